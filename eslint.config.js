@@ -1,0 +1,45 @@
+import pluginVue from 'eslint-plugin-vue'
+import tseslint from 'typescript-eslint'
+
+// Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing.
+const rooms = ['core', 'services', 'filters', 'components', 'admin', 'dashboard', 'landing']
+const lazyRooms = ['admin', 'dashboard', 'landing']
+
+function mayNotImport(room) {
+  const above = rooms.slice(rooms.indexOf(room) + 1)
+  const others = lazyRooms.includes(room) ? lazyRooms.filter((other) => other !== room) : above
+  return others.map((other) => ({
+    regex: `^@/${other}/`,
+    message: `${room} may not import from ${other}: imports go one way.`,
+  }))
+}
+
+export default tseslint.config(
+  { ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'test-results/', 'playwright-report/'] },
+  ...tseslint.configs.recommended,
+  ...pluginVue.configs['flat/recommended'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: tseslint.parser } },
+  },
+  {
+    rules: {
+      'no-undef': 'off',
+      'vue/no-v-html': 'error',
+      'vue/multi-word-component-names': 'off',
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/multiline-html-element-content-newline': 'off',
+      'vue/require-default-prop': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    },
+  },
+  ...rooms.map((room) => ({
+    files: [`src/${room}/**/*.{ts,vue}`],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: mayNotImport(room) }] },
+  })),
+)
