@@ -1,0 +1,168 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import multipart from '@fastify/multipart'
+import Fastify, { type FastifyError, type FastifyInstance } from 'fastify'
+import { decodeText } from '../src/core/encoders'
+import { builtClient } from './client'
+import { dateText } from './dates'
+import { fillWithDemoData } from './demo/fill'
+import { Files, largestUpload } from './files'
+import { Live } from './live'
+import { Mails } from './mail'
+import { Notices } from './notices'
+import { People } from './people'
+import { addTestRoutes } from './rehearsed'
+import { Refusal, type Routes } from './requests'
+import { addResources } from './resources'
+import { Sessions, closeToStrangers, identifySenders } from './session'
+import { Settings } from './settings'
+import { Store } from './store'
+
+export interface ServerOptions {
+  /** 0 takes any free port. */
+  port?: number
+  host?: string
+  /** Without a folder everything is kept in memory, for one run. */
+  dataDir?: string
+  /** The built client, served beside the interface. */
+  distDir?: string
+  /** Serves the client in another way; used for development. */
+  client?: (pages: FastifyInstance) => void | Promise<void>
+  /** Milliseconds since 1970; tests turn it forward. */
+  clock?: () => number
+}
+
+/** What route files and demo data work with. */
+export interface Server {
+  /** Addresses below /api. */
+  api: FastifyInstance
+  /** Addresses on the origin itself: pages that people open by hand. */
+  pages: FastifyInstance
+  store: Store
+  people: People
+  sessions: Sessions
+  settings: Settings
+  live: Live
+  notices: Notices
+  mails: Mails
+  files: Files
+  clock: () => number
+  /** The present as "YYYY-MM-DD HH:mm:ss". */
+  now: () => string
+}
+
+export async function createServer(options: ServerOptions = {}) {
+  const { port = 0, host = '127.0.0.1', dataDir, distDir, clock = Date.now } = options
+  const now = () => dateText(new Date(clock()))
+  const temporary = dataDir ? null : mkdtempSync(join(tmpdir(), 'quorvel-'))
+
+  const pages = Fastify({
+    bodyLimit: 50 * 1024 * 1024,
+    forceCloseConnections: true,
+    routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
+  })
+  readBodies(pages)
+  answerFailures(pages)
+  await pages.register(multipart, { limits: { fileSize: largestUpload } })
+
+  const store = new Store(dataDir)
+  const people = new People(store)
+  const sessions = new Sessions(store, people, clock)
+  const live = new Live(pages.server, sessions, people)
+  const notices = new Notices(store, live, now)
+  notices.joinRecords(people)
+  const server: Server = {
+    api: pages,
+    pages,
+    store,
+    people,
+    sessions,
+    settings: new Settings(store),
+    live,
+    notices,
+    mails: new Mails(store, now),
+    files: new Files(store, join(dataDir ?? temporary!, 'files'), now),
+    clock,
+    now,
+  }
+
+  if (process.env.QUORVEL_TEST === '1') addTestRoutes(pages, server)
+  await identifySenders(pages, sessions, people)
+  const routes = await loadRoutes()
+  await pages.register(
+    async (api) => {
+      api.setNotFoundHandler((_request, reply) => reply.code(404).send({ message: 'Not found' }))
+      server.api = api
+      closeToStrangers(api)
+      addResources(server)
+      for (const add of routes) await add(server)
+    },
+    { prefix: '/api' },
+  )
+  await fillWithDemoData(server)
+  if (options.client) await options.client(pages)
+  else if (distDir) await builtClient(pages, distDir)
+  await pages.listen({ port, host })
+
+  return {
+    ...server,
+    url: `http://localhost:${(pages.server.address() as AddressInfo).port}`,
+    async close() {
+      await live.close()
+      await pages.close()
+      store.close()
+      if (temporary) rmSync(temporary, { recursive: true, force: true })
+    },
+  }
+}
+
+export type RunningServer = Awaited<ReturnType<typeof createServer>>
+
+/** Every file in routes/ takes part. */
+async function loadRoutes() {
+  const folder = join(import.meta.dirname, 'routes')
+  const names = readdirSync(folder).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
+  const modules = await Promise.all(names.sort().map((name) => import(pathToFileURL(join(folder, name)).href)))
+  return modules.map((module) => module.default as Routes)
+}
+
+/** JSON, plain or wrapped as {obfuscated_data}; a missing body reads as an empty record. */
+function readBodies(app: FastifyInstance) {
+  app.removeAllContentTypeParsers()
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, text, done) => {
+    try {
+      const body = text ? JSON.parse(text as string) : {}
+      const wrapped = body?.obfuscated_data
+      done(null, (typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {})
+    } catch {
+      done(new Refusal(400, { message: 'The body cannot be read' }))
+    }
+  })
+  app.addHook('preValidation', async (request) => {
+    request.body ??= {}
+    const params = request.params as Record<string, unknown>
+    for (const name in params)
+      if (/(^i|I)d$/.test(name) && /^\d+$/.test(`${params[name]}`)) params[name] = Number(params[name])
+  })
+  app.addHook('onRoute', (route) => {
+    const { handler } = route
+    // A handler without an answer has done its work: "ok".
+    route.handler = async function (request, reply) {
+      const answer = await handler.call(this, request, reply)
+      return answer === undefined && !reply.sent ? {} : answer
+    }
+  })
+}
+
+function answerFailures(app: FastifyInstance) {
+  app.setErrorHandler((failure: FastifyError | Refusal, request, reply) => {
+    if (failure instanceof Refusal) return reply.code(failure.status).send(failure.body)
+    const status = failure.statusCode ?? 500
+    if (status < 500) return reply.code(status === 415 ? 400 : status).send({ message: failure.message })
+    console.error(`${request.method} ${request.url}`, failure)
+    return reply.code(500).send({ error: 'ERROR_UNEXPECTED_CAUGHT' })
+  })
+}

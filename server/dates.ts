@@ -1,0 +1,12 @@
+const two = (number: number) => String(number).padStart(2, '0')
+
+/** "YYYY-MM-DD", the form of every day in the records. */
+export const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+
+/** "YYYY-MM-DD HH:mm:ss", the form of every date in the records. */
+export const dateText = (date: Date) =>
+  `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
+
+export const minute = 60_000
+export const hour = 60 * minute
+export const day = 24 * hour

@@ -1,0 +1,167 @@
+import { randomBytes } from 'node:crypto'
+import { createReadStream, createWriteStream, mkdirSync, rmSync, statSync } from 'node:fs'
+import { unlink } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import type { MultipartFile } from '@fastify/multipart'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import type { Person } from './people'
+import { refuse } from './requests'
+import type { Store } from './store'
+
+export const largestUpload = 500 * 1024 * 1024
+
+/** A file on the disk; `id` is its `hard_name`. */
+export interface Upload {
+  id: string
+  name: string
+  type: string
+  size: number
+  personId: number
+  /** Avatars, covers and the like: for everyone who holds the name. */
+  picture: boolean
+}
+
+export interface Attachment {
+  id: number
+  name: string
+  custom_name: string
+  type: string
+  hard_name: string
+  poster?: string
+  created_at: string
+  read_only: boolean
+  thumbnail: boolean
+  personId: number
+}
+
+/** Whether a person (null for visitors) may open a file because of a record that carries it. */
+type ReadRule = (attachment: Attachment, person: Person | null) => boolean
+
+export class Files {
+  private readonly readRules: ReadRule[] = []
+
+  constructor(
+    private readonly store: Store,
+    private readonly folder: string,
+    private readonly now: () => string,
+  ) {
+    mkdirSync(folder, { recursive: true })
+  }
+
+  get uploads() {
+    return this.store.collection<Upload>('uploads')
+  }
+
+  get attachments() {
+    return this.store.collection<Attachment>('attachments')
+  }
+
+  /** Resources whose records carry files say here who may open them. One rule that agrees is enough. */
+  allow(rule: ReadRule) {
+    this.readRules.push(rule)
+  }
+
+  mayRead(attachment: Attachment, person: Person | null) {
+    return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
+  }
+
+  /** Takes a multipart body in: its texts, and its files written to the disk. */
+  async receive(request: FastifyRequest, options: { field?: string; picture?: boolean } = {}) {
+    if (!request.isMultipart()) refuse(400)
+    const fields: Record<string, string> = {}
+    let file: Upload | undefined
+    for await (const part of request.parts()) {
+      if (part.type === 'field') fields[part.fieldname] = String(part.value)
+      else if (!file && part.fieldname === (options.field ?? 'file'))
+        file = await this.write(part, request.user, options)
+      else part.file.resume()
+    }
+    return { fields, file: file ?? refuse(400) }
+  }
+
+  /** Keeps a file made by the server or the demo data. */
+  attach(upload: Upload, changes: Partial<Attachment> = {}): Attachment {
+    return this.attachments.insert({
+      name: upload.name,
+      custom_name: upload.name,
+      type: upload.type,
+      hard_name: upload.id,
+      created_at: this.now(),
+      read_only: false,
+      thumbnail: false,
+      personId: upload.personId,
+      ...changes,
+    })
+  }
+
+  remove(attachment: Attachment) {
+    this.attachments.remove(attachment.id)
+    if (this.attachments.find(({ hard_name }) => hard_name === attachment.hard_name)) return
+    this.uploads.remove(attachment.hard_name)
+    rmSync(join(this.folder, attachment.hard_name), { force: true })
+  }
+
+  sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
+    if (!attachment || !this.mayRead(attachment, request.visitor)) refuse(404)
+    return this.send(request, reply, this.uploads.get(attachment.hard_name), attachment.custom_name)
+  }
+
+  sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {
+    const upload = this.uploads.get(hardName)
+    return this.send(request, reply, upload?.picture ? upload : undefined)
+  }
+
+  send(request: FastifyRequest, reply: FastifyReply, upload: Upload | undefined, name = upload?.name ?? '') {
+    if (!upload) refuse(404)
+    const path = join(this.folder, upload.id)
+    const size = statSync(path, { throwIfNoEntry: false })?.size ?? refuse(404)
+    const shown = shownInline.test(upload.type)
+    reply.headers({
+      'content-type': /^[\w.+-]+\/[\w.+-]+$/.test(upload.type) ? upload.type : 'application/octet-stream',
+      'content-disposition': `${shown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'cache-control': 'private, max-age=3600',
+      'accept-ranges': 'bytes',
+    })
+    // Whatever a colleague uploads must never run with this origin's session.
+    if (!shown) reply.header('content-security-policy', "sandbox; default-src 'none'; style-src 'unsafe-inline'")
+
+    const range = readRange(request.headers.range, size)
+    if (range === 'outside') return reply.code(416).header('content-range', `bytes */${size}`).send()
+    if (!range) return reply.header('content-length', size).send(createReadStream(path))
+    reply.code(206).headers({
+      'content-range': `bytes ${range.start}-${range.end}/${size}`,
+      'content-length': range.end - range.start + 1,
+    })
+    return reply.send(createReadStream(path, range))
+  }
+
+  private async write(part: MultipartFile, person: Person, { picture = false }): Promise<Upload> {
+    if (picture && !part.mimetype.startsWith('image/')) refuse(400, { message: 'Wrong file type' })
+    const extension =
+      extname(part.filename)
+        .match(/^\.[a-z0-9]{1,8}$/i)?.[0]
+        .toLowerCase() ?? ''
+    const id = randomBytes(16).toString('hex') + extension
+    const path = join(this.folder, id)
+    await pipeline(part.file, createWriteStream(path))
+    if (part.file.truncated) {
+      await unlink(path)
+      refuse(413, { message: 'File too large' })
+    }
+    const size = part.file.bytesRead
+    return this.uploads.insert({ id, name: part.filename, type: part.mimetype, size, personId: person.id, picture })
+  }
+}
+
+/** Types that a browser draws without running anything; the rest is downloaded. */
+const shownInline =
+  /^(image\/(png|jpe?g|gif|webp|avif|bmp)|video\/[\w.+-]+|audio\/[\w.+-]+|application\/pdf|text\/plain)$/
+
+function readRange(header: string | undefined, size: number) {
+  const [, first, last] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
+  if (!first && !last) return null
+  const start = first ? Number(first) : Math.max(0, size - Number(last))
+  const end = first && last ? Math.min(Number(last), size - 1) : size - 1
+  return start <= end ? { start, end } : 'outside'
+}

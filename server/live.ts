@@ -1,0 +1,99 @@
+import type { Server as HttpServer } from 'node:http'
+import { fastifyCookie } from '@fastify/cookie'
+import { type Socket, Server as SocketServer } from 'socket.io'
+import type { People, Person } from './people'
+import { type Sessions, mayAssist } from './session'
+
+interface Sender {
+  person: Person
+  socket: Socket
+}
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- each event has its own payload
+type ClientEvent = (payload: any, sender: Sender) => void
+
+const roomOf = (personId: number) => `person:${personId}`
+
+/** The socket: one room for each person, whatever number of pages he has open. */
+export class Live {
+  readonly io: SocketServer
+  /** Ids of the live campaigns that are being presented right now. */
+  readonly runningCampaigns = new Set<number>()
+  private readonly clientEvents = new Map<string, ClientEvent>()
+
+  constructor(
+    http: HttpServer,
+    private readonly sessions: Sessions,
+    private readonly people: People,
+  ) {
+    this.io = new SocketServer(http, { path: '/socket', serveClient: false, destroyUpgrade: false })
+    this.io.use((socket, next) => {
+      const person = this.identify(socket)
+      socket.data.person = person
+      next(person ? undefined : new Error('Not signed in'))
+    })
+    this.io.on('connection', (socket) => this.welcome(socket))
+  }
+
+  sendToUser(personId: number, event: string, payload: unknown) {
+    this.sendToUsers([personId], event, payload)
+  }
+
+  sendToUsers(personIds: Iterable<number>, event: string, payload: unknown) {
+    const rooms = [...personIds].map(roomOf)
+    if (rooms.length) this.io.to(rooms).emit(event, payload)
+  }
+
+  sendToAll(event: string, payload: unknown) {
+    this.io.emit(event, payload)
+  }
+
+  /** One topic of the "notification" event. */
+  notify(personIds: Iterable<number>, topic: string, notification: unknown) {
+    this.sendToUsers(personIds, 'notification', { topic, notification })
+  }
+
+  /** What the server does when a client sends an event. The acknowledgement goes out by itself. */
+  on(event: string, handle: ClientEvent) {
+    this.clientEvents.set(event, handle)
+  }
+
+  isConnected(personId: number) {
+    return this.io.sockets.adapter.rooms.has(roomOf(personId))
+  }
+
+  /** Ends the connections of a page that signed out; the person's other devices stay connected. */
+  disconnectSession(sessionId: string) {
+    for (const socket of this.io.sockets.sockets.values()) {
+      if (socket.data.sessionId === sessionId) socket.disconnect(true)
+    }
+  }
+
+  close() {
+    return this.io.close()
+  }
+
+  /** The cookie decides. Another `userId` in the query counts only for those who may assist that person. */
+  private identify(socket: Socket): Person | null {
+    const session = this.sessions.ofCookies(fastifyCookie.parse(socket.handshake.headers.cookie ?? ''))
+    socket.data.sessionId = session?.id
+    const sender = this.sessions.owner(session)
+    const asked = String(socket.handshake.query.userId ?? '')
+    if (!sender || !asked || asked === sender.securedId || asked === String(sender.id)) return sender
+    const person = this.people.all.find(({ id, securedId }) => securedId === asked || String(id) === asked)
+    return mayAssist(sender, person) ? person : sender
+  }
+
+  private welcome(socket: Socket) {
+    const person = socket.data.person as Person
+    void socket.join(roomOf(person.id))
+    socket.onAny((event: string, ...sent: unknown[]) => {
+      const acknowledge = typeof sent.at(-1) === 'function' ? (sent.pop() as () => void) : undefined
+      try {
+        this.clientEvents.get(event)?.(sent[0] ?? {}, { person, socket })
+      } catch (failure) {
+        console.error(`The event "${event}" failed`, failure)
+      }
+      acknowledge?.()
+    })
+  }
+}

@@ -1,0 +1,75 @@
+import type { FastifyRequest, RouteShorthandOptions } from 'fastify'
+import type { Server } from './app'
+
+/** What a route file exports: it adds its addresses to `server.api` (below /api) or `server.pages` (the origin). */
+export type Routes = (server: Server) => void | Promise<void>
+export const defineRoutes = (routes: Routes) => routes
+
+/** `message` and `error` are texts or translation keys that the client shows. */
+export interface RefusalBody {
+  message?: string
+  error?: string
+  [more: string]: unknown
+}
+
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: RefusalBody,
+  ) {
+    super(body.message ?? body.error ?? String(status))
+  }
+}
+
+/** Ends the request: `refuse(404)`, `refuse(409, { channel })`, `refuse(400, { error: 'SOME_KEY' })`. */
+export function refuse(status: number, body?: RefusalBody): never {
+  throw new Refusal(status, body ?? { message: defaultMessages[status] ?? 'Refused' })
+}
+
+const defaultMessages: Record<number, string> = {
+  400: 'Invalid request',
+  401: 'Not signed in',
+  403: 'Access denied',
+  404: 'Not found',
+  409: 'Exists already',
+  418: 'Nobody is signed in',
+}
+
+/** The record, or a 404. */
+export function found<T>(record: T | null | undefined): T {
+  return record ?? refuse(404)
+}
+
+// Options of a route. Without any, a route is for everyone who is signed in.
+export const open: RouteShorthandOptions = { config: { open: true } }
+export const only = (...roles: string[]): RouteShorthandOptions => ({ config: { roles } })
+/** For addresses that the browser opens: the download token in the query is as good as the cookie. */
+export const download: RouteShorthandOptions = { config: { download: true } }
+
+/** A list of the query: one value or several, the key with or without "[]", missing as an empty list. */
+export function queryList(request: FastifyRequest, key: string): string[] {
+  const query = request.query as Record<string, string | string[] | undefined>
+  return [query[key], query[`${key}[]`]].flat().filter((value) => value !== undefined)
+}
+
+export const queryNumbers = (request: FastifyRequest, key: string): number[] =>
+  queryList(request, key)
+    .flatMap((value) => value.split(','))
+    .map(Number)
+    .filter(Number.isFinite)
+
+export const isTrue = (value: unknown) => value === true || value === 1 || value === 'true' || value === '1'
+
+/** One page of a list; `page` counts from 1. */
+export function pageOf<T>(list: T[], page: unknown, limit: unknown, defaultLimit = 10): T[] {
+  const size = positive(limit) ?? defaultLimit
+  const start = ((positive(page) ?? 1) - 1) * size
+  return list.slice(start, start + size)
+}
+
+export const paging = (total: number, limit: number) => ({ nb_pages: Math.max(1, Math.ceil(total / limit)), total })
+
+function positive(value: unknown) {
+  const number = Math.floor(Number(value))
+  return number > 0 ? number : undefined
+}

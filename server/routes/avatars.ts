@@ -1,0 +1,33 @@
+import { drawInitials, drawPortrait } from '../demo/portraits'
+import { defineRoutes, found, only, open } from '../requests'
+
+/** People's pictures: uploaded ones, drawn portraits of the demo people, and initials for everyone else. */
+export default defineRoutes(({ api, people, files }) => {
+  api.get<{ Params: { name: string } }>('/download/user/avatar/:name', open, (request, reply) => {
+    const { name } = request.params
+    const [, kind, seed] = name.match(/^(portrait-f|portrait-m|initials)-(\d+)\.svg$/) ?? []
+    if (!kind && name !== 'null' && name !== 'undefined') return files.sendPicture(request, reply, name)
+
+    const person = people.all.get(Number(seed))
+    const initials = person ? person.first_name[0] + person.last_name[0] : '?'
+    const picture = kind?.startsWith('portrait')
+      ? drawPortrait(Number(seed), kind === 'portrait-f')
+      : drawInitials(initials.toUpperCase(), Number(seed) || 0)
+    return reply.headers({ 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=3600' }).send(picture)
+  })
+
+  api.post('/users/avatar', async (request) => {
+    const { file } = await files.receive(request, { picture: true })
+    people.setPicture(request.user, file.id)
+  })
+
+  api.post<{ Params: { id: number } }>(
+    '/users/:id(\\d+)/avatar',
+    only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
+    async (request) => {
+      const person = found(people.all.get(request.params.id))
+      const { file } = await files.receive(request, { picture: true })
+      people.setPicture(person, file.id)
+    },
+  )
+})

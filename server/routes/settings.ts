@@ -1,0 +1,103 @@
+import { defineRoutes, isTrue, only, open, refuse } from '../requests'
+import { ownersFor } from '../settings'
+import type { PlatformLanguage } from '../settings'
+
+interface Entry {
+  name?: string
+  value?: unknown
+  /** Typed entries of the settings page are texts; switches have no type. */
+  type?: string
+}
+
+/** Texts that managers write from their own screens. */
+const managedTexts: Record<string, string[]> = { MISSIONS_CUSTOM_FORM: ['ROLE_SUPER_MISSION'] }
+const administrators = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN']
+
+const nameOf = (entry: Entry | undefined) => entry?.name || refuse(400)
+
+/** Platform settings, each person's own choices, languages and custom translations. */
+export default defineRoutes(({ api, store, settings, live, clock }) => {
+  const origin = (request: { protocol: string; host: string }) => `${request.protocol}://${request.host}`
+  const employeeConfigs = () => settings.json('EMPLOYEE_CONFIGS', [])
+  const ssoConfigs = (request: { protocol: string; host: string }) => ({
+    sso_mobile_login_page: `${origin(request)}/identity?state=$state`,
+    ssoNotInApp: true,
+    mobile_sso_client_id: 'quorvel',
+    mobile_sso_redirect_uri: `${origin(request)}/redirect`,
+  })
+
+  api.get('/configs', open, () => settings.flags())
+  api.get('/text_configs', open, () => settings.textConfigs())
+  api.get('/employee/configs', open, employeeConfigs)
+  api.get('/sso_configs', open, ssoConfigs)
+
+  api.get<{ Querystring: { allowToSwitch?: string; ou?: string } }>('/languages/with/configs', (request) => {
+    const { allowToSwitch, ou } = request.query
+    const unit = Number(ou)
+    const edited = unit ? (['platform', `unit:${unit}`] as const) : (['platform'] as const)
+    const owners = isTrue(allowToSwitch) ? [...edited] : ownersFor(request.user)
+    return {
+      enabled_languages: settings.enabledLanguages(),
+      configs: settings.flags(owners),
+      configsText: settings.textConfigs(owners),
+      configsEmployee: employeeConfigs(),
+      configsSSO: ssoConfigs(request),
+      live_running: live.runningCampaigns.size > 0,
+      app_urls: settings.json('APP_URLS', {}),
+    }
+  })
+
+  api.get<{ Querystring: { override?: string } }>('/user/configs', ({ user, query }) =>
+    settings.flags(query.override === 'false' ? ownersFor(user, false) : [`person:${user.id}`]),
+  )
+  api.get('/user/text/configs', ({ user }) => settings.textConfigs([`person:${user.id}`]))
+  api.post<{ Body: { config?: Entry } }>('/user/configs', ({ user, body: { config } }) =>
+    settings.setFlag(nameOf(config), config?.value, `person:${user.id}`),
+  )
+  api.post<{ Body: { config?: Entry } }>('/user/text/configs', ({ user, body: { config } }) =>
+    settings.setText(nameOf(config), config?.value, `person:${user.id}`),
+  )
+
+  api.post<{ Body: { settings?: Entry[]; ou?: number | string } }>(
+    '/admin/configs',
+    only(...administrators),
+    ({ body }) => {
+      const owner = Number(body.ou) ? (`unit:${Number(body.ou)}` as const) : 'platform'
+      for (const entry of body.settings ?? refuse(400)) {
+        if (entry.type) settings.setText(nameOf(entry), entry.value, owner)
+        else settings.setFlag(nameOf(entry), entry.value, owner)
+      }
+    },
+  )
+
+  api.get<{ Params: { name: string } }>('/text/config/:name', ({ params: { name }, user }) => {
+    if (name.startsWith('SUPER_ADMIN') && !user.roles.includes('ROLE_SUPER_ADMIN')) refuse(403)
+    return { name, value: settings.text(name) }
+  })
+  api.post<{ Body: { config?: Entry } }>('/text/configs', ({ user, body: { config } }) => {
+    const writers = [...administrators, ...(managedTexts[nameOf(config)] ?? [])]
+    if (!writers.some((role) => user.roles.includes(role))) refuse(403)
+    return settings.setText(nameOf(config), config?.value)
+  })
+
+  api.delete<{ Querystring: { since?: string } }>('/reset/points', only('ROLE_SUPER_ADMIN'), ({ query }) => {
+    const since = Number(query.since) * 1000
+    if (!(since > 0 && since <= clock())) refuse(400)
+    store
+      .collection<{ id: number; created_at: string }>('rewards')
+      .removeWhere((reward) => new Date(reward.created_at).getTime() >= since)
+  })
+
+  api.get('/languages', () => settings.languages.all())
+  api.get('/enabled/languages', () => settings.enabledLanguages())
+  api.post<{ Body: { languages?: PlatformLanguage[] } }>('/languages', only(...administrators), ({ body }) => {
+    for (const { code, enabled } of body.languages ?? refuse(400)) {
+      settings.languages.update(code, { enabled: Boolean(enabled) })
+    }
+  })
+
+  // A text that itself holds JSON: the client decodes it once more.
+  api.get('/custom_translations', open, (_request, reply) =>
+    reply.type('application/json').send(JSON.stringify(settings.text('CUSTOM_TRANSLATIONS') || '{}')),
+  )
+})

@@ -1,0 +1,214 @@
+import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { promisify } from 'node:util'
+import cookie from '@fastify/cookie'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { day, hour, minute } from './dates'
+import { type People, type Person, hasRole } from './people'
+import { refuse } from './requests'
+import type { Collection, Store } from './store'
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** Who acts: the signed-in person, or the one whom he assists. Without a session the request ends with 401. */
+    user: Person
+    /** The same, null for a visitor. */
+    visitor: Person | null
+    /** The person who signed in, also while he assists someone. */
+    sender: Person | null
+    session: Session | null
+  }
+  interface FastifyContextConfig {
+    open?: boolean
+    roles?: string[]
+    download?: boolean
+  }
+}
+
+interface Session {
+  id: string
+  personId: number
+  expiresAt: number
+  /** Signed in through a mailed link: may set a password without giving the old one. */
+  byLink?: boolean
+}
+
+interface Token {
+  id: string
+  kind: TokenKind
+  personId: number
+  expiresAt: number
+}
+
+const lifetimes = {
+  identity: 5 * minute,
+  connection: hour,
+  reset: hour,
+  validation: 3 * day,
+  refresh: 60 * day,
+  download: 7 * day,
+}
+export type TokenKind = keyof typeof lifetimes
+
+interface Credentials {
+  id: number
+  hash: string
+  /** The person has to choose a new password before he can sign in. */
+  expired?: boolean
+}
+
+const sessionLifetime = 30 * day
+const cookieName = 'quorvel_session'
+const digest = (secret: string) => createHash('sha256').update(secret).digest('base64url')
+const secret = () => randomBytes(32).toString('base64url')
+const derive = promisify<string, Buffer, number, Buffer>(scrypt)
+
+export async function hashPassword(password: string) {
+  const salt = randomBytes(16)
+  return `${salt.toString('base64url')}.${(await derive(password, salt, 32)).toString('base64url')}`
+}
+
+async function verify(password: string, hash: string) {
+  const [salt, key] = hash.split('.').map((part) => Buffer.from(part, 'base64url'))
+  return timingSafeEqual(await derive(password, salt, 32), key)
+}
+
+/** Cookie sessions, passwords, and the tokens of mailed links. Cookies and tokens are kept as digests only. */
+export class Sessions {
+  private readonly sessions: Collection<Session>
+  private readonly tokens: Collection<Token>
+  private readonly credentials: Collection<Credentials>
+
+  constructor(
+    store: Store,
+    private readonly people: People,
+    private readonly clock: () => number,
+  ) {
+    this.sessions = store.collection('sessions')
+    this.tokens = store.collection('tokens')
+    this.credentials = store.collection('credentials')
+  }
+
+  start(reply: FastifyReply, person: Person, byLink = false) {
+    const key = secret()
+    this.sessions.removeWhere((session) => session.expiresAt < this.clock())
+    this.sessions.insert({ id: digest(key), personId: person.id, expiresAt: this.clock() + sessionLifetime, byLink })
+    reply.setCookie(cookieName, key, { ...cookieOptions, maxAge: sessionLifetime / 1000 })
+  }
+
+  end(request: FastifyRequest, reply: FastifyReply) {
+    if (request.session) this.sessions.remove(request.session.id)
+    this.dropCookie(reply)
+  }
+
+  dropCookie(reply: FastifyReply) {
+    reply.clearCookie(cookieName, cookieOptions)
+  }
+
+  /** Ends the person's sessions and links, except the session given. */
+  endAll(personId: number, except?: Session | null) {
+    this.sessions.removeWhere((session) => session.personId === personId && session.id !== except?.id)
+    this.tokens.removeWhere((token) => token.personId === personId)
+  }
+
+  hasCookie(request: FastifyRequest) {
+    return Boolean(request.cookies[cookieName])
+  }
+
+  ofCookies(cookies: Record<string, string | undefined>): Session | null {
+    const key = cookies[cookieName]
+    const session = key ? this.sessions.get(digest(key)) : undefined
+    return session && session.expiresAt > this.clock() ? session : null
+  }
+
+  owner(holder: { personId: number } | null | undefined): Person | null {
+    const person = this.people.all.get(holder?.personId)
+    return person?.enabled ? person : null
+  }
+
+  createToken(kind: TokenKind, person: Person) {
+    const key = secret()
+    this.tokens.removeWhere((token) => token.expiresAt < this.clock() - day)
+    this.tokens.insert({ id: digest(key), kind, personId: person.id, expiresAt: this.clock() + lifetimes[kind] })
+    return key
+  }
+
+  findToken(kind: TokenKind, key: unknown): { personId: number; expired: boolean } | null {
+    const token = typeof key === 'string' ? this.tokens.get(digest(key)) : undefined
+    return token?.kind === kind ? { personId: token.personId, expired: token.expiresAt < this.clock() } : null
+  }
+
+  /** Each token opens one door, once. */
+  useToken(kind: TokenKind, key: unknown): Person | null {
+    const token = this.findToken(kind, key)
+    if (!token) return null
+    this.tokens.remove(digest(key as string))
+    return token.expired ? null : (this.people.all.get(token.personId) ?? null)
+  }
+
+  async setPassword(person: Person, password: string) {
+    this.credentials.insert({ id: person.id, hash: await hashPassword(password) })
+  }
+
+  setCredentials(credentials: Credentials) {
+    this.credentials.insert(credentials)
+  }
+
+  mustChangePassword(person: Person) {
+    return Boolean(this.credentials.get(person.id)?.expired)
+  }
+
+  async isPassword(person: Person | undefined, password: unknown): Promise<boolean> {
+    const hash = person && this.credentials.get(person.id)?.hash
+    const matches = await verify(String(password ?? ''), hash ?? unusedHash)
+    return Boolean(hash) && matches
+  }
+}
+
+const cookieOptions = { path: '/', httpOnly: true, sameSite: 'lax' } as const
+/** Unknown names take as long to refuse as known ones. */
+const unusedHash = `${'A'.repeat(22)}.${'A'.repeat(43)}`
+
+/** Finds out who sends a request. */
+export async function identifySenders(app: FastifyInstance, sessions: Sessions, people: People) {
+  await app.register(cookie)
+  app.decorateRequest('visitor', null)
+  app.decorateRequest('sender', null)
+  app.decorateRequest('session', null)
+  app.decorateRequest('user', {
+    getter(this: FastifyRequest) {
+      return this.visitor ?? refuse(401)
+    },
+  })
+
+  app.addHook('onRequest', async (request) => {
+    const { download } = request.routeOptions.config
+    request.session = sessions.ofCookies(request.cookies)
+    request.sender = sessions.owner(request.session)
+    if (!request.sender && download) {
+      const token = sessions.findToken('download', (request.query as { token?: unknown }).token)
+      if (token && !token.expired) request.sender = sessions.owner(token)
+    }
+    request.visitor = actor(request, people)
+  })
+}
+
+/** Lets only those through whom a route is for: everyone who is signed in, unless its options say otherwise. */
+export function closeToStrangers(app: FastifyInstance) {
+  app.addHook('onRequest', async (request) => {
+    const { open, roles } = request.routeOptions.config
+    if (!open && !request.visitor && !request.is404) refuse(401)
+    if (roles && !hasRole(request.visitor, ...roles)) refuse(403)
+  })
+}
+
+export const mayAssist = (sender: Person | null, person: Person | undefined): person is Person =>
+  hasRole(sender, 'ROLE_SUPER_ADMIN') || (hasRole(sender, 'ROLE_ADMIN') && !hasRole(person, 'ROLE_SUPER_ADMIN'))
+    ? Boolean(person)
+    : false
+
+function actor(request: FastifyRequest, people: People) {
+  const assisted = request.headers['x-switch-user']
+  if (!assisted || !request.sender) return request.sender
+  const person = people.byName(String(assisted))
+  return mayAssist(request.sender, person) ? person : refuse(403)
+}
