@@ -1,17 +1,25 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, runnerImport, type Plugin } from 'vite'
+import type { BuildConfig } from './src/core/config/records'
 
 // QUORVEL_BUILD names the customer's build record in config/.
 const build = process.env.QUORVEL_BUILD ?? 'demo'
+const buildFile = fileURLToPath(new URL(`./config/${build}.ts`, import.meta.url))
 
-export default defineConfig({
-  plugins: [vue()],
+/** Writes the customer's title and colour into the page. */
+const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
+  name: 'customer-page',
+  transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
+})
+
+export default defineConfig(async () => ({
+  plugins: [vue(), customerPage((await runnerImport<{ default: BuildConfig }>(buildFile)).module.default)],
   resolve: {
     alias: {
-      '@build-config': fileURLToPath(new URL(`./config/${build}.ts`, import.meta.url)),
+      '@build-config': buildFile,
       '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },
   build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 1500, assetsInlineLimit: 2048 },
-})
+}))

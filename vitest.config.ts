@@ -1,9 +1,8 @@
-import { mergeConfig, defineConfig } from 'vitest/config'
+import { defineConfig, mergeConfig } from 'vitest/config'
 import vite from './vite.config'
 
-export default mergeConfig(
-  vite,
-  defineConfig({
+export default defineConfig(async (environment) =>
+  mergeConfig(await vite(environment), {
     test: {
       include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
       environment: 'jsdom',

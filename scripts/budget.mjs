@@ -1,0 +1,50 @@
+// What a page loads before it shows, compressed, catalogues aside. A page is the start plus its screens.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+
+const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
+
+export const pages = [
+  { name: 'sign-in', limit: 150, entries: ['index.html', 'src/components/login/Login.vue'] },
+  {
+    name: 'news feed',
+    limit: 260,
+    entries: [
+      'index.html',
+      'src/components/auth/Auth.vue',
+      'src/components/posts/Posts.vue',
+      'src/components/posts/feed/Feed.vue',
+    ],
+  },
+]
+
+function collectScripts(entry, found = new Set()) {
+  const chunk = manifest[entry]
+  if (!chunk) throw new Error(`${entry} is no longer a part of its own: name the page's screens anew`)
+  if (found.has(chunk.file)) return found
+  found.add(chunk.file)
+  for (const imported of chunk.imports ?? []) collectScripts(imported, found)
+  return found
+}
+
+const sizes = new Map()
+function sizeOf(file) {
+  if (!sizes.has(file)) sizes.set(file, gzipSync(readFileSync(join('dist', file))).length)
+  return sizes.get(file)
+}
+
+let isOver = false
+for (const { name, limit, entries } of pages) {
+  const files = entries.reduce((found, entry) => collectScripts(entry, found), new Set())
+  const total = [...files].reduce((sum, file) => sum + sizeOf(file), 0) / 1000
+  if (total > limit) isOver = true
+  console.log(`${name}: ${total.toFixed(1)} kB of ${limit} kB`)
+  if (process.argv.includes('--files'))
+    for (const file of [...files].sort((one, other) => sizeOf(other) - sizeOf(one)))
+      console.log(`  ${(sizeOf(file) / 1000).toFixed(1).padStart(6)} kB  ${file}`)
+}
+if (isOver) {
+  console.log('Over the budget: `node scripts/budget.mjs --files` shows what weighs.')
+  process.exit(1)
+}

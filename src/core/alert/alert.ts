@@ -1,0 +1,161 @@
+import { shallowReactive } from 'vue'
+import { Broadcast } from '../dispatcher'
+import { t } from '../translations/translate'
+import type {
+  ActionSheetOptions,
+  AlertEntry,
+  ConfirmOptions,
+  Period,
+  PromptDateOptions,
+  PromptOptions,
+  PromptPeriodOptions,
+  TextAreaAnswer,
+  TextAreaOptions,
+  TextField,
+  ToastOptions,
+} from './records'
+
+/** Toasts and small dialogs, shown one at a time in the order in which they were asked for. */
+class AlertService {
+  alerts: AlertEntry[] = []
+  isPlaying = true
+
+  showToast({ title = null, text = null, duration = 3000 }: ToastOptions) {
+    this.add('toast', { type: 'toast', title, text, duration })
+  }
+
+  /** Resolves on the confirm button; rejects with "cancel", or "cancelBackdrop" for a click beside the box. */
+  showConfirm(options: ConfirmOptions) {
+    return this.ask<void>('confirm', (confirm, reject) => ({
+      type: 'confirm',
+      title: null,
+      text: null,
+      classes: [],
+      button: null,
+      cancelButtonLabel: t('POST_DIALOG_CLOSE'),
+      cancelButtonClasses: [],
+      ...options,
+      confirm,
+      cancel: () => reject('cancel'),
+      cancelBackdrop: () => reject('cancelBackdrop'),
+    }))
+  }
+
+  showPrompt(options: PromptOptions) {
+    return this.ask<string>('prompt', (confirm, reject) => ({
+      type: 'prompt',
+      title: null,
+      text: null,
+      button: {},
+      placeholder: null,
+      defaultValue: null,
+      isSecret: false,
+      clickOutsideToDismiss: true,
+      ...options,
+      confirm,
+      cancel: () => reject('cancel'),
+    }))
+  }
+
+  /** Resolves with Unix seconds. */
+  showPromptDate(options: PromptDateOptions) {
+    return this.ask<number>('prompt_date', (confirm, reject) => ({
+      type: 'prompt_date',
+      title: null,
+      text: null,
+      button: {},
+      placeholder: null,
+      defaultValue: null,
+      fullDate: false,
+      minDate: null,
+      maxDate: null,
+      ...options,
+      confirm,
+      cancel: () => reject('cancel'),
+    }))
+  }
+
+  showPromptPeriod(options: PromptPeriodOptions) {
+    return this.ask<Period>('prompt_period', (confirm, reject) => ({
+      type: 'prompt_period',
+      title: null,
+      text: null,
+      button: {},
+      placeholder: null,
+      placeholder_end: null,
+      defaultValue: null,
+      ...options,
+      confirm,
+      cancel: () => reject('cancel'),
+    }))
+  }
+
+  /** Resolves with the text areas, or with both lists when there are single-line inputs too. */
+  showTextArea(options: TextAreaOptions & { inputs: TextField[] }): Promise<Exclude<TextAreaAnswer, TextField[]>>
+  showTextArea(options: TextAreaOptions & { inputs?: undefined }): Promise<TextField[]>
+  showTextArea(options: TextAreaOptions) {
+    return this.ask<TextAreaAnswer>('textarea', (confirm, reject) => ({
+      type: 'textarea',
+      title: null,
+      text: null,
+      inputs: [],
+      textAreas: [],
+      button: {},
+      cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+      ...options,
+      confirm,
+      cancel: () => reject('cancel'),
+    }))
+  }
+
+  showActionSheet({ title = null, text = null, buttons = [], cancel = () => {} }: ActionSheetOptions) {
+    const cancelButton = { label: t('TAG_DELETE_CONFIRM_CANCEL') }
+    this.add('actionSheet', { type: 'actionsheet', title, text, buttons, cancel, cancelButton })
+  }
+
+  /** Resolves with the chosen emoji. */
+  showReactions() {
+    return this.ask<string>('reaction', (confirm, reject) => ({
+      type: 'reaction',
+      cancelButton: { label: t('TAG_DELETE_CONFIRM_CANCEL') },
+      confirm,
+      cancel: () => reject('cancel'),
+    }))
+  }
+
+  /** Ends the toast on screen when it was to stay until now. */
+  hideToast() {
+    Broadcast.dispatch('alert:toast:hide')
+  }
+
+  pause() {
+    this.isPlaying = false
+  }
+
+  play() {
+    this.isPlaying = true
+  }
+
+  private ask<Result>(
+    kind: string,
+    describe: (confirm: (result: Result) => void, reject: (message: string) => void) => AlertEntry,
+  ) {
+    return new Promise<Result>((resolve, reject) => {
+      this.add(
+        kind,
+        describe(resolve, (message) => reject(new Error(message))),
+      )
+    })
+  }
+
+  private add(kind: string, entry: AlertEntry) {
+    this.alerts.push(entry)
+    Broadcast.dispatch('alert:added', kind)
+  }
+}
+
+export const Alert = shallowReactive(new AlertService()) as AlertService
+
+/** Whether a promise was rejected by somebody who changed their mind, not by a failure. */
+export const isCancelled = (error: unknown) =>
+  ['cancel', 'cancelBackdrop', 'closed'].includes((error as { message?: string } | undefined)?.message ?? '')

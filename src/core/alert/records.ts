@@ -1,0 +1,99 @@
+export interface AlertButton {
+  label: string
+  /** "red" warns, "bold" stresses. */
+  classes?: string[]
+}
+
+export interface ActionSheetButton extends AlertButton {
+  icon?: { type: 'circle'; color: string }
+  callback?: () => void
+}
+
+/** What is typed is written into the field's own record. */
+export interface TextField {
+  label?: string
+  placeholder?: string
+  value?: string
+}
+
+interface Texts {
+  title?: string | null
+  /** Markup. */
+  text?: string | null
+}
+
+export interface ToastOptions extends Texts {
+  /** In ms; -1 keeps it until `hideToast`. */
+  duration?: number
+}
+
+export interface ConfirmOptions extends Texts {
+  classes?: string[]
+  /** Without it, the box only informs. */
+  button?: AlertButton | null
+  cancelButtonLabel?: string
+  cancelButtonClasses?: string[]
+}
+
+export interface PromptOptions extends Texts {
+  button?: Partial<AlertButton>
+  placeholder?: string | null
+  defaultValue?: string | null
+  isSecret?: boolean
+  clickOutsideToDismiss?: boolean
+}
+
+export interface PromptDateOptions extends Texts {
+  button?: Partial<AlertButton>
+  placeholder?: string | null
+  defaultValue?: Date | string | number | null
+  /** Also asks for the hour. */
+  fullDate?: boolean
+  minDate?: Date | string | null
+  maxDate?: Date | string | null
+}
+
+export interface PromptPeriodOptions extends Texts {
+  button?: Partial<AlertButton>
+  placeholder?: string | null
+  placeholder_end?: string | null
+  defaultValue?: Date | string | number | null
+}
+
+export interface TextAreaOptions extends Texts {
+  inputs?: TextField[]
+  textAreas?: TextField[]
+  button?: Partial<AlertButton>
+  cancelButtonLabel?: string
+}
+
+export interface ActionSheetOptions extends Texts {
+  buttons?: ActionSheetButton[]
+  cancel?: () => void
+}
+
+interface Answers<Result> {
+  confirm: (result: Result) => void
+  cancel: () => void
+}
+
+type Entry<Type extends string, Options, Result> = { type: Type } & Options & Answers<Result>
+
+export interface Period {
+  start: number
+  end: number
+}
+
+export type TextAreaAnswer = TextField[] | { inputs: TextField[]; textAreas: TextField[] }
+
+export type AlertEntry =
+  | ({ type: 'toast' } & Required<ToastOptions>)
+  | (Entry<'confirm', Required<ConfirmOptions>, void> & { cancelBackdrop: () => void })
+  | Entry<'prompt', Required<PromptOptions>, string>
+  | Entry<'prompt_date', Required<PromptDateOptions>, number>
+  | Entry<'prompt_period', Required<PromptPeriodOptions>, Period>
+  | Entry<'textarea', Required<TextAreaOptions>, TextAreaAnswer>
+  | ({ type: 'actionsheet'; cancelButton: AlertButton } & Required<ActionSheetOptions>)
+  | (Entry<'reaction', object, string> & { cancelButton: AlertButton })
+
+export type AlertEntryOf<Type extends AlertEntry['type']> = Extract<AlertEntry, { type: Type }>

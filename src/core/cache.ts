@@ -1,0 +1,101 @@
+import type { Answer } from './http'
+
+const prefix = 'quorvel.caches.'
+const maximumAge = 600000
+const capacity = 30
+
+/** Answers of GET requests under their full address, kept in this tab's storage. */
+export class Cache {
+  /** When each address was stored; the least recently used comes first. */
+  private storedAt = new Map<string, number>()
+  private underWay = new Map<string, Promise<Answer<unknown>>>()
+
+  constructor(private name: string) {
+    this.dropLeftovers()
+  }
+
+  /** Answers from a fresh entry, from the same request still under way, or by asking. */
+  async get<Data>(address: string, ask: () => Promise<Answer<Data>>): Promise<Answer<Data>> {
+    const entry = this.read<Data>(address)
+    if (entry) return { ...entry, isCached: true }
+    const sameRequest = this.underWay.get(address)
+    if (sameRequest) return sameRequest as Promise<Answer<Data>>
+
+    const request = ask()
+    this.underWay.set(address, request)
+    try {
+      const answer = await request
+      // Emptied meanwhile: what was asked for before is already stale.
+      if (this.underWay.get(address) === request) this.write(address, answer)
+      return answer
+    } finally {
+      if (this.underWay.get(address) === request) this.underWay.delete(address)
+    }
+  }
+
+  removeAll() {
+    this.underWay.clear()
+    for (const address of this.storedAt.keys()) this.drop(address)
+  }
+
+  private read<Data>(address: string): Answer<Data> | null {
+    const storedAt = this.storedAt.get(address)
+    if (storedAt === undefined) return null
+    this.storedAt.delete(address)
+    if (Date.now() - storedAt >= maximumAge) {
+      this.drop(address)
+      return null
+    }
+    this.storedAt.set(address, storedAt)
+    try {
+      return JSON.parse(sessionStorage.getItem(this.keyOf(address)) ?? 'null')
+    } catch {
+      return null
+    }
+  }
+
+  private write(address: string, answer: Answer<unknown>) {
+    try {
+      sessionStorage.setItem(this.keyOf(address), JSON.stringify(answer))
+    } catch {
+      return // full or forbidden: the next request goes to the server
+    }
+    this.storedAt.delete(address)
+    this.storedAt.set(address, Date.now())
+    if (this.storedAt.size > capacity) this.drop(this.storedAt.keys().next().value!)
+  }
+
+  private drop(address: string) {
+    this.storedAt.delete(address)
+    try {
+      sessionStorage.removeItem(this.keyOf(address))
+    } catch {
+      // forbidden storage holds nothing
+    }
+  }
+
+  /** The tab's storage outlives the page; the entries don't. */
+  private dropLeftovers() {
+    try {
+      for (const key of Object.keys(sessionStorage)) if (key.startsWith(this.keyOf(''))) sessionStorage.removeItem(key)
+    } catch {
+      // forbidden storage holds nothing
+    }
+  }
+
+  private keyOf(address: string) {
+    return `${prefix}${this.name}:${address}`
+  }
+}
+
+const caches = new Map<string, Cache>()
+
+export function getCache(name: string) {
+  let cache = caches.get(name)
+  if (!cache) caches.set(name, (cache = new Cache(name)))
+  return cache
+}
+
+export function clearCaches() {
+  for (const cache of caches.values()) cache.removeAll()
+}

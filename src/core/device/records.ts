@@ -1,0 +1,60 @@
+export type Orientation = 'portrait' | 'landscape'
+
+export interface ApplicationInformation {
+  version: string
+  build: string
+}
+
+export interface DeviceInformation {
+  platform: 'ios' | 'android' | 'web'
+}
+
+export interface PhoneEvents {
+  appStateChange: { isActive: boolean }
+  backButton: void
+  appUrlOpen: { url?: string }
+  networkChange: { isConnected: boolean }
+  keyboardWillShow: { keyboardHeight?: number }
+  keyboardWillHide: void
+  statusTap: void
+}
+
+/** What the client asks of the phone application that it runs in. */
+export interface PhoneServices {
+  getApplication(): Promise<ApplicationInformation>
+  getDevice(): Promise<DeviceInformation>
+  /** The phone as the server registers it for push notifications. */
+  getDetails(): Promise<{ uuid: string; platform: string; manufacturer: string; version: string }>
+  getNetworkState(): Promise<boolean>
+  checkBiometry(prompt: string): Promise<void>
+  checkPasscode(prompt: string): Promise<void>
+  flushCookies(): Promise<void>
+  clearCookies(serverUrl: string): Promise<void>
+  closeKeyboard(): Promise<void>
+  setAccessoryBarVisible(isVisible: boolean): Promise<void>
+  setKeyboardResize(mode: 'body' | 'native' | 'none'): Promise<void>
+  setStatusBar(color: string): Promise<void>
+  clearBadge(): Promise<void>
+  lockOrientation(orientation: Orientation): Promise<void>
+  getOrientation(): Promise<Orientation>
+  openBrowser(options: { url: string }): Promise<void>
+  closeBrowser(): Promise<void>
+  exit(): Promise<void>
+  /** Returns its own undo. */
+  listen<Name extends keyof PhoneEvents>(event: Name, listener: (data: PhoneEvents[Name]) => void): () => void
+}
+
+/** The device as everybody sees it: one shared object that some screens write into. */
+export interface DeviceRecord {
+  initialized?: boolean
+  platform?: 'ios' | 'android' | 'web'
+  version?: string
+  build?: string
+  intAppVersion?: string
+  playerId?: string | null
+  pushToken?: string | null
+  networkState?: boolean
+  isKeyboardOpen?: boolean
+  originalComposerHeight?: number
+  [key: string]: unknown
+}

@@ -1,0 +1,32 @@
+import { later } from './later'
+
+type Listener = (data: never) => void
+
+/** Publish and subscribe by name. Listeners run after the current processing, in the order of their registration. */
+export class DispatcherService {
+  private listeners: { name: string; fn: Listener }[] = []
+
+  dispatch(name: string, data?: unknown) {
+    for (const listener of this.listeners.filter((entry) => entry.name === name))
+      later(() => this.listeners.includes(listener) && listener.fn(data as never))
+  }
+
+  /** Returns the function that removes exactly this registration. */
+  addListener<Data>(names: string | string[], fn: (data: Data) => void) {
+    const added = [names].flat().map((name) => ({ name, fn: fn as Listener }))
+    this.listeners.push(...added)
+    return () => {
+      this.listeners = this.listeners.filter((entry) => !added.includes(entry))
+    }
+  }
+
+  removeListener<Data>(names: string | string[], fn: (data: Data) => void) {
+    this.listeners = this.listeners.filter((entry) => !([names].flat().includes(entry.name) && entry.fn === fn))
+  }
+}
+
+/** The topics of the server's notifications, and those that services publish. */
+export const Dispatcher = new DispatcherService()
+
+/** What happens in the application itself, for whoever wants to hear it ("scroll:load-more-posts", "posts:update-tree"). */
+export const Broadcast = new DispatcherService()

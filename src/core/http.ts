@@ -1,0 +1,148 @@
+import { reactive } from 'vue'
+import type { Cache } from './cache'
+import { Config } from './config/config'
+import { encodeText } from './encoders'
+import { User } from './user/user'
+
+export interface Answer<Data> {
+  status: number
+  data: Data
+  isCached?: boolean
+}
+
+/** What every failed call rejects with; status 0 when no readable answer came. */
+export interface ErrorBody {
+  status: number
+  data?: { message?: string; error?: string; [key: string]: unknown } | string | null
+}
+
+export interface RequestOptions {
+  cache?: Cache | false
+  params?: Record<string, unknown>
+  /** Writes list keys with "[]" and object members as "key[member]". */
+  paramSerializer?: 'brackets'
+  /** The caller deals with every failure itself, a lost session included. */
+  ignoreInterceptor?: boolean
+  /** The caller tells the user what did not work; a lost session is still dealt with here. */
+  tellsFailure?: boolean
+  signal?: AbortSignal
+}
+
+type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
+type FailureHandler = (failure: ErrorBody, options: RequestOptions) => void
+
+const isMissing = (value: unknown) => value === undefined || value === null
+
+export function serializeParams(params: Record<string, unknown> = {}, style?: 'brackets') {
+  const query = new URLSearchParams()
+  const add = (key: string, value: unknown) => {
+    if (isMissing(value)) return
+    if (value instanceof Date) query.append(key, value.toISOString())
+    else query.append(key, typeof value === 'object' ? toJson(value)! : String(value))
+  }
+  for (const [key, value] of Object.entries(params)) {
+    if (Array.isArray(value)) value.forEach((each) => add(style ? `${key}[]` : key, each))
+    else if (style && value && typeof value === 'object' && !(value instanceof Date))
+      Object.entries(value).forEach(([member, each]) => add(`${key}[${member}]`, each))
+    else add(key, value)
+  }
+  return query.toString()
+}
+
+/** Members whose names begin with "$$" belong to the client. */
+export const toJson = (value: unknown): string | undefined =>
+  JSON.stringify(value, (key, member) => (key.startsWith('$$') ? undefined : member))
+
+const isRaw = (body: unknown): body is BodyInit =>
+  typeof body !== 'object' || body instanceof Blob || body instanceof FormData || body instanceof ArrayBuffer
+
+function resolveAddress(address: string, { params, paramSerializer }: RequestOptions) {
+  const base = address.startsWith('/') ? Config.apiUrl + address : address
+  const query = serializeParams(params, paramSerializer)
+  return query ? `${base}${base.includes('?') ? '&' : '?'}${query}` : base
+}
+
+async function readBody(response: Response) {
+  const text = await response.text()
+  if (!response.headers.get('content-type')?.includes('json')) return text
+  return text ? JSON.parse(text) : null
+}
+
+class HttpService {
+  /** Requests sent and not yet answered; the loading bars show it. */
+  pendingCount = 0
+  private onFailure: FailureHandler = () => {}
+
+  get<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
+    const target = resolveAddress(address, options)
+    const ask = () => this.send<Data>('GET', target, undefined, options)
+    return options.cache ? options.cache.get(target, ask) : ask()
+  }
+
+  delete<Data>(address: string, options: RequestOptions = {}) {
+    return this.send<Data>('DELETE', resolveAddress(address, options), undefined, options)
+  }
+
+  post<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+    return this.write<Data>('POST', address, body, options)
+  }
+
+  put<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+    return this.write<Data>('PUT', address, body, options)
+  }
+
+  patch<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+    return this.write<Data>('PATCH', address, body, options)
+  }
+
+  /** What happens to failures that their callers don't deal with alone. */
+  handleFailures(handler: FailureHandler) {
+    this.onFailure = handler
+  }
+
+  /** What names the sender beside the cookie; uploads with progress send it too. */
+  getSenderHeaders(address: string): Record<string, string> {
+    return User.switch && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': User.switch } : {}
+  }
+
+  /** Counts a request in flight; the result ends it. */
+  countRequest() {
+    this.pendingCount++
+    return () => {
+      this.pendingCount--
+    }
+  }
+
+  private write<Data>(method: Method, address: string, body: unknown, options: RequestOptions) {
+    const isPlain = User.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
+    const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
+    const payload = isMissing(body) || isRaw(body) ? (body as BodyInit) : toJson(wrap(body as object))
+    return this.send<Data>(method, resolveAddress(address, options), payload, options, !isRaw(body) && !isMissing(body))
+  }
+
+  private async send<Data>(
+    method: Method,
+    address: string,
+    body: BodyInit | null | undefined,
+    options: RequestOptions,
+    isJson = false,
+  ): Promise<Answer<Data>> {
+    const end = this.countRequest()
+    const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
+    try {
+      const response = await fetch(address, { method, body, headers, credentials: 'include', signal: options.signal })
+      const answer = { status: response.status, data: await readBody(response) }
+      if (response.ok) return answer
+      throw answer
+    } catch (error) {
+      const isAnswer = error !== null && typeof error === 'object' && 'status' in error
+      const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
+      if (!options.ignoreInterceptor && !options.signal?.aborted) this.onFailure(failure, options)
+      throw failure
+    } finally {
+      end()
+    }
+  }
+}
+
+export const Http = reactive(new HttpService()) as HttpService

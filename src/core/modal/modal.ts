@@ -1,0 +1,157 @@
+import { reactive } from 'vue'
+import { QVDevice } from '../device/device'
+import { later } from '../later'
+import type { ComponentLoader } from '../router/views'
+
+export interface ModalOptions {
+  /** From 600 px up without backdrop, header and background. */
+  isSidebar?: boolean
+  isFullscreen?: boolean
+  isDesktopHeight80?: boolean
+  canScroll?: boolean
+  clickOutsideToDismiss?: boolean
+  hasPaddedContent?: boolean
+  hasFlexContent?: boolean
+  showPrevButton?: boolean
+  zIndex?: number
+  customClasses?: string | string[] | null
+  prevCallback?: () => void
+  closeCallback?: () => void
+}
+
+export interface ModalRecord extends Required<ModalOptions> {
+  name: string
+  computedZIndex: number
+  isOpen: boolean
+  invisible: boolean
+  invisibleAtStartup: boolean
+  /** Rises with every opening, so that the one opened last is known. */
+  openedAs: number
+}
+
+export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRecord => ({
+  isSidebar: false,
+  isFullscreen: false,
+  isDesktopHeight80: false,
+  canScroll: true,
+  clickOutsideToDismiss: true,
+  hasFlexContent: false,
+  showPrevButton: false,
+  zIndex: 300,
+  customClasses: null,
+  prevCallback: () => {},
+  closeCallback: () => {},
+  ...options,
+  hasPaddedContent: Boolean(options.hasPaddedContent || options.isSidebar || options.hasFlexContent),
+  name,
+  computedZIndex: options.zIndex ?? 300,
+  isOpen: false,
+  invisible: false,
+  invisibleAtStartup: false,
+  openedAs: 0,
+})
+
+/** A dialog that every screen can open. The root mounts it on its first opening, or at once. */
+export interface Dialog {
+  modalName: string
+  component: ComponentLoader
+  isOffered?: () => boolean
+  mountsAtOnce?: boolean
+}
+
+type OpeningFlags = [invisible: boolean, invisibleAtStartup: boolean]
+
+/** Every dialog, side bar and viewer of the page by its name. */
+class ModalService {
+  modals: Record<string, ModalRecord> = {}
+  dialogs: (Dialog & { isMounted: boolean })[] = []
+  private openings = 0
+  private waiting: Record<string, OpeningFlags> = {}
+
+  offer(dialogs: Dialog[]) {
+    this.dialogs.push(...dialogs.map((dialog) => ({ ...dialog, isMounted: dialog.mountsAtOnce ?? false })))
+  }
+
+  register(record: ModalRecord) {
+    this.modals[record.name] = { ...record, isOpen: false }
+    const flags = this.waiting[record.name]
+    delete this.waiting[record.name]
+    if (flags) this.open(record.name, ...flags)
+    return this.modals[record.name]
+  }
+
+  get(name: string): ModalRecord | undefined {
+    return this.modals[name]
+  }
+
+  exists(name: string) {
+    return name in this.modals
+  }
+
+  isOpen(name: string) {
+    return this.modals[name]?.isOpen ?? false
+  }
+
+  /** One opened invisible doesn't count; a video that fills the screen does. */
+  hasModalOpened() {
+    return QVDevice.isFullScreen || this.getOpen().some((modal) => !modal.invisible && !modal.invisibleAtStartup)
+  }
+
+  open(name: string, invisible = false, invisibleAtStartup = false) {
+    const modal = this.modals[name]
+    if (!modal) return this.mount(name, [invisible, invisibleAtStartup])
+    const computedZIndex = this.getComputedZIndex(modal.zIndex)
+    Object.assign(modal, { invisible, invisibleAtStartup, computedZIndex, isOpen: true, openedAs: ++this.openings })
+  }
+
+  /** 10 above the highest open one, unless the level stands above it or below 300. */
+  getComputedZIndex(level: number) {
+    const highest = Math.max(...this.getOpen().map((modal) => modal.computedZIndex))
+    return highest < level || level < 300 ? level : highest + 10
+  }
+
+  toggle(name: string, invisible = false, invisibleAtStartup = false) {
+    if (this.isOpen(name)) this.close(name)
+    else this.open(name, invisible, invisibleAtStartup)
+  }
+
+  /** Takes effect on the next tick, after the close callback. */
+  close(name: string) {
+    delete this.waiting[name]
+    if (!this.isOpen(name)) return
+    later(() => {
+      const modal = this.modals[name]
+      if (!modal?.isOpen) return
+      modal.closeCallback()
+      modal.isOpen = false
+    })
+  }
+
+  closeAll() {
+    for (const modal of Object.values(this.modals)) modal.isOpen = false
+  }
+
+  /** Closes the modal of the highest own level, of equals the one opened last, if it may be dismissed. */
+  closeLastModal() {
+    if (!this.hasModalOpened()) return
+    const [top] = this.getOpen().sort((one, other) => other.zIndex - one.zIndex || other.openedAs - one.openedAs)
+    if (top?.clickOutsideToDismiss) this.close(top.name)
+  }
+
+  destroy(name: string) {
+    delete this.modals[name]
+  }
+
+  private mount(name: string, flags: OpeningFlags) {
+    const dialog = this.dialogs.find(({ modalName }) => modalName === name)
+    if (!dialog || dialog.isOffered?.() === false) return
+    this.waiting[name] = flags
+    dialog.isMounted = true
+  }
+
+  private getOpen() {
+    return Object.values(this.modals).filter((modal) => modal.isOpen)
+  }
+}
+
+export const Modal = reactive(new ModalService()) as ModalService

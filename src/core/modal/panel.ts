@@ -1,0 +1,27 @@
+import { Modal } from './modal'
+
+/** A dialog that answers: `createPanel` opens it, `send` resolves the answer, `cancel` rejects it. */
+export class Panel<Result = void> {
+  private answer: { resolve: (result: Result) => void; reject: (reason: { message: 'closed' }) => void } | null = null
+
+  constructor(readonly modalName: string) {}
+
+  send(result: Result) {
+    Modal.close(this.modalName)
+    this.answer?.resolve(result)
+    this.answer = null
+  }
+
+  cancel() {
+    Modal.close(this.modalName)
+    this.answer?.reject({ message: 'closed' })
+    this.answer = null
+  }
+
+  protected ask() {
+    return new Promise<Result>((resolve, reject) => {
+      this.answer = { resolve, reject }
+      Modal.open(this.modalName)
+    })
+  }
+}

@@ -1,0 +1,100 @@
+import {
+  pushStateLocationPlugin,
+  servicesPlugin,
+  UIRouter,
+  type MatchResult,
+  type RawParams,
+  type StateObject,
+  type UrlParts,
+} from '@uirouter/core'
+import { shallowReactive } from 'vue'
+import { createViewConfig, describeView } from './views'
+
+export const router = new UIRouter()
+router.plugin(servicesPlugin)
+router.plugin(pushStateLocationPlugin)
+// The address is followed only once somebody has decided who is signed in.
+router.urlService.deferIntercept()
+router.stateRegistry.decorator('views', describeView)
+router.viewService._pluginapi._viewConfigFactory('vue', createViewConfig)
+// A failed transition is handled by the guards, not reported here.
+router.stateService.defaultErrorHandler(() => {})
+
+export type Params = RawParams
+
+/** Where the client is, for everything that draws. */
+export const Route = shallowReactive({
+  name: '',
+  params: {} as Params,
+  previous: { name: '', params: {} as Params },
+})
+
+// The library moves on at priority 10000; the views follow at 0.
+router.transitionService.onSuccess(
+  {},
+  (transition) => {
+    Route.previous = { name: transition.from().name ?? '', params: { ...transition.params('from') } }
+    Route.name = transition.to().name ?? ''
+    Route.params = { ...transition.params('to') }
+  },
+  { priority: 9000 },
+)
+
+export interface GoOptions {
+  /** Makes the target's components anew (default). */
+  reload?: boolean
+  /** Carries the current parameters over. */
+  inherit?: boolean
+  /** Replaces the current entry of the browser's history. */
+  replace?: boolean
+}
+
+export function go(state: string, params: Params = {}, { reload = true, inherit = false, replace }: GoOptions = {}) {
+  return router.stateService.go(state, params, { reload, inherit, location: replace ? 'replace' : true })
+}
+
+/** Writes parameters into the address without making anything anew. They must be dynamic in their state. */
+export function setParams(params: Params) {
+  return router.stateService.go('.', params, { inherit: true, custom: { silent: true } })
+}
+
+export const reloadState = () => go(Route.name, Route.params)
+
+export const href = (state: string, params: Params = {}, inherit = false) =>
+  router.stateService.href(state, params, { inherit }) ?? ''
+
+export function absoluteHref(state: string, params: Params = {}) {
+  return router.stateService.href(state, params, { inherit: false, absolute: true }) ?? ''
+}
+
+export interface StateMatch {
+  state: string
+  params: Params
+}
+
+/** The state that an address leads to, without going there. */
+export function match(parts: UrlParts): StateMatch | null {
+  const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
+  if (result?.rule.type !== 'STATE') return null
+  return { state: (result.rule as unknown as { state: StateObject }).state.name, params: result.match as Params }
+}
+
+const patterns = new Map<string, RegExp>()
+
+function toPattern(glob: string) {
+  let pattern = patterns.get(glob)
+  if (!pattern) {
+    const source = glob
+      .split('.')
+      .map((part) => (part === '**' ? '(\\.[^.]+)*' : `\\.${part === '*' ? '[^.]+' : part}`))
+      .join('')
+    pattern = new RegExp(`^${source}$`)
+    patterns.set(glob, pattern)
+  }
+  return pattern
+}
+
+export const matchesGlob = (name: string, glob: string) => toPattern(glob).test(`.${name}`)
+
+/** Whether the current state lies within one of the globs; cheap enough for every redraw. */
+export const isWithin = (...globs: string[]) => globs.some((glob) => matchesGlob(Route.name, glob))

@@ -1,0 +1,57 @@
+import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
+import type { NavbarDescriptor } from '../navbar/records'
+import { router, type Params } from './router'
+import type { ComponentLoader } from './views'
+
+type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
+
+export interface Resolve {
+  load: Load
+  isPending: boolean
+}
+
+/** The screen opens at once and gets the promise. */
+export const pending = (load: Load): Resolve => ({ load, isPending: true })
+/** The screen opens when the value is there. */
+export const awaited = (load: Load): Resolve => ({ load, isPending: false })
+
+/** A state is data: its address, its screen, what it loads, who may see it, its entry in the navigation bar. */
+export interface State {
+  name: string
+  url?: string
+  abstract?: boolean
+  component?: ComponentLoader
+  params?: Record<string, ParamDeclaration | unknown>
+  resolve?: Record<string, Resolve>
+  /** Lets in who holds one of the roles; everybody else goes to the other state. */
+  only?: { roles: string[]; otherwise: string }
+  navbar?: NavbarDescriptor
+  /** What the state's screen needs to know about it. */
+  data?: Record<string, unknown>
+  /** Loads the real states of a part that is not on the first page; the name ends in ".**". */
+  lazyStates?: () => Promise<{ states: State[] }>
+}
+
+export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }: State): StateDeclaration {
+  const resolvables = Object.entries(resolve).map(([token, { load, isPending }]): ResolvableLiteral => ({
+    token,
+    deps: ['$transition$'],
+    resolveFn: (transition: Transition) => load(transition.params('to'), transition),
+    policy: { async: isPending ? 'NOWAIT' : 'WAIT' },
+  }))
+  return {
+    ...rest,
+    resolve: resolvables,
+    data: { ...data, ...(only && { only }) },
+    ...(navbar && { navbar }),
+    ...(lazyStates && {
+      lazyLoad: async () => ({ states: (await lazyStates()).states.map(toDeclaration) }),
+    }),
+  } as StateDeclaration
+}
+
+export function registerStates(states: State[]) {
+  for (const state of states) router.stateRegistry.register(toDeclaration(state))
+}
+
+export const hasState = (name: string) => Boolean(router.stateRegistry.get(name))

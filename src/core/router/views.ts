@@ -1,0 +1,68 @@
+import {
+  ResolveContext,
+  ViewService,
+  type PathNode,
+  type StateObject,
+  type ViewConfig,
+  type _ViewDeclaration,
+} from '@uirouter/core'
+import { markRaw, type Component } from 'vue'
+
+export type ComponentLoader = () => Promise<{ default: Component }>
+
+interface VueViewDeclaration extends _ViewDeclaration {
+  component: ComponentLoader
+}
+
+/** What one entry into a state shows: its component, and the resolves that the component asks for. */
+export class VueViewConfig implements ViewConfig {
+  private static count = 0
+
+  $id = ++VueViewConfig.count
+  loaded = false
+  component: Component | null = null
+
+  constructor(
+    public path: PathNode[],
+    public viewDecl: VueViewDeclaration,
+  ) {}
+
+  async load() {
+    const module = await this.viewDecl.component()
+    this.component = markRaw(module.default)
+    this.loaded = true
+    return this as ViewConfig
+  }
+
+  /** Awaited resolves arrive as values, pending ones as promises. */
+  getProps() {
+    const declared = (this.component as { props?: Record<string, unknown> } | null)?.props ?? {}
+    const context = new ResolveContext(this.path)
+    const props: Record<string, unknown> = {}
+    for (const name of Object.keys(declared)) {
+      if (!context.getTokens().includes(name)) continue
+      const resolvable = context.getResolvable(name)
+      const isPending = context.getPolicy(resolvable).async === 'NOWAIT'
+      props[name] = isPending ? resolvable.get(context) : resolvable.data
+    }
+    return props
+  }
+}
+
+export const createViewConfig = (path: PathNode[], declaration: _ViewDeclaration) =>
+  new VueViewConfig(path, declaration as VueViewDeclaration)
+
+export function describeView(state: StateObject): { [key: string]: _ViewDeclaration } {
+  const component = (state.self as unknown as { component?: ComponentLoader }).component
+  if (!component) return {}
+  const { uiViewName, uiViewContextAnchor } = ViewService.normalizeUIViewTarget(state, '$default')
+  const declaration: VueViewDeclaration = {
+    $type: 'vue',
+    $name: '$default',
+    $context: state,
+    $uiViewName: uiViewName,
+    $uiViewContextAnchor: uiViewContextAnchor,
+    component,
+  }
+  return { $default: declaration }
+}

@@ -1,0 +1,46 @@
+import { Config } from '../config/config'
+import { Route } from '../router/router'
+
+const separator = ' · '
+
+/** The browser tab's title, with the unread counts before it. */
+class WindowTitleService {
+  unread_notifications = 0
+  unread_messages = 0
+  subtitle: string | null = null
+
+  setSubtitle(subtitle: string | null) {
+    this.subtitle = subtitle
+    this.update()
+  }
+
+  setUnreadNotifications(count: number) {
+    this.unread_notifications = count
+    this.update()
+  }
+
+  setUnreadMessages(count: number) {
+    this.unread_messages = count
+    this.update()
+  }
+
+  getTitle() {
+    const page = Number(Route.params.page)
+    const unread = this.unread_notifications + this.unread_messages
+    const parts = [this.subtitle, page > 1 && `Page ${page}`, Config.window_title || Config.title]
+    return `${unread > 0 ? `(${unread}) ` : ''}${parts.filter(Boolean).join(separator)}`
+  }
+
+  update() {
+    document.title = this.getTitle()
+  }
+
+  reset(apply = false) {
+    this.unread_notifications = 0
+    this.unread_messages = 0
+    this.subtitle = null
+    if (apply) this.update()
+  }
+}
+
+export const WindowTitle = new WindowTitleService()

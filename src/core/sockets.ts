@@ -1,0 +1,110 @@
+import type { Socket } from 'socket.io-client'
+import { isAndroid, isIOS } from './config/browser'
+import { Config } from './config/config'
+import { QVDevice } from './device/device'
+import { later } from './later'
+import { User } from './user/user'
+
+export const unixNow = () => Math.floor(Date.now() / 1000)
+
+interface Listener {
+  event: string
+  receive: (...data: unknown[]) => void
+}
+
+/** The live channel: one connection a page, opened by the boot of a signed-in person. */
+class SocketsService {
+  socket: Socket | null = null
+  /** Unix time of the last change of screen, told when connecting. */
+  lastChangeTS = unixNow()
+  platform: 'desktop' | 'android' | 'ios' = 'desktop'
+  isMobile = false
+  appVersion: string | null = null
+  appBuild: string | null = null
+  private opening: Promise<void> | null = null
+  private life = 0
+  private listeners: Listener[] = []
+
+  /** Settles with the first outcome and never rejects: a dead channel holds up nobody. */
+  init(): Promise<void> {
+    this.opening ??= this.open(this.life).catch(() => {})
+    return this.opening
+  }
+
+  /** The callback runs after the current processing. Returns its own undo. */
+  on<Data extends unknown[]>(event: string, callback: (...data: Data) => void, onlyIfNone = false) {
+    if (!this.opening || (onlyIfNone && this.listeners.some((listener) => listener.event === event))) return () => {}
+    const listener: Listener = {
+      event,
+      receive: (...data) => later(() => this.listeners.includes(listener) && callback(...(data as Data))),
+    }
+    this.listeners.push(listener)
+    this.socket?.on(event, listener.receive)
+    return () => this.drop([listener])
+  }
+
+  async send(event: string, payload: unknown, acknowledgement?: (...answer: unknown[]) => void) {
+    this.socket?.emit(event, payload, (...answer: unknown[]) => later(() => acknowledgement?.(...answer)))
+  }
+
+  removeAllListeners(event: string) {
+    this.drop(this.listeners.filter((listener) => listener.event === event))
+  }
+
+  async destroy() {
+    const { socket } = this
+    this.drop([...this.listeners])
+    this.socket = null
+    this.opening = null
+    this.life++
+    socket?.removeAllListeners()
+    socket?.disconnect()
+  }
+
+  private async open(life: number) {
+    await this.describeDevice()
+    const { io } = await import('socket.io-client')
+    if (life !== this.life) return // closed before it was open
+    const { server, path } = Config.socket
+    const user = User.getUserObject()
+    const socket = io(server, {
+      path,
+      timeout: 2000,
+      withCredentials: true,
+      forceNew: true,
+      query: {
+        userId: user?.securedId || user?.id,
+        isMobile: this.isMobile,
+        lastChangeTS: this.lastChangeTS,
+        now: unixNow(),
+        platform: this.platform,
+        appVersion: this.appVersion,
+        appBuild: this.appBuild,
+      },
+    })
+    this.socket = socket
+    for (const { event, receive } of this.listeners) socket.on(event, receive)
+    await new Promise<void>((resolve) => {
+      socket.once('connect', resolve)
+      socket.once('connect_error', () => resolve())
+      later(resolve, 2000)
+    })
+  }
+
+  private async describeDevice() {
+    const { userAgent } = navigator
+    this.isMobile = isIOS(userAgent) || isAndroid(userAgent)
+    if (!this.isMobile) return
+    this.platform = isIOS(userAgent) ? 'ios' : 'android'
+    const device = await QVDevice.init()
+    this.appVersion = device.version ?? ''
+    this.appBuild = device.build ?? ''
+  }
+
+  private drop(listeners: Listener[]) {
+    this.listeners = this.listeners.filter((listener) => !listeners.includes(listener))
+    for (const { event, receive } of listeners) this.socket?.off(event, receive)
+  }
+}
+
+export const Sockets = new SocketsService()

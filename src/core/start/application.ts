@@ -1,0 +1,16 @@
+import { shallowReactive } from 'vue'
+import type { StateMatch } from '../router/router'
+
+/** What start-up, the guards and the shells know together. */
+export const Application = shallowReactive({
+  /** The router follows the address. */
+  isRouterListening: false,
+  /** Where an address opened from outside leads; kept until the page reloads. */
+  isFromNotification: null as StateMatch | null,
+  /** A fingerprint, face or passcode has been accepted. */
+  touchOrFaceIdOK: false,
+  /** Set by who wants to see the posts although a live campaign runs. */
+  disableLessXhrMode: false,
+  /** This page life has begun with a magic link: a new password needs no old one. */
+  hasMagicSession: false,
+})

@@ -1,0 +1,48 @@
+import { Config } from '../config/config'
+import { Phone } from '../device/phone'
+import { later } from '../later'
+import { Modal } from '../modal/modal'
+import { Top } from '../shell/top'
+
+/** Phones stay upright, tablets lie, unless the build allows both. */
+export function lockOrientation() {
+  if (Config.authorize_orientation_rotation) return
+  Phone.lockOrientation(innerWidth < 600 ? 'portrait' : 'landscape').catch(() => {})
+}
+
+export interface Swipe {
+  from: { x: number; y: number }
+  to: { x: number; y: number }
+}
+
+const isScrollable = (target: EventTarget | null) => {
+  for (let element = target as HTMLElement | null; element; element = element.parentElement)
+    if (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(element).overflowY))
+      return true
+  return false
+}
+
+/** From the left edge to the right goes back; a long vertical one closes the top modal. */
+export function readSwipe({ from, to }: Swipe, { width, height }: { width: number; height: number }) {
+  const across = to.x - from.x
+  const along = Math.abs(to.y - from.y)
+  if (along > Math.abs(across)) return along > height / 3 ? 'close' : null
+  return across > 0 && along <= 100 && from.x < 100 && to.x > width / 3 ? 'back' : null
+}
+
+const position = ({ clientX, clientY }: Touch) => ({ x: clientX, y: clientY })
+
+export function listenToSwipes() {
+  let from: Swipe['from'] | null = null
+  const begin = ({ touches }: TouchEvent) => (from = touches.length === 1 ? position(touches[0]) : null)
+  const end = ({ changedTouches, target }: TouchEvent) => {
+    if (!from) return
+    const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: innerHeight })
+    from = null
+    if (meaning === 'back' && Top.hasBackButton()) Top.backButtonClicked()
+    // Who scrolls a long text doesn't want it closed.
+    if (meaning === 'close' && Modal.hasModalOpened() && !isScrollable(target)) later(() => Modal.closeLastModal())
+  }
+  addEventListener('touchstart', begin, { passive: true })
+  addEventListener('touchend', end, { passive: true })
+}

@@ -1,0 +1,175 @@
+import { reactive } from 'vue'
+import { Alert } from '../alert/alert'
+import { Config } from '../config/config'
+import type { PlatformConfig } from '../config/records'
+import { QVDevice } from '../device/device'
+import { Phone } from '../device/phone'
+import type { ErrorBody } from '../http'
+import { wait } from '../later'
+import { RoleStore } from '../roles'
+import { router } from '../router/router'
+import type { LanguagesWithConfigs, PlatformSettings, TextConfig } from '../settings/records'
+import { AppSettings } from '../settings/settings'
+import { Sockets } from '../sockets'
+import { t } from '../translations/translate'
+import type { UserRecord } from '../user/records'
+import { User } from '../user/user'
+import { Welcome } from '../user/welcome'
+import { Application } from './application'
+
+const rightsOfRule = {
+  is_readable: 'READ',
+  is_half_readable: 'SILENT',
+  is_writable: 'WRITE',
+  is_admin: 'ADMIN',
+} as const
+
+/** "<workspaceId>_READ", "_SILENT", "_WRITE" and "_ADMIN" for what the person may do there. */
+function* getWorkspaceRoles({ workspaces_rules = [] }: UserRecord) {
+  for (const rule of workspaces_rules)
+    for (const [flag, right] of Object.entries(rightsOfRule))
+      if (rule[flag as keyof typeof rightsOfRule]) yield `${rule.workspace_id}_${right}`
+}
+
+function parseSetting({ value }: TextConfig) {
+  if (typeof value !== 'string') return value
+  try {
+    return JSON.parse(value)
+  } catch {
+    return value
+  }
+}
+
+/** Prepares the client for whoever is, or isn't, signed in. */
+class InitService {
+  isReadyState = false
+  /** A live campaign runs: screens leave their loads out. */
+  lessXhrMode = false
+  touchOrFaceIdChecking = false
+  touchOrFaceIdHasFailed = false
+  touchOrFaceIdHasFailedCount = 0
+
+  isReady() {
+    return this.isReadyState
+  }
+
+  /** Answers whether the client is ready for a guarded screen. It never rejects. */
+  async boot(resetSettings = false): Promise<boolean> {
+    if (resetSettings) AppSettings.resetCache()
+    if (this.isLocked() && !(await this.unlock())) return false
+    await this.afterBoot()
+    return true
+  }
+
+  async afterBoot() {
+    try {
+      await (User.isLoggedIn() ? this.loadSignedIn() : this.loadSignedOut())
+    } catch (failure) {
+      await User.checkConnectivity(failure as ErrorBody).catch(() => User.softLogout())
+    }
+  }
+
+  /** Rewrites the roles and hands the platform's settings on to `Config`. */
+  loadConfiguration(settings: PlatformSettings & Partial<LanguagesWithConfigs>, user: UserRecord | null = null) {
+    const switches = settings.configs.filter(({ value }) => value).map(({ name }) => name)
+    RoleStore.replace([...(user ? [...(user.roles ?? []), ...getWorkspaceRoles(user)] : []), ...switches])
+    if (user) this.correctLanguage(user, settings.enabled_languages)
+    if (settings.configsText) {
+      const texts = settings.configsText.map((config) => [config.name.toLowerCase(), parseSetting(config)])
+      Config.overrideCurrentPlatform(Object.fromEntries(texts))
+    }
+    if (settings.configsEmployee) Config.setEmployeeConfigs(settings.configsEmployee)
+    if (settings.configsSSO)
+      Config.setCurrentPlatform({ ...Config.currentPlatform, ...settings.configsSSO } as PlatformConfig)
+  }
+
+  acceptTouchOrFaceId() {
+    this.touchOrFaceIdChecking = true
+    return this.accept(Phone.checkBiometry(t('PLEASE_SCAN_FINGERPRINT')))
+  }
+
+  acceptPasscode() {
+    return this.accept(Phone.checkPasscode(t('ENTER_PASSWORD')))
+  }
+
+  /** Asks for a fingerprint or face, then for the passcode; answers whether one was accepted. */
+  async checkOwner() {
+    try {
+      await this.acceptTouchOrFaceId()
+      return true
+    } catch {
+      await wait(1500)
+    }
+    try {
+      await this.acceptPasscode()
+      return true
+    } catch {
+      Alert.showToast({ text: t('SCAN_HAS_BEEN_FAILED'), duration: -1 })
+      this.touchOrFaceIdHasFailed = true
+      return false
+    }
+  }
+
+  /** Only the phone application can ask for a fingerprint. */
+  isLocked() {
+    return Boolean(Config.isPhoneShell && Config.enable_touch_or_face_id && !Application.touchOrFaceIdOK)
+  }
+
+  private async unlock() {
+    if (await this.checkOwner()) return true
+    if (++this.touchOrFaceIdHasFailedCount >= 2) location.reload()
+    return false
+  }
+
+  private async accept(check: Promise<void>) {
+    try {
+      await check
+      Application.touchOrFaceIdOK = true
+      return { touchOrFaceIdOK: true }
+    } catch (error) {
+      throw new Error(`touch/face ID not ok: ${JSON.stringify(error)}`)
+    }
+  }
+
+  private async loadSignedIn() {
+    const [settings, user] = await Promise.all([
+      AppSettings.getLanguagesWithSettings(false, null, true),
+      User.isSwitched() ? User.getSwitchedUser(true) : User.getUser(true),
+      QVDevice.init(),
+      Config.loginStateName === 'welcome' && Welcome.getInstance(),
+    ])
+    this.isReadyState = true
+    this.lessXhrMode = Boolean(
+      settings.live_running && !Application.disableLessXhrMode && User.userHasRole('ENABLE_LESS_XHR_MODE'),
+    )
+    this.loadConfiguration(settings, user)
+    const hasOwnView = User.hasAtLeastOneRole(['HAS_STACKED_VIEW_DEFAULT', 'HAS_ESSENTIAL_VIEW_DEFAULT'])
+    if (Config.homeStateName === 'posts.feed' && hasOwnView) setFallbackState(Config.getFeedDefaultViewState())
+    await Sockets.init()
+  }
+
+  private async loadSignedOut() {
+    const [configs, configsText, configsEmployee, configsSSO] = await Promise.all([
+      AppSettings.getSettings(true),
+      AppSettings.getTextConfigs(true),
+      AppSettings.getEmployeeConfigs(true),
+      AppSettings.getSSOConfigs(true),
+      QVDevice.init(),
+    ])
+    this.isReadyState = true
+    this.lessXhrMode = false
+    this.loadConfiguration({ configs, configsText, configsEmployee, configsSSO })
+  }
+
+  /** A language that the platform no longer offers gives way to its first one. */
+  private correctLanguage(user: UserRecord, languages: LanguagesWithConfigs['enabled_languages'] = []) {
+    if (!languages.length || languages.some(({ code }) => code === user.lang)) return
+    user.lang = languages[0].code
+    User.updateUser(user).catch(() => {})
+  }
+}
+
+/** Where addresses lead that no state knows. */
+export const setFallbackState = (state: string) => router.urlService.rules.otherwise({ state, params: {} })
+
+export const Init = reactive(new InitService()) as InitService

@@ -1,0 +1,50 @@
+import { Config } from '../config/config'
+import type { ErrorBody } from '../http'
+import { go, match, router } from '../router/router'
+import { LastingStore } from '../storage'
+import { User } from '../user/user'
+import { Application } from './application'
+import { Init } from './init'
+
+const currentAddress = () => match({ path: location.pathname, search: router.urlService.search(), hash: '' })
+
+/** Finds out who is still signed in, and only then lets the router act on the address. */
+export async function restoreUser() {
+  const token = LastingStore.get<string>('token')
+  const refreshToken = LastingStore.get<string>('refreshToken')
+  try {
+    await User.saveLoginHistory(true, token)
+      // A second refusal means that nobody is signed in; other failures end the start.
+      .catch((failure: ErrorBody) => User.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken }))
+    User.setIsLoggedIn(true)
+    forgetTokens()
+    await Init.boot()
+  } catch {
+    forgetTokens()
+    await User.softLogout()
+  }
+  startRouter()
+}
+
+function forgetTokens() {
+  LastingStore.remove('token')
+  LastingStore.remove('refreshToken')
+}
+
+function startRouter() {
+  router.urlService.listen()
+  const { isFromNotification: target } = Application
+  if (target) go(target.state, target.params)
+  else if (wantsOwnFeedView()) go(Config.getFeedDefaultViewState())
+  else router.urlService.sync()
+  Application.isRouterListening = true
+}
+
+function wantsOwnFeedView() {
+  return (
+    User.isLoggedIn() &&
+    Config.homeStateName === 'posts.feed' &&
+    User.hasAtLeastOneRole(['HAS_STACKED_VIEW_DEFAULT', 'HAS_ESSENTIAL_VIEW_DEFAULT']) &&
+    currentAddress()?.state === 'auth.posts.feed'
+  )
+}

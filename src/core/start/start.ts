@@ -1,0 +1,42 @@
+import { Config } from '../config/config'
+import { setUpPlatform } from '../config/setup'
+import { Translate } from '../translations/translate'
+import { loadExternalScripts } from './externalScripts'
+import { handleFailures } from './failures'
+import { listenToSwipes, lockOrientation } from './gestures'
+import { installGuards } from './guards'
+import { setFallbackState } from './init'
+import { routeInternalLinks } from './links'
+import { restoreUser } from './restore'
+
+/** Calls that nobody waits for fail silently: whoever needs the answer has handled it. */
+function silenceRejections() {
+  addEventListener('unhandledrejection', (event) => {
+    const isCodeFault = event.reason instanceof Error && !['cancel', 'cancelBackdrop'].includes(event.reason.message)
+    if (!isCodeFault) event.preventDefault()
+  })
+}
+
+function loadTexts() {
+  const preferred = Translate.getPreferredLanguage()
+  // Without its texts the client can't speak: the build's own language is the second try.
+  Translate.use(preferred).catch(() => Translate.use('fr'))
+}
+
+const steps = [
+  silenceRejections,
+  handleFailures,
+  lockOrientation, // reads what the previous start has stored
+  listenToSwipes,
+  setUpPlatform,
+  loadTexts,
+  () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
+  routeInternalLinks,
+  loadExternalScripts,
+  installGuards,
+  restoreUser,
+]
+
+export function start() {
+  for (const step of steps) step()
+}

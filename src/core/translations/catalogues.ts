@@ -1,0 +1,72 @@
+import { override } from '@build-config'
+import { getCache } from '../cache'
+import { Config } from '../config/config'
+import { Http } from '../http'
+import { ownTexts } from './ownTexts'
+
+/** One flat table from key to text. */
+export type TranslationCatalogue = Record<string, string>
+export type TranslationOverrideTable = Record<string, TranslationCatalogue>
+
+type Module = { default: TranslationCatalogue }
+
+const modules = import.meta.glob<Module>('/src/translations/*.json')
+
+async function loadCatalogue(code: string) {
+  const load = modules[`/src/translations/${code}.json`]
+  if (!load) throw new Error(`No catalogue for ${code}`)
+  return load()
+}
+
+class I18nService {
+  /** In the order in which an asked code is matched. */
+  availableLanguages = ['fr', 'en', 'es', 'it', 'de', 'pt', 'cs', 'dech', 'nl-be', 'bu']
+  fallbackLang = 'fr'
+  override: TranslationOverrideTable = override ?? {}
+  private cache = getCache('customTranslations')
+
+  resolveLanguage(asked = '') {
+    const code = (asked || this.fallbackLang).toLowerCase()
+    const language = Config.language || this.fallbackLang
+    return this.availableLanguages.find((each) => each.includes(code)) ?? language
+  }
+
+  /** French, the language, the build's texts and the platform's own, each laid over the one before. */
+  async loadTranslations({ key = this.fallbackLang, withCustomTranslations = true } = {}) {
+    const code = this.resolveLanguage(key)
+    const layers = await Promise.all([
+      loadCatalogue(this.fallbackLang),
+      code === this.fallbackLang ? null : loadCatalogue(code),
+      this.getLangFromTranslationObject(this.override, code),
+      withCustomTranslations ? this.loadCustomLayer(code) : null,
+    ])
+    const texts = layers.map((layer) => layer?.default)
+    return Object.assign({}, ownTexts.fr, ownTexts[code], ...texts) as TranslationCatalogue
+  }
+
+  getLangFromTranslationObject(table: TranslationOverrideTable, code: string): Module
+  getLangFromTranslationObject(table: TranslationOverrideTable, code: string, wrap: false): TranslationCatalogue
+  getLangFromTranslationObject(table: TranslationOverrideTable, code: string, wrap = true) {
+    const texts = Object.hasOwn(table, code) ? table[code] : {}
+    return wrap ? { default: texts } : texts
+  }
+
+  async getCustomTranslations(): Promise<TranslationOverrideTable> {
+    const { data } = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
+    return JSON.parse(data)
+  }
+
+  resetCache() {
+    this.cache.removeAll()
+  }
+
+  private async loadCustomLayer(code: string) {
+    try {
+      return this.getLangFromTranslationObject(await this.getCustomTranslations(), code)
+    } catch {
+      return null // the client speaks without them
+    }
+  }
+}
+
+export const I18n = new I18nService()

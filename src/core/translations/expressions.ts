@@ -1,0 +1,37 @@
+import dayjs from 'dayjs'
+
+export type Values = Record<string, unknown>
+
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
+export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (character) => escapes[character])
+
+const filters: Record<string, (value: unknown, argument: string) => unknown> = {
+  uppercase: (value) => String(value ?? '').toUpperCase(),
+  numberFormat: (value) => Number(value).toLocaleString(),
+  date: (value, pattern) => (value ? formatDate(value as string, pattern) : ''),
+}
+
+/** Patterns inside texts write days as "dd", years as "yyyy" and literal words in single quotes. */
+function formatDate(value: string | number | Date, pattern: string) {
+  const [, ...words] = pattern.split("'")
+  const literals = words.filter((_, index) => index % 2 === 0)
+  const letters = pattern
+    .replace(/'[^']*'/g, '\u0000')
+    .replace(/d/g, 'D')
+    .replace(/y/g, 'Y')
+  let index = 0
+  return dayjs(value).format(letters.replace(/\u0000/g, () => `[${literals[index++]}]`))
+}
+
+function evaluate(expression: string, values: Values) {
+  const [path, ...pipes] = expression.split('|').map((part) => part.trim())
+  const value = path.split('.').reduce<unknown>((record, name) => (record as Values | undefined)?.[name], values)
+  return pipes.reduce((result, pipe) => {
+    const [, name, argument = ''] = /^(\w+)\s*(?::\s*(.*))?$/.exec(pipe) ?? []
+    return filters[name]?.(result, argument.replace(/^['"]|['"]$/g, '')) ?? result
+  }, value)
+}
+
+/** Fills the expressions between double braces; one without a value shows nothing. */
+export const fill = (text: string, values: Values, write: (value: unknown) => string) =>
+  text.replace(/\{\{(.*?)\}\}/g, (_, expression: string) => write(evaluate(expression.trim(), values)))

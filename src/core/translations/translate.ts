@@ -1,0 +1,67 @@
+import dayjs from 'dayjs'
+import { shallowReactive } from 'vue'
+import { Config } from '../config/config'
+import { I18n, type TranslationCatalogue } from './catalogues'
+import { escapeHtml, fill, type Values } from './expressions'
+
+// The date library's locales; English comes with it.
+const locales: Record<string, () => Promise<unknown>> = {
+  fr: () => import('dayjs/locale/fr'),
+  es: () => import('dayjs/locale/es'),
+  it: () => import('dayjs/locale/it'),
+  de: () => import('dayjs/locale/de'),
+  pt: () => import('dayjs/locale/pt'),
+  'nl-be': () => import('dayjs/locale/nl-be'),
+  'zh-cn': () => import('dayjs/locale/zh-cn'),
+  bg: () => import('dayjs/locale/bg'),
+}
+const localeOfCode: Record<string, string> = { cs: 'zh-cn', bu: 'bg', dech: 'de' }
+
+/** The interface's language and its texts. */
+class TranslateService {
+  language = ''
+  texts: TranslationCatalogue = {}
+  private tables = new Map<string, Promise<TranslationCatalogue>>()
+  private asked = ''
+  private settle: () => void = () => {}
+  /** Settled once the first table is there. */
+  readonly ready = new Promise<void>((resolve) => (this.settle = resolve))
+
+  /** The build's language, or the browser's when that is another one. */
+  getPreferredLanguage(browserLanguage = navigator.language) {
+    const preferred = Config.language || 'fr'
+    return browserLanguage && !browserLanguage.includes(preferred) ? browserLanguage : preferred
+  }
+
+  /** Switches once the language's texts are there; a later switch wins over a slower earlier one. */
+  async use(asked: string) {
+    this.asked = asked
+    const code = I18n.resolveLanguage(asked)
+    if (!this.tables.has(code)) this.tables.set(code, I18n.loadTranslations({ key: asked }))
+    const locale = localeOfCode[code] ?? code
+    try {
+      const [texts] = await Promise.all([this.tables.get(code)!, locales[locale]?.().catch(() => {})])
+      if (this.asked !== asked) return
+      dayjs.locale(locale)
+      document.documentElement.lang = { cs: 'zh-Hans', bu: 'bg', dech: 'de' }[code] ?? code
+      this.texts = texts
+      this.language = code
+      this.settle()
+    } catch (error) {
+      this.tables.delete(code)
+      throw error
+    }
+  }
+}
+
+export const Translate = shallowReactive(new TranslateService()) as TranslateService
+
+const textOf = (key: string) => (Object.hasOwn(Translate.texts, key) ? Translate.texts[key] : key)
+
+/** The text of a key as plain text. A key that no table holds shows as itself. */
+export const t = (key: string, values: Values = {}) => fill(textOf(key), values, (value) => String(value ?? ''))
+
+/** The text of a key as markup: its own tags stay, the values that fill it can't add any. */
+export const tHtml = (key: string, values: Values = {}) => fill(textOf(key), values, escapeHtml)
+
+export const hasText = (key: string) => Object.hasOwn(Translate.texts, key)

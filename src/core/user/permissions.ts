@@ -1,0 +1,148 @@
+import { Config } from '../config/config'
+import { RoleStore } from '../roles'
+import { go, href } from '../router/router'
+import type { UserRecord, UserRef } from './records'
+
+const campaignManagerRoles = ['ROLE_RS', 'ROLE_SURVEY', 'ROLE_PRODUCT', 'ROLE_RECRUITING']
+
+/**
+ * What a person may do. While an administrator assists somebody, `getUserObject` is the assisted person
+ * and `user` the administrator: each question says whom it asks about.
+ */
+export class UserPermissions {
+  user: UserRecord | null = null
+  switchedUser: UserRecord | null = null
+
+  getUserObject(): UserRecord | null {
+    return this.switchedUser ?? this.user
+  }
+
+  userHasRole(name: string) {
+    return RoleStore.has(name) || (this.user?.roles?.includes(name) ?? false)
+  }
+
+  /** Every one of the roles. */
+  hasRole(names: string | string[]) {
+    return [names].flat().every((name) => this.userHasRole(name))
+  }
+
+  hasAtLeastOneRole(names: string[]) {
+    return names.some((name) => this.userHasRole(name))
+  }
+
+  isInternal() {
+    return this.userHasRole('ROLE_INTERNAL')
+  }
+
+  hasQV() {
+    return this.userHasRole(this.isInternal() ? 'HAS_QV' : 'HAS_QV_EXTERNAL')
+  }
+
+  isAdminQV() {
+    return this.hasAtLeastOneRole(campaignManagerRoles)
+  }
+
+  isAdmin() {
+    return this.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
+  }
+
+  isSuperAdmin() {
+    return this.userHasRole('ROLE_SUPER_ADMIN')
+  }
+
+  isBlogAdmin() {
+    return this.userHasRole('ROLE_ADMIN_BLOG')
+  }
+
+  hasSuperMissionRole() {
+    return this.userHasRole('ROLE_SUPER_MISSION')
+  }
+
+  hasTrophies() {
+    return this.userHasRole('HAS_TROPHIES')
+  }
+
+  hasRanking() {
+    return this.hasQV() && !this.hasRole('HAS_HIDE_REWARDS_COUNT') && !Config.hide_ranking
+  }
+
+  isAllowToRead(workspaceId: number) {
+    const rules = this.getUserObject()?.workspaces_rules
+    return rules?.some((rule) => rule.workspace_id === workspaceId && rule.is_readable === true) ?? false
+  }
+
+  isAllowToWrite(workspaceId: number) {
+    const rules = this.user?.workspaces_rules
+    return rules?.some((rule) => rule.workspace_id === workspaceId && rule.is_writable === true) ?? false
+  }
+
+  /** Follows silently: the posts stay out of the general feed. */
+  isHalfSubscribedToWorkspace(workspaceId: number) {
+    const rules = this.user?.workspaces_rules
+    return rules?.some((rule) => rule.workspace_id === workspaceId && rule.is_half_readable === true) ?? false
+  }
+
+  isAllowToHalfRead(workspaceId: number) {
+    return this.isHalfSubscribedToWorkspace(workspaceId)
+  }
+
+  hasWriteAccess() {
+    return this.user?.workspaces_rules?.some((rule) => rule.is_writable) ?? false
+  }
+
+  isSubscribedToCampaign(campaignId: number) {
+    return this.user?.campaign_subscriptions?.some((entry) => entry.campaign_id === campaignId) ?? false
+  }
+
+  isSubscribedToCampaignByType(campaignId: number, type: string) {
+    const subscriptions = this.user?.campaign_subscriptions
+    return subscriptions?.some((entry) => entry.campaign_id === campaignId && entry.type === type) ?? false
+  }
+
+  /** Validates missions: of some stores, or of everybody. */
+  isReviewer() {
+    const target = this.user?.campaign_restricted_targets?.ROLE_MISSION
+    const isEverybody = target === 0 || (typeof target === 'string' && target.trim() !== '' && Number(target) === 0)
+    return Boolean(this.user?.missions_manager_levels_ids?.length) || this.hasSuperMissionRole() || isEverybody
+  }
+
+  canSeeSlots() {
+    const { user } = this
+    return Boolean(user?.isTrackContrib || user?.isTrackAdmin || user?.isTrackModerator)
+  }
+
+  hasRestrictedLevelConfigs() {
+    return Boolean(this.user?.restrictedLevelConfigs?.length)
+  }
+
+  isMe(userId: number) {
+    return this.getUserObject()?.id === userId
+  }
+
+  getProfileLink(user: Pick<UserRef, 'id'>) {
+    const target = this.getProfileTarget(user)
+    return target && href(target.state, target.params)
+  }
+
+  goToProfileLink(user: Pick<UserRef, 'id'>) {
+    const target = this.getProfileTarget(user)
+    if (target) go(target.state, target.params)
+  }
+
+  getAvatar(user: Partial<UserRef> | null = this.getUserObject()) {
+    return this.forgeAvatarUrl(user?.image_profile_name || user?.image_profile)
+  }
+
+  forgeAvatarUrl(fileName?: string | null) {
+    return `${Config.staticUrl}download/user/avatar/${fileName}`
+  }
+
+  getLang() {
+    return this.user?.lang || Config.language
+  }
+
+  private getProfileTarget({ id }: Pick<UserRef, 'id'>) {
+    if (this.isMe(id)) return { state: 'auth.my-profile', params: {} }
+    return this.userHasRole('ROLE_HIDE_LIST_USERS') ? null : { state: 'auth.profile', params: { userId: id } }
+  }
+}

@@ -1,0 +1,117 @@
+/** An organisational dimension's value that a person has, such as a store or a region. */
+export interface UserLevel {
+  id?: number
+  index: number | string
+  name: string
+}
+
+export interface Badge {
+  id?: number
+  name: string
+  description?: string
+  shape: 'octagram' | 'hexagon'
+  icon: string
+  color: string
+}
+
+/** The slim person inside posts, comments, likes, messages and search results. */
+export interface UserRef {
+  id: number
+  first_name?: string
+  last_name?: string
+  full_name?: string
+  name?: string
+  image_profile_name?: string | null
+  image_profile?: string | null
+  image?: string | null
+  email?: string
+  company?: string
+  job?: string
+  phone_number?: string
+  employee?: { levels?: UserLevel[] }
+  user_achievement?: { id?: number; achievement: Badge } | null
+}
+
+export interface WorkspaceRule {
+  id: number
+  workspace_id: number
+  is_readable: boolean
+  is_half_readable: boolean
+  is_writable: boolean
+  is_admin: boolean
+}
+
+export interface NotificationRecord {
+  id: number
+  type: string
+  title: string
+  subtitle?: string
+  read: boolean
+  created: string
+  [key: string]: unknown
+}
+
+export interface UserRecord extends UserRef {
+  securedId?: string
+  username: string
+  email: string
+  lang?: string
+  city?: string
+  mobile_phone_number?: string
+  phone_number_other?: string
+  birth_date?: string
+  show_email_in_directory?: boolean
+  roles: string[]
+  workspaces_rules?: WorkspaceRule[]
+  campaign_subscriptions?: { campaign_id: number; type: string }[]
+  campaign_restricted_targets?: Record<string, string | number>
+  missions_manager_levels_ids?: number[]
+  restrictedLevelConfigs?: unknown[]
+  isTrackContrib?: boolean
+  isTrackAdmin?: boolean
+  isTrackModerator?: boolean
+  hasAccessReviews?: boolean
+  organizational_units?: { id: number; name: string }[]
+  user_informations?: { show?: string }
+  user_profile_contents?: unknown[]
+  unread_notifications: number
+  notificationsData: NotificationRecord[]
+  last_notification_id_viewed_from_panel?: number | null
+  unread_comments: number[]
+  unread_posts?: number[]
+  own_unread_posts?: number[]
+  users_reported?: number[]
+  bottom_line_date?: { date: string } | null
+  default_subscription_type?: number
+  allow_sponsorship?: boolean
+  latest_version?: number
+  playerId?: string | null
+}
+
+/** What the forms of the sign-in page fill and send. */
+export interface LoginFormRecord {
+  email: string
+  password: string
+  password_new: string
+  password_check: string
+  email_check: string
+  first_name: string
+  last_name: string
+  registration_number: string
+  registration_number_suffix: string
+  birth_date_day: string
+  birth_date_month: string
+  birth_date_year: string
+  registration_type?: string
+  employee?: Employee
+  employee_id?: number
+  email_validation_needed?: boolean
+}
+
+/** A person of the employee list. */
+export interface Employee {
+  id?: number
+  first_name?: string
+  last_name?: string
+  [key: string]: unknown
+}

@@ -1,0 +1,252 @@
+import { clearCaches, getCache } from '../cache'
+import { Config } from '../config/config'
+import { Phone } from '../device/phone'
+import { Http, type ErrorBody } from '../http'
+import { Alert } from '../alert/alert'
+import { RoleStore } from '../roles'
+import { Sockets } from '../sockets'
+import { LastingStore, LocalStore } from '../storage'
+import { t, Translate } from '../translations/translate'
+import { UserPermissions } from './permissions'
+import type { UserRecord } from './records'
+
+const superCampaignRoles = [
+  'ROLE_SUPER_RS',
+  'ROLE_SUPER_SURVEY',
+  'ROLE_SUPER_PRODUCT',
+  'ROLE_SUPER_RECRUITING',
+  'ROLE_SUPER_MISSION',
+]
+
+const quietly = (ignoreInterceptor: boolean) => ({ ignoreInterceptor })
+const withToken = (address: string, token?: string | null) =>
+  token ? `${address}?token=${encodeURIComponent(token)}` : address
+
+/** Who is signed in. The session itself is the server's cookie. */
+export class UserSession extends UserPermissions {
+  isLoggedInState = false
+  /** The username of the person whom an administrator assists. */
+  switch: string | null = null
+  /** A super campaign manager sees every campaign, not only his own. */
+  QVViewAll = false
+  private token: Promise<{ token: string | null }> | null = null
+  private personListeners: (() => void)[] = []
+  protected cache = getCache('user')
+
+  isLoggedIn() {
+    return this.isLoggedInState
+  }
+
+  setIsLoggedIn(value = false) {
+    this.isLoggedInState = value
+  }
+
+  /** The record stays the same object until the server is asked again, so that screens may change it in place. */
+  async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
+    const address = withToken('/user/information', token)
+    const options = { ...quietly(ignoreInterceptor), cache: useCache && this.cache }
+    const { data, isCached } = await Http.get<UserRecord>(address, options)
+    if (!isCached || this.user?.id !== data.id) this.user = data
+    this.noteCampaignView()
+    return this.user!
+  }
+
+  async getSwitchedUser(ignoreInterceptor = false): Promise<UserRecord> {
+    const options = { ...quietly(ignoreInterceptor), cache: this.cache }
+    const { data, isCached } = await Http.get<UserRecord>('/user/information', options)
+    if (!isCached || this.switchedUser?.id !== data.id) this.switchedUser = data
+    this.noteCampaignView()
+    return this.switchedUser!
+  }
+
+  resetCache() {
+    this.cache.removeAll()
+  }
+
+  login(username: string, password: string) {
+    const path = `/${Config.login_url || 'login_check'}`
+    return this.signIn(path, { _username: username, _password: password })
+  }
+
+  loginWithSSOToken(
+    access_token?: string | null,
+    code?: string | null,
+    clientId?: string | null,
+    redirectUri?: string | null,
+    state?: string,
+  ) {
+    return this.signIn<{ token?: string }>('/login/sso/token', { access_token, code, clientId, redirectUri, state })
+  }
+
+  async loginWithUserToken(token: string) {
+    try {
+      await this.getUser(true, token, false)
+      this.setIsLoggedIn(true)
+    } catch {
+      this.setIsLoggedIn(false)
+      throw undefined
+    }
+  }
+
+  /** A success proves that the cookie session is valid. */
+  async saveLoginHistory(ignoreInterceptor = false, token: string | null = null) {
+    const address = withToken('/users/login/history', token)
+    const { data } = await Http.post(address, await this.describeClient(), quietly(ignoreInterceptor))
+    return data
+  }
+
+  async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {
+    try {
+      const { data } = await Http.post('/token/refresh', { refresh_token: refreshToken }, quietly(ignoreInterceptor))
+      this.setIsLoggedIn(true)
+      return data
+    } catch (failure) {
+      this.setIsLoggedIn(false)
+      throw failure
+    }
+  }
+
+  async refreshTokenOrCheckConnectivity(failure: { status?: number; refreshToken?: string | null }) {
+    if (failure.status !== 401) return this.checkConnectivity(failure)
+    await this.refreshToken(true, failure.refreshToken)
+    return this.saveLoginHistory(false)
+  }
+
+  /** Nobody is signed in: rejects. Anything else is told, and the page starts anew: never settles. */
+  async checkConnectivity({ status }: { status?: number }): Promise<never> {
+    if (status === 401 || status === 418) throw { status }
+    await Translate.ready
+    const isClosed = Alert.showConfirm({
+      title: t('BOOTSTRAP_FAILED_TITLE'),
+      text: t('BOOTSTRAP_FAILED_TEXT'),
+      cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
+    })
+    await isClosed.catch(() => {})
+    location.reload()
+    return new Promise(() => {})
+  }
+
+  async logout() {
+    await Http.post('/user/logout', undefined, { tellsFailure: true })
+    await Phone.flushCookies()
+    await this.softLogout()
+  }
+
+  /** Forgets on this side who was signed in, with everything that person could see. */
+  async softLogout() {
+    this.setIsLoggedIn(false)
+    this.resetToken()
+    this.deleteAllCookies()
+    this.user = null
+    this.switch = null
+    this.switchedUser = null
+    this.QVViewAll = false
+    RoleStore.replace([])
+    LocalStore.remove('navbar')
+    this.forgetAnswers()
+    await Sockets.destroy()
+  }
+
+  deleteAllCookies() {
+    for (const cookie of document.cookie.split(';')) {
+      const name = cookie.split('=')[0].trim()
+      if (name) document.cookie = `${name}=;expires=Thu, 01 Jan 1970 00:00:00 GMT`
+    }
+    Phone.clearCookies(Config.serverUrl)
+  }
+
+  /** Opens the server's own file addresses; fetched once for each sign-in. */
+  getToken(): Promise<{ token: string | null }> {
+    if (!this.token) {
+      const request = Http.get<{ token: string }>('/user/token', { tellsFailure: true }).then(({ data }) => data)
+      request.catch(() => this.token === request && this.resetToken())
+      this.token = request
+    }
+    return this.token
+  }
+
+  resetToken() {
+    this.token = null
+  }
+
+  /** An administrator acts as somebody else until `exitSwitchUser`. */
+  switchUser(user: Pick<UserRecord, 'username'>) {
+    this.switch = user.username
+    this.changePerson()
+  }
+
+  exitSwitchUser() {
+    this.switch = null
+    this.switchedUser = null
+    this.changePerson()
+  }
+
+  isSwitched() {
+    return Boolean(this.switch)
+  }
+
+  /** For services that remember what one person may see. Returns its undo. */
+  onPersonChange(forget: () => void) {
+    this.personListeners.push(forget)
+    return () => {
+      this.personListeners = this.personListeners.filter((listener) => listener !== forget)
+    }
+  }
+
+  setSSOState(value: string) {
+    LastingStore.set('sso_state', value)
+  }
+
+  getSSOState() {
+    return LastingStore.get<string>('sso_state')
+  }
+
+  removeSSOState() {
+    LastingStore.remove('sso_state')
+  }
+
+  async registerDevice(token: string | null, player: string | null, wonderpush = false) {
+    const details = Config.isPhoneShell && token && player ? await Phone.getDetails() : null
+    const device = { token, player, wonderpush, ...(details ?? { uuid: player, platform: 'web' }) }
+    await Http.put('/user/devices', { device }, { tellsFailure: true })
+  }
+
+  removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
+    return Http.delete(`/users/${user.id}/devices/${user.playerId}`, { tellsFailure: true })
+  }
+
+  private async signIn<Data>(path: string, body: object): Promise<Data> {
+    try {
+      const { data } = await Http.post<Data>(path, body, { ignoreInterceptor: true })
+      this.setIsLoggedIn(true)
+      this.resetCache()
+      await this.getUser(true)
+      return data
+    } catch (failure) {
+      this.setIsLoggedIn(false)
+      throw failure as ErrorBody
+    }
+  }
+
+  private async describeClient() {
+    if (!Config.isPhoneShell) return { is_mobile: false }
+    const { version } = await Phone.getApplication()
+    const { platform } = await Phone.getDevice()
+    return { is_mobile: true, application_version: version, mobile_os: platform }
+  }
+
+  private noteCampaignView() {
+    if (this.hasAtLeastOneRole(superCampaignRoles)) this.QVViewAll = true
+  }
+
+  private changePerson() {
+    this.resetToken()
+    this.forgetAnswers()
+    Sockets.destroy() // the next boot connects as the person in effect
+  }
+
+  private forgetAnswers() {
+    clearCaches()
+    for (const forget of this.personListeners) forget()
+  }
+}

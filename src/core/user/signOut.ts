@@ -1,0 +1,17 @@
+import { Alert } from '../alert/alert'
+import { Config } from '../config/config'
+import { go } from '../router/router'
+import { t } from '../translations/translate'
+import { User } from './user'
+
+/** Asks first. Whoever cancels, or whose server doesn't answer, stays where they are. */
+export async function confirmSignOut() {
+  const button = { label: t('TOP_LOGOUT'), classes: ['red', 'bold'] }
+  try {
+    await Alert.showConfirm({ title: t('TOP_LOGOUT'), text: t('MISC_DISCONNECT'), button })
+    await User.logout()
+    go(Config.loginStateName)
+  } catch {
+    // cancelled, or still signed in
+  }
+}

@@ -1,0 +1,40 @@
+import { Config } from '../config/config'
+import type { PlatformConfig } from '../config/records'
+import { computeLimits, isPhoneShell } from '../config/setup'
+import { Http } from '../http'
+
+export interface PlatformInstance extends Partial<PlatformConfig> {
+  name: string
+  serverUrl: string
+}
+
+/** Builds for several customers: looks the chosen one up and makes it the current platform. */
+class WelcomeService {
+  /** A code is a name within the look-up address, never another address. */
+  getUrl(code: string) {
+    if (!/^[a-z0-9](?:[a-z0-9.-]*[a-z0-9])?$/i.test(code)) throw new Error('Not an instance code')
+    return (Config.instance_url ?? '').replace('{domain}', code.toLowerCase())
+  }
+
+  async getInstance(code?: string) {
+    const address = code === undefined ? `${Config.apiUrl}/instance` : this.getUrl(code)
+    const { data } = await Http.get<PlatformInstance | null>(address, { ignoreInterceptor: true })
+    if (!data?.name || !hasSameOrigin(address, data.serverUrl)) throw undefined
+    const { serverUrl, socketUrl } = data
+    Config.setCurrentPlatform({
+      ...Config.currentPlatform,
+      ...data,
+      ...computeLimits(data),
+      title: data.name,
+      apiUrl: `${serverUrl}/api`,
+      socket: { server: socketUrl || `${serverUrl}/`, path: '/socket' },
+      isPhoneShell: isPhoneShell(),
+    } as PlatformConfig)
+  }
+}
+
+function hasSameOrigin(address: string, server: string) {
+  return URL.canParse(server) && URL.canParse(address) && new URL(address).origin === new URL(server).origin
+}
+
+export const Welcome = new WelcomeService()

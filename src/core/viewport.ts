@@ -1,0 +1,33 @@
+import { ref, type Ref } from 'vue'
+
+const queries: Record<string, string> = {
+  xs: '(max-width: 599px)',
+  'gt-xs': '(min-width: 600px)',
+  sm: '(min-width: 600px) and (max-width: 959px)',
+  'gt-sm': '(min-width: 960px)',
+  md: '(min-width: 960px) and (max-width: 1279px)',
+  'gt-md': '(min-width: 1280px)',
+  lg: '(min-width: 1280px) and (max-width: 1919px)',
+  'gt-lg': '(min-width: 1920px)',
+  xl: '(min-width: 1920px)',
+}
+
+class ViewportService {
+  private matches = new Map<string, Ref<boolean>>()
+
+  /** Whether the screen matches a named width, or any media query. Each is evaluated once, then watched. */
+  is(name: string) {
+    const query = queries[name] ?? name
+    let matches = this.matches.get(query)
+    if (!matches) {
+      const list = matchMedia(query)
+      matches = ref(list.matches)
+      this.matches.set(query, matches)
+      const current = matches
+      list.addEventListener('change', (event) => (current.value = event.matches))
+    }
+    return matches.value
+  }
+}
+
+export const Viewport = new ViewportService()

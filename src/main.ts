@@ -1,0 +1,17 @@
+import '@fontsource/montserrat/latin-400.css'
+import '@fontsource/montserrat/latin-700.css'
+import '@fontsource/open-sans/latin-400.css'
+import '@fontsource/open-sans/latin-600.css'
+import '@fontsource/open-sans/latin-700.css'
+import '@/assets/styles/tokens.css'
+import '@/assets/styles/base.css'
+import '@/assets/icons/icons.css'
+import { createApp } from 'vue'
+import Main from '@/components/main/Main.vue'
+import { states } from '@/components/states'
+import { registerStates } from '@/core/router/states'
+import { start } from '@/core/start/start'
+
+registerStates(states)
+start()
+createApp(Main).mount('#app')

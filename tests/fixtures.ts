@@ -1,0 +1,50 @@
+import { resolve } from 'node:path'
+import { test as base, type BrowserContext, type Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoPassword } from '../server/demo/people'
+
+process.env.QUORVEL_TEST = '1'
+
+export { expect } from '@playwright/test'
+export { demoPassword }
+
+export type Who = 'employee' | 'manager' | 'admin' | 'external'
+export const emailOf = (who: Who) => `${who}@demo.test`
+export const phone = { width: 390, height: 844 }
+export const desktop = { width: 1280, height: 800 }
+
+/** Signs in through the server, for journeys that are about something else. */
+export async function signIn(context: BrowserContext, server: RunningServer, who: Who) {
+  const data = { _username: emailOf(who), _password: demoPassword }
+  const answer = await context.request.post(`${server.url}/api/login_check`, { data })
+  if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
+}
+
+interface Fixtures {
+  /** A server of the test's own, with fresh demo data. */
+  server: RunningServer
+  /** Opens a window of its own for somebody. */
+  open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
+}
+
+export const test = base.extend<Fixtures>({
+  server: async ({}, use) => {
+    const { createServer } = await import('../server/app')
+    const server = await createServer({ distDir: resolve(process.env.QUORVEL_DIST ?? 'dist') })
+    await use(server)
+    await server.close()
+  },
+  baseURL: async ({ server }, use) => use(server.url),
+  open: async ({ browser, server, contextOptions }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (who, path = '/', viewport = desktop) => {
+      const context = await browser.newContext({ ...contextOptions, baseURL: server.url, viewport })
+      contexts.push(context)
+      if (who) await signIn(context, server, who)
+      const page = await context.newPage()
+      await page.goto(path)
+      return page
+    })
+    await Promise.all(contexts.map((context) => context.close()))
+  },
+})
