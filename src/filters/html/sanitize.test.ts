@@ -1,0 +1,107 @@
+import { beforeAll, describe, expect, it } from 'vitest'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
+import { sanitize } from './sanitize'
+
+beforeAll(() => {
+  Config.setCurrentPlatform({
+    hostnames: ['intra.example'],
+    restrictedExternalDependencies: ['facebook'],
+  } as unknown as PlatformConfig)
+})
+
+const draw = (html: string) => {
+  const page = document.createElement('div')
+  page.innerHTML = sanitize(html)
+  return page
+}
+
+describe('what stays as it was written', () => {
+  it.each([
+    'Rendez-vous à 9 h & café offert',
+    '<h2 class="ql-align-center">Titre</h2><p><strong>Gras</strong> <em>penché</em> <u>souligné</u><br></p>',
+    '<ol><li data-list="bullet"><span class="ql-ui" contenteditable="false"></span>Un</li><li data-list="ordered" class="ql-indent-1">Deux</li></ol>',
+    '<p><span style="color: rgb(230, 0, 0); background-color: #ffff00;">Rouge</span></p>',
+    '<p style="text-align: center; margin: 0 auto;">Milieu</p>',
+    '<span class="mention" data-denotation-char="@" data-id="12" data-value="Dr: Ana Lopez"><span contenteditable="false">@Ana Lopez</span></span>',
+    '<a href="https://example.org/a?b=1&amp;c=2" target="_blank" rel="noopener">lien</a>',
+    '<a href="mailto:rh@example.org">RH</a> <a href="tel:+33123456789">Tél.</a> <a href="/posts/12">Interne</a>',
+    '<table><tbody><tr><td colspan="2" data-row="1">Cellule</td></tr></tbody></table>',
+    '<img src="data:image/png;base64,AAAA" alt="Un plan" loading="lazy">',
+  ])('%s', (html) => expect(sanitize(html)).toBe(html))
+})
+
+describe('what could act', () => {
+  it.each([
+    '<img src=x onerror=alert(1)>',
+    '<a href="javascript:alert(1)">a</a>',
+    '<a href=" JaVa\tScript&colon;alert(1)">a</a>',
+    '<a href="&#x6A&#x61&#x76&#x61&#x73&#x63&#x72&#x69&#x70&#x74&#x3A;alert(1)">a</a>',
+    '<a href="\u0001javascript:alert(1)">a</a>',
+    '<a href="data:text/html,<script>alert(1)</script>">a</a>',
+    '<a href="data:image/svg+xml,<svg onload=alert(1)>">a</a>',
+    '<a href="vbscript:msgbox(1)">a</a>',
+    '<svg><a xlink:href="javascript:alert(1)"><text>a</text></a></svg>',
+    '<scr<script>ipt>alert(1)</scr</script>ipt>',
+    '<img src="x` `<script>alert(1)</script>"` `>',
+    '<p title="</p><img src=x onerror=alert(1)>">a',
+    '<math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=1 onerror=alert(1)&gt;">',
+    '<noscript><p title="</noscript><img src=x onerror=alert(1)>"></noscript>',
+    '<form><math><mtext></form><form><mglyph><svg><mtext><style><path id="</style><img onerror=alert(1) src>">',
+    '<iframe src="https://www.youtube.com/embed/a"><img src=x onerror=alert(1)></iframe>',
+    '<iframe srcdoc="<script>alert(1)</script>"></iframe>',
+    '<form action="https://evil.example"><input name=password><button>ok</button></form>',
+    '<div data-v-1234 id="app" class="el-overlay modal">a</div>',
+  ])('%s', (html) => {
+    const page = draw(html)
+    expect(page.querySelector('script, svg, math, style, form, input, button, [srcdoc], [id], [class]')).toBeNull()
+    for (const element of page.querySelectorAll('*')) {
+      expect(element.getAttributeNames().filter((name) => name.startsWith('on') || name.startsWith('data-v'))).toEqual(
+        [],
+      )
+      expect(element.getAttribute('href')).toBeNull()
+    }
+    expect(sanitize(page.innerHTML)).toBe(page.innerHTML)
+  })
+})
+
+it.each([
+  ['position: fixed; inset: 0; color: red', 'color: red;'],
+  ['POSITION:absolute;top:0', null],
+  ['pos\\69tion: fixed', null],
+  ['font-family: "("; position: fixed; x: ")"', 'font-family: "(";'],
+  ['color: red/*; position: fixed; */', null],
+  ['margin-top: -500px; padding: 4px', 'padding: 4px;'],
+  ['margin: calc(0px - 100vh)', null],
+  ['background-image: url(javascript:alert(1))', null],
+  ['background: url("https://example.org/a.png")', 'background: url("https://example.org/a.png");'],
+  ['transform: scale(99); z-index: 9999; width: 50%', 'width: 50%;'],
+])('keeps of the style %s only what stays in its place', (style, kept) => {
+  const page = document.createElement('p')
+  page.setAttribute('style', style)
+  expect(draw(page.outerHTML).firstElementChild!.getAttribute('style')).toBe(kept)
+})
+
+describe('frames', () => {
+  it.each([
+    ['//www.youtube.com/embed/a', 'https://www.youtube.com/embed/a'],
+    ['http://player.vimeo.com/video/1', 'https://player.vimeo.com/video/1'],
+    ['https://docs.intra.example/plan', 'https://docs.intra.example/plan'],
+    ['https://youtube.com.evil.example/embed/a', null],
+    ['https://evilyoutube.com/embed/a', null],
+    ['https://www.facebook.com/plugins/video.php', null],
+    ['javascript:alert(1)', null],
+  ])('%s', (address, shown) => {
+    const frame = draw(
+      `<iframe class="ql-video" src="${address}" sandbox="allow-top-navigation"></iframe>`,
+    ).querySelector('iframe')
+    expect(frame?.getAttribute('src') ?? null).toBe(shown)
+    if (frame) expect(frame.getAttribute('sandbox')).toMatch(/^allow-scripts(?!.*top-navigation)/)
+  })
+
+  it("fence the platform's own pages off from the client", () => {
+    expect(
+      draw('<iframe src="/files/page.html"></iframe>').querySelector('iframe')!.getAttribute('sandbox'),
+    ).not.toContain('same-origin')
+  })
+})

@@ -1,0 +1,67 @@
+import createPurifier from 'dompurify'
+import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
+import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
+import { keepHarmlessStyles } from './styles'
+import { remember } from './textCache'
+
+const purifier = createPurifier(window)
+
+purifier.setConfig({
+  ALLOWED_TAGS: allowedTags,
+  ALLOWED_ATTR: [...addressAttributes, ...plainAttributes],
+  ADD_URI_SAFE_ATTR: plainAttributes,
+  ALLOW_DATA_ATTR: false,
+  // The exact rule for each address stands below.
+  ALLOWED_URI_REGEXP: /^(?!\s*(java|vb)script:)/i,
+})
+
+/** The value that an attribute keeps; an empty one loses the attribute. */
+const readers: Record<string, (value: string, element: Element) => string> = {
+  style: keepHarmlessStyles,
+  class: (value) =>
+    value
+      .split(/\s+/)
+      .filter((name) => allowedClass.test(name))
+      .join(' '),
+  href: (value) => (isAllowedLink(value) ? value : ''),
+  src: (value, { nodeName }) => (nodeName === 'IFRAME' ? toFrameAddress(value) : isAllowedImage(value) && value) || '',
+  poster: (value) => (isAllowedImage(value) ? value : ''),
+  target: (value) => (value === '_blank' ? value : ''),
+  contenteditable: (value) => (value === 'false' ? value : ''),
+}
+
+purifier.addHook('uponSanitizeElement', (node) => {
+  if (node.nodeName !== 'IFRAME') return
+  const frame = node as Element
+  if (!toFrameAddress(frame.getAttribute('src') || 'about:blank')) return frame.remove()
+  frame.textContent = ''
+})
+
+purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+  const read = Object.hasOwn(readers, attribute.attrName) && readers[attribute.attrName]
+  if (!read) return
+  attribute.attrValue = read(attribute.attrValue, element)
+  attribute.keepAttr = attribute.attrValue !== ''
+})
+
+function confine(frame: Element) {
+  const { origin } = new URL(frame.getAttribute('src')!, document.baseURI)
+  // Together with its scripts, a page of our own origin could lift the fence.
+  const rights = origin === location.origin ? '' : ' allow-same-origin'
+  frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
+  frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')
+  frame.setAttribute('allowfullscreen', '')
+  frame.setAttribute('referrerpolicy', 'strict-origin-when-cross-origin')
+  frame.setAttribute('loading', 'lazy')
+}
+
+purifier.addHook('afterSanitizeAttributes', (element) => {
+  if (element.nodeName === 'IFRAME') confine(element)
+  if (element.nodeName === 'IMG') element.setAttribute('loading', 'lazy')
+  if (element.nodeName === 'A' && element.hasAttribute('target')) element.setAttribute('rel', 'noopener')
+})
+
+const clean = remember((html) => purifier.sanitize(html))
+
+/** The one gate for HTML that wasn't written in this repository: formatting passes, whatever could act doesn't. */
+export const sanitize = (html: string): string => (html?.includes('<') ? clean(html) : (html ?? ''))

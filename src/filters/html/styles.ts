@@ -1,0 +1,31 @@
+import { isAllowedImage } from './addresses'
+import { allowedProperties } from './allowed'
+
+const functions = /^(rgba?|hsla?|linear-gradient|radial-gradient|url)$/i
+const canPullOut = /^(margin|text-indent)/
+
+function isHarmless(property: string, value: string) {
+  if (!allowedProperties.has(property)) return false
+  // Escapes and comments could hide what follows.
+  if (/[\\{}<>@]|\/\*/.test(value)) return false
+  if (canPullOut.test(property) && /-\s*[\d.]*[1-9]/.test(value)) return false
+  if ([...value.matchAll(/([\w-]*)\(/g)].some(([, name]) => name && !functions.test(name))) return false
+  const addresses = [...value.matchAll(/url\(\s*(["']?)([^"')]*)\1\s*\)/gi)]
+  const mentions = value.match(/url/gi)?.length ?? 0
+  return addresses.length === mentions && addresses.every(([, , address]) => isAllowedImage(address))
+}
+
+/**
+ * The harmless declarations of a style attribute, as they were written. A declaration ends at every ";", also inside
+ * quotes: the browser may read two of ours as one, never one as two.
+ */
+export const keepHarmlessStyles = (style: string) =>
+  style
+    .split(';')
+    .map((declaration) => {
+      const colon = declaration.indexOf(':')
+      return [declaration.slice(0, colon).trim().toLowerCase(), declaration.slice(colon + 1).trim(), declaration.trim()]
+    })
+    .filter(([property, value]) => isHarmless(property, value))
+    .map(([, , declaration]) => `${declaration};`)
+    .join(' ')
