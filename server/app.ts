@@ -64,6 +64,7 @@ export async function createServer(options: ServerOptions = {}) {
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })
+  pages.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
   readBodies(pages)
   answerFailures(pages)
   await pages.register(multipart, { limits: { fileSize: largestUpload } })

@@ -16,7 +16,6 @@ export async function builtClient(pages: FastifyInstance, distDir: string) {
     setHeaders(response, path) {
       const lasting = path.startsWith(join(distDir, 'assets'))
       response.setHeader('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
-      response.setHeader('x-content-type-options', 'nosniff')
     },
   })
   pages.setNotFoundHandler((request, reply) => {
@@ -29,7 +28,6 @@ export async function builtClient(pages: FastifyInstance, distDir: string) {
       .headers({
         'content-type': 'text/html; charset=utf-8',
         'cache-control': 'no-cache, no-store, must-revalidate',
-        'x-content-type-options': 'nosniff',
         'content-security-policy': "frame-ancestors 'self'",
       })
       .send(page)

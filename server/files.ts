@@ -5,7 +5,7 @@ import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import type { Person } from './people'
+import { type Person, hasRole } from './people'
 import { refuse } from './requests'
 import type { Store } from './store'
 
@@ -64,6 +64,10 @@ export class Files {
 
   mayRead(attachment: Attachment, person: Person | null) {
     return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
+  }
+
+  mayChange(attachment: Attachment, person: Person) {
+    return attachment.personId === person.id || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   }
 
   /** Takes a multipart body in: its texts, and its files written to the disk. */

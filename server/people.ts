@@ -82,7 +82,7 @@ type Describe = (person: Person) => Partial<PersonDetails>
 export const hasRole = (person: Person | null | undefined, ...roles: string[]) =>
   roles.some((role) => person?.roles.includes(role))
 
-const plainText = (text: string) =>
+export const plainText = (text: string) =>
   text
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')

@@ -145,8 +145,11 @@ export class Sessions {
     return token.expired ? null : (this.people.all.get(token.personId) ?? null)
   }
 
-  async setPassword(person: Person, password: string) {
+  /** Signs the person out everywhere else. */
+  async setPassword(person: Person, password: string, current?: Session | null) {
     this.credentials.insert({ id: person.id, hash: await hashPassword(password) })
+    this.endAll(person.id, current)
+    if (current) this.sessions.update(current.id, { byLink: false })
   }
 
   setCredentials(credentials: Credentials) {

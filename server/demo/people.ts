@@ -6,10 +6,10 @@ import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, u
 export const demoPassword = 'Quorvel-demo-1'
 
 export const demoAccounts = [
-  { email: 'employee@demo.test', role: 'collaboratrice' },
-  { email: 'manager@demo.test', role: 'pilote des campagnes' },
-  { email: 'admin@demo.test', role: 'administratrice' },
-  { email: 'external@demo.test', role: 'partenaire externe' },
+  { email: 'employee@demo.test', role: 'employee' },
+  { email: 'manager@demo.test', role: 'campaign manager' },
+  { email: 'admin@demo.test', role: 'administrator' },
+  { email: 'external@demo.test', role: 'outside partner' },
 ]
 
 /** First name, last name, job, city, trade. */
@@ -145,6 +145,7 @@ export default defineDemo(10, async ({ store, people, sessions, clock }) => {
       company,
       phone_number: `04 65 71 ${digits}`,
       mobile_phone_number: `06 39 98 ${digits}`,
+      birth_date: `${1964 + ((position * 11) % 38)}-0${1 + (position % 9)}-${10 + (position % 19)}`,
       created_at: new Date(clock() - (400 - position * 7) * 86_400_000).toISOString().slice(0, 19).replace('T', ' '),
       allow_sponsorship: true,
       ...given,

@@ -1,0 +1,46 @@
+import type { Employee } from '../staff'
+import { defineDemo } from './fill'
+import { levelsOf } from './organisation'
+
+/** First and last name, staff number, birth date, job, city, trade: employees who have no account yet. */
+const newcomers: [string, string, string, string, string, string, string][] = [
+  ['Margaux', 'Tessier', '48213', '1994-03-08', 'Conseillère de vente', 'Nantes', 'Vente'],
+  ['Bilal', 'Ferhat', '48227', '1989-11-21', 'Magasinier', 'Lille', 'Logistique'],
+  ['Élodie', 'Charpentier', '48240', '2001-07-02', 'Conseillère jardin', 'Bordeaux', 'Jardin'],
+  ['Rémi', 'Aubert', '48256', '1976-01-30', 'Chef de caisse', 'Toulouse', 'Vente'],
+]
+
+const address = (name: string) =>
+  name
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+
+export default defineDemo(11, ({ store, people }) => {
+  const employees = store.collection<Employee>('employees')
+  for (const person of people.all.filter(({ roles }) => roles.includes('ROLE_INTERNAL'))) {
+    const { first_name, last_name, email, job, city, birth_date, employee } = person
+    const registration_number = String(41000 + person.id * 37)
+    const line = { first_name, last_name, email, job, city, birth_date, registration_number }
+    const { id } = employees.insert({
+      ...line,
+      registration_number_suffix: 'A',
+      levels: employee.levels,
+      user_id: person.id,
+    })
+    people.all.update(person.id, { employee: { id, levels: employee.levels } })
+  }
+  for (const [first_name, last_name, registration_number, birth_date, job, city, trade] of newcomers) {
+    employees.insert({
+      first_name,
+      last_name,
+      email: `${address(first_name)}.${address(last_name)}@orival.test`,
+      registration_number,
+      registration_number_suffix: 'B',
+      birth_date,
+      job,
+      city,
+      levels: levelsOf(city, trade),
+    })
+  }
+})

@@ -1,0 +1,71 @@
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
+
+class Markup {
+  constructor(readonly text: string) {}
+  toString() {
+    return this.text
+  }
+}
+
+function write(value: unknown): string {
+  if (Array.isArray(value)) return value.map(write).join('')
+  return value instanceof Markup ? value.text : String(value ?? '').replace(/[&<>"']/g, (sign) => entities[sign])
+}
+
+/** Markup with its values escaped; markup inside markup stays as it is. */
+export const html = (texts: TemplateStringsArray, ...values: unknown[]) =>
+  new Markup(String.raw({ raw: texts }, ...values.map(write)))
+
+/** The plain pages of the local server itself. */
+export const serverPage = (title: string, content: Markup) =>
+  String(
+    html`<!doctype html>
+      <html lang="fr">
+        <head>
+          <meta charset="utf-8" />
+          <meta name="viewport" content="width=device-width, initial-scale=1" />
+          <title>${title}</title>
+          <style>
+            body {
+              max-width: 40rem;
+              margin: 2rem auto;
+              padding: 0 1rem;
+              font:
+                1rem/1.6 system-ui,
+                sans-serif;
+              color: #1f2937;
+              background: #f4f6fa;
+            }
+            article,
+            form {
+              margin-bottom: 1rem;
+              padding: 1rem 1.25rem;
+              background: #fff;
+              border-radius: 0.75rem;
+            }
+            h2 {
+              margin: 0;
+              font-size: 1.1rem;
+            }
+            p {
+              white-space: pre-line;
+            }
+            a,
+            button {
+              display: inline-block;
+              margin: 0 0.75rem 0.5rem 0;
+              color: #2449b3;
+              font: inherit;
+            }
+            label {
+              display: block;
+              padding: 0.25rem 0;
+            }
+          </style>
+        </head>
+        <body>
+          <h1>${title}</h1>
+          ${content}
+        </body>
+      </html>`,
+  )

@@ -1,0 +1,88 @@
+// @vitest-environment node
+import { type Socket, io } from 'socket.io-client'
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
+import { startServer } from './testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let sockets: Socket[] = []
+beforeAll(async () => {
+  started = await startServer()
+})
+afterEach(() => {
+  for (const socket of sockets) socket.close()
+  sockets = []
+})
+afterAll(() => started.server.close())
+
+async function connect(email: string | undefined, userId: number) {
+  const { cookie } = await started.visitor(email)
+  const socket = io(started.server.url, {
+    path: '/socket',
+    forceNew: true,
+    query: { userId },
+    extraHeaders: cookie ? { cookie } : {},
+  })
+  sockets.push(socket)
+  const topics: string[] = []
+  socket.on('notification', ({ topic }) => topics.push(topic))
+  await new Promise((resolve) => socket.on('connect', () => resolve(true)).on('connect_error', resolve))
+  return { socket, topics }
+}
+
+const idOf = (email: string) => started.server.people.byName(email)!.id
+
+it('sends events to the person whose cookie it is, whatever the query says', async () => {
+  const employee = idOf('employee@demo.test')
+  const own = await connect('employee@demo.test', employee)
+  const curious = await connect('external@demo.test', employee)
+  const assisting = await connect('admin@demo.test', employee)
+  const stranger = await connect(undefined, employee)
+  expect(stranger.socket.connected).toBe(false)
+
+  started.server.live.notify([employee], 'new_like', { id: 1 })
+  // The acknowledgement comes after everything sent before it.
+  for (const { socket } of [own, curious, assisting]) await socket.timeout(2000).emitWithAck('any event', {})
+  expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
+})
+
+it('ends the connection of a page that signs out', async () => {
+  const visitor = await started.visitor('employee@demo.test')
+  const socket = io(started.server.url, { path: '/socket', forceNew: true, extraHeaders: { cookie: visitor.cookie } })
+  sockets.push(socket)
+  await new Promise<void>((resolve) => socket.on('connect', resolve))
+  const reason = new Promise((resolve) => socket.on('disconnect', resolve))
+  await visitor.post('/user/logout')
+  expect(await reason).toBe('io server disconnect')
+})
+
+it('counts a notice until the person has looked at his list', async () => {
+  const visitor = await started.visitor('external@demo.test')
+  const unread = async () => (await visitor.get('/user/information')).body.unread_notifications
+  expect(await unread()).toBe(0)
+  started.server.notices.give([idOf('external@demo.test')], 'new_like', { type: 'like', title: 'Bravo', postId: 3 })
+  expect(await unread()).toBe(1)
+
+  const [notice] = (await visitor.get('/notifications/by/user?page=1&limit=1')).body
+  const user = (await visitor.get('/user/information')).body
+  const user_modify = { ...user, last_notification_id_viewed_from_panel: notice.id }
+  await visitor.put(`/users/${user.id}`, { user_modify })
+  expect(await unread()).toBe(0)
+  expect(notice.read).toBe(false)
+})
+
+it('answers as journeys ask it to, only in tests', async () => {
+  const ask = { method: 'get', path: '/brands', status: 500, body: '{"broken', times: 1 }
+  expect((await (await started.visitor()).request('POST', '/test/answer', ask)).status).toBe(404)
+
+  vi.stubEnv('QUORVEL_TEST', '1')
+  const rehearsed = await startServer()
+  vi.unstubAllEnvs()
+  const visitor = await rehearsed.visitor('employee@demo.test')
+  await visitor.request('POST', '/test/answer', ask)
+  await visitor.request('POST', '/test/answer', { path: '/tips' })
+  await expect(visitor.get('/brands')).rejects.toThrow(SyntaxError)
+  expect((await visitor.get('/brands')).status).toBe(200)
+  await expect(visitor.get('/tips')).rejects.toThrow('fetch failed')
+  expect((await visitor.get('/tips')).status).toBe(200)
+  await rehearsed.server.close()
+})

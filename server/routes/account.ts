@@ -1,0 +1,180 @@
+import { checkNewPassword } from '../passwords'
+import { type Person, hasRole } from '../people'
+import { defineRoutes, found, open, refuse } from '../requests'
+import { type Employee, type IdentityForm, isSameEmployee } from '../staff'
+
+interface RegistrationForm extends IdentityForm {
+  password?: string
+  password_check?: string
+  email_validation_needed?: boolean
+}
+
+interface NewPassword {
+  new_password?: string
+  new_password_confirmation?: string
+  old_password?: string
+  token?: string
+}
+
+/** What a person may change of his own record. */
+const ownFields = [
+  'lang',
+  'first_name',
+  'last_name',
+  'job',
+  'company',
+  'city',
+  'birth_date',
+  'phone_number',
+  'phone_number_other',
+  'mobile_phone_number',
+  'show_email_in_directory',
+  'default_subscription_type',
+  'activity_report_interval',
+  'last_notification_id_viewed_from_panel',
+] as const
+
+const isAddress = (text: unknown): text is string =>
+  typeof text === 'string' && /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>]+$/.test(text)
+
+/** Registration, passwords and the own record. */
+export default defineRoutes(({ api, store, people, sessions, settings, mails, now }) => {
+  const employees = store.collection<Employee>('employees')
+
+  function mailValidation(person: Person) {
+    const address = `/login?validation_token=${sessions.createToken('validation', person)}`
+    mails.send({
+      to: person.email,
+      subject: 'Confirmez votre adresse e-mail',
+      text: `Bonjour ${person.first_name},\n\nIl ne reste qu’une étape : confirmez que cette adresse est bien la vôtre.`,
+      links: [{ label: 'Confirmer mon adresse', address }],
+    })
+  }
+
+  api.post<{ Body: { user?: IdentityForm } }>('/checks/employees', open, ({ body }) => {
+    const employee = found(employees.find((one) => isSameEmployee(one, body.user ?? {})))
+    if (employee.user_id) refuse(409)
+    const { id, first_name, last_name } = employee
+    return { id, first_name, last_name }
+  })
+
+  api.post<{ Body: { user?: RegistrationForm } }>('/users/registration', open, async ({ body }) => {
+    const form = body.user ?? {}
+    // The identity is checked again: the form comes from outside.
+    const isEmployee = Boolean(form.registration_type)
+    const employee = isEmployee ? found(employees.find((one) => isSameEmployee(one, form))) : undefined
+    if (!isEmployee && settings.isOn('IS_CLOSED_FOR_EXTERNAL')) refuse(403)
+
+    const first_name = form.first_name?.trim() || employee?.first_name
+    const last_name = form.last_name?.trim() || employee?.last_name
+    if (!isAddress(form.email) || !first_name || !last_name) refuse(400)
+    const password = checkNewPassword(form.password, form.password_check, settings)
+    if (employee?.user_id || people.byName(form.email)) refuse(409)
+
+    const mustValidate = form.email_validation_needed === true || settings.isOn('NEED_EMAIL_VALIDATION')
+    const person = people.add({
+      email: form.email,
+      first_name,
+      last_name,
+      job: employee?.job ?? '',
+      city: employee?.city ?? '',
+      roles: isEmployee ? ['ROLE_INTERNAL'] : [],
+      employee: { id: employee?.id, levels: employee?.levels ?? [] },
+      enabled: !mustValidate,
+      created_at: now(),
+    })
+    if (employee) employees.update(employee.id, { user_id: person.id })
+    await sessions.setPassword(person, password)
+    if (mustValidate) mailValidation(person)
+    return {}
+  })
+
+  api.put<{ Body: { token?: string } }>('/validate/employee', open, ({ body: { token } }) => {
+    const known = found(sessions.findToken('validation', token))
+    if (people.all.get(known.personId)?.disable_reason) refuse(403)
+    const person = sessions.useToken('validation', token) ?? refuse(400)
+    people.all.update(person.id, { enabled: true })
+  })
+
+  // The answer is the same for every address: nobody learns here who has an account.
+  api.post<{ Body: { username?: string } }>('/magic/connection/mail', open, ({ body }) => {
+    const person = people.byName(String(body.username ?? ''))
+    if (person?.enabled) {
+      const connection = `/api/redirect/magic/connection/mail?token=${sessions.createToken('connection', person)}`
+      mails.send({
+        to: person.email,
+        subject: 'Retrouvez l’accès à votre compte',
+        text: `Bonjour ${person.first_name},\n\nVoici de quoi vous connecter ou choisir un nouveau mot de passe. Chaque lien sert une seule fois, pendant une heure.`,
+        links: [
+          { label: 'Me connecter', address: connection },
+          { label: 'Choisir un nouveau mot de passe', address: `/reset/${sessions.createToken('reset', person)}` },
+        ],
+      })
+    } else if (person && !person.disable_reason) mailValidation(person)
+    return { message: 'RESET_SEND' }
+  })
+
+  api.get<{ Querystring: { token?: string } }>('/redirect/magic/connection/mail', open, ({ query }, reply) =>
+    reply.redirect(`/magic?user_token=${encodeURIComponent(query.token ?? '')}`),
+  )
+
+  api.post<{ Body: { email?: string; password?: string; password_new?: string; password_check?: string } }>(
+    '/users/change/password',
+    open,
+    async ({ body }) => {
+      const person = people.byName(String(body.email ?? ''))
+      if (!(await sessions.isPassword(person, body.password))) refuse(403, { error: 'PROFILE_WRONG_PASSWORD' })
+      if (body.password_new === body.password) refuse(400, { error: 'NEW_PASSWORD_CANT_BE_SAME_AS_ACTUAL' })
+      await sessions.setPassword(person!, checkNewPassword(body.password_new, body.password_check, settings))
+    },
+  )
+
+  api.post<{ Body: NewPassword }>('/users/reset/password', open, async ({ body }) => {
+    const token = sessions.findToken('reset', body.token)
+    if (!token || token.expired) refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
+    // A refused password leaves the link usable.
+    const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
+    await sessions.setPassword(sessions.useToken('reset', body.token)!, password)
+  })
+
+  api.put<{ Body: NewPassword }>('/users/change/profile/password', async ({ body, user, sender, session }) => {
+    if (user !== sender) refuse(403)
+    if (!session?.byLink && !(await sessions.isPassword(user, body.old_password))) {
+      refuse(400, { error: 'OLD_PASSWORD_IS_NOT_SAME_AS_ACTUAL' })
+    }
+    const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
+    await sessions.setPassword(user, password, session)
+  })
+
+  api.put<{ Params: { id: number }; Body: { user_modify?: Record<string, unknown> } }>(
+    '/users/:id(\\d+)',
+    ({ params, body, user }) => {
+      if (params.id !== user.id) refuse(403)
+      const sent = body.user_modify ?? refuse(400)
+      const changes: Record<string, unknown> = {}
+      for (const field of ownFields) if (typeof sent[field] === typeof user[field]) changes[field] = sent[field]
+
+      const chosen = sent.achievement as { id: number; achievement?: { id?: number } } | undefined
+      const badge = store.collection<{ id: number }>('achievements').get(chosen?.achievement?.id)
+      if (badge) changes.user_achievement = { id: chosen!.id, achievement: badge }
+
+      const { first_name, last_name } = { ...user, ...changes }
+      people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
+    },
+  )
+
+  api.post('/users/ask/delete', ({ user }) => {
+    const text = `${user.full_name} (${user.email}) demande la suppression de son compte.`
+    for (const { email } of people.all.filter((one) => hasRole(one, 'ROLE_SUPER_ADMIN'))) {
+      mails.send({ to: email, subject: 'Demande de suppression de compte', text })
+    }
+  })
+
+  api.post<{ Body: { user_id?: number } }>('/users/reports', ({ body, user }) => {
+    const { id } = found(people.all.get(Number(body.user_id)))
+    const isReported = user.users_reported.includes(id)
+    const others = user.users_reported.filter((reported) => reported !== id)
+    people.all.update(user.id, { users_reported: isReported ? others : [...others, id] })
+    return isReported ? { removed: id } : { user_reported: { id } }
+  })
+})

@@ -1,0 +1,72 @@
+import { audienceOf } from '../audience'
+import { defineRoutes, only, pageOf, refuse } from '../requests'
+
+interface ListQuery {
+  page?: string
+  limit?: string
+}
+
+interface TargetedNotification {
+  title?: string
+  message?: string
+  only_uncompleted_profile?: boolean
+  redirection?: { value: string } | null
+  custom_route?: string
+  missionId?: number | null
+  levels?: number[] | null
+  workspaces?: number[] | null
+  organizationalUnitsIds?: number[] | null
+  notificationTarget?: string
+}
+
+const senders = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_MISSION', 'ROLE_SUPER_MISSION']
+
+/** A person's notices, and the ones that managers write by hand. */
+export default defineRoutes(({ api, people, notices }) => {
+  api.get<{ Querystring: ListQuery }>('/notifications/by/user', ({ user, query }) =>
+    pageOf(notices.of(user.id), query.page, query.limit, 40),
+  )
+  api.get<{ Querystring: ListQuery; Params: { key: string } }>('/notifications/by/user/:key', (request) => {
+    const { user, query, params } = request
+    return pageOf(notices.of(user.id, params.key), query.page, query.limit, 40)
+  })
+  api.get<{ Querystring: ListQuery }>('/notifications/stacked/by/user', ({ user, query }) =>
+    pageOf(notices.stackedFor(user.id), query.page, query.limit, 40),
+  )
+
+  api.put<{ Body: { id?: number; key?: string | null } }>('/notification', ({ user, body: { id, key } }) => {
+    const group = key ? notices.of(user.id, key) : []
+    notices.markRead(user.id, (notice) => notice.id === id || group.includes(notice))
+  })
+  api.put('/notifications', ({ user }) => notices.markRead(user.id))
+
+  api.post<{ Body: { notification?: TargetedNotification } }>(
+    '/users/send/notifications',
+    only(...senders),
+    ({ body }) => {
+      const sent = body.notification ?? {}
+      if (!sent.title?.trim() || !sent.message?.trim()) refuse(400)
+      const target = sent.notificationTarget ?? (sent.levels ? '4' : sent.workspaces ? '3' : '0')
+      const audience = audienceOf(people, {
+        target,
+        workspaces_target: sent.workspaces ?? [],
+        levels_target: sent.levels ?? [],
+        user_organizational_units_target: sent.organizationalUnitsIds ?? [],
+      })
+      const meant = audience.filter((person) => !sent.only_uncompleted_profile || !person.job || !person.phone_number)
+      const route = sent.redirection?.value === 'custom_route' ? sent.custom_route : sent.redirection?.value
+      notices.give(
+        meant.map(({ id }) => id),
+        'new_targeted_notification',
+        {
+          type: sent.missionId ? 'revival_realization' : 'information',
+          title: sent.title,
+          subtitle: sent.message,
+          route,
+          // Without a subject of its own a notice leads to the feed, as one about a suggestion does.
+          ...(sent.missionId ? { campaignId: sent.missionId } : { post_suggest_id: -1 }),
+        },
+      )
+    },
+  )
+})

@@ -1,0 +1,27 @@
+import { matchesWords } from '../people'
+import { defineRoutes, isTrue, queryNumbers } from '../requests'
+
+const longestAnswer = 30
+
+/** The search behind every field that asks for a colleague. */
+export default defineRoutes(({ api, people }) => {
+  api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
+    const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
+    const excluded = queryNumbers(request, 'excludedUserIds')
+    const mayRead = (id: number) =>
+      people
+        .details(people.all.get(id)!)
+        .workspaces_rules.some((rule) => rule.workspace_id === Number(workspaceId) && rule.is_readable)
+    return people.all
+      .filter(({ id, enabled }) => !excluded.includes(id) && (enabled || !isTrue(onlyEnabledUsers ?? true)))
+      .filter((person) => matchesWords(criteria, person.full_name, person.email))
+      .filter(({ id }) => !Number(workspaceId) || mayRead(id))
+      .sort((one, other) => one.full_name.localeCompare(other.full_name, 'fr'))
+      .slice(0, longestAnswer)
+      .map((person) => ({
+        ...people.ref(person),
+        name: person.full_name,
+        image: `/api/download/user/avatar/${person.image_profile_name}`,
+      }))
+  })
+})

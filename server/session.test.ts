@@ -1,0 +1,148 @@
+// @vitest-environment node
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { encodeText } from '../src/core/encoders'
+import { demoPassword } from './demo/people'
+import { hour } from './dates'
+import { startServer } from './testing'
+
+let time = Date.now()
+let started: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => {
+  started = await startServer({ clock: () => time })
+})
+afterAll(() => started.server.close())
+
+const tokenOf = (address: string) => address.split(/[=/]/).at(-1)!
+
+describe('a session', () => {
+  it('begins with the right password and ends at sign-out', async () => {
+    const visitor = await started.visitor()
+    expect((await visitor.post('/users/login/history', { is_mobile: false })).status).toBe(418)
+    expect(await visitor.signIn('employee@demo.test', 'wrong')).toMatchObject({
+      status: 401,
+      body: { message: 'Bad credentials' },
+    })
+
+    await visitor.signIn('Employee@Demo.test')
+    expect((await visitor.post('/users/login/history', {})).status).toBe(200)
+    const { body } = await visitor.get('/user/information')
+    expect(body).toMatchObject({ email: 'employee@demo.test', roles: ['ROLE_INTERNAL'] })
+    expect(JSON.stringify(body)).not.toMatch(/hash|password/)
+
+    const { cookie } = visitor
+    await visitor.post('/user/logout')
+    visitor.cookie = cookie
+    expect((await visitor.get('/user/information')).status).toBe(401)
+    expect((await visitor.post('/users/login/history', {})).status).toBe(401)
+    expect((await visitor.post('/token/refresh', { refresh_token: null })).status).toBe(401)
+    expect((await visitor.post('/users/login/history', {})).status).toBe(418)
+  })
+
+  it('is renewed once by a refresh token', async () => {
+    const { refresh_token } = (await (await started.visitor()).signIn('employee@demo.test')).body
+    const visitor = await started.visitor()
+    expect((await visitor.post('/token/refresh', { refresh_token })).status).toBe(200)
+    expect((await visitor.get('/user/information')).status).toBe(200)
+    expect((await (await started.visitor()).post('/token/refresh', { refresh_token })).status).toBe(401)
+  })
+
+  it('reads plain and wrapped bodies, and refuses the unreadable', async () => {
+    const visitor = await started.visitor()
+    const credentials = { _username: 'employee@demo.test', _password: demoPassword }
+    const wrapped = { obfuscated_data: encodeText(JSON.stringify(credentials)) }
+    expect((await visitor.post('/login_check', wrapped)).status).toBe(200)
+    for (const body of ['{"_username":', '{"obfuscated_data":"%%%"}', '{"obfuscated_data":"AAAA"}']) {
+      expect((await visitor.post('/login_check', body)).status, body).toBe(400)
+    }
+  })
+})
+
+describe('assistance', () => {
+  it.each([
+    ['admin@demo.test', 'employee@demo.test', 200],
+    ['employee@demo.test', 'admin@demo.test', 403],
+    ['manager@demo.test', 'employee@demo.test', 403],
+    ['admin@demo.test', 'nobody@demo.test', 403],
+  ])('%s as %s gives %i', async (sender, assisted, status) => {
+    const visitor = await started.visitor(sender)
+    const answer = await visitor.get('/user/information', { 'x-switch-user': assisted })
+    expect(answer.status).toBe(status)
+    if (status === 200) expect(answer.body.email).toBe(assisted)
+  })
+})
+
+describe('links and passwords', () => {
+  it('a mailed connection link signs in once, then lets a new password be set without the old one', async () => {
+    const email = 'hugo.salaun@orival.test'
+    const visitor = await started.visitor()
+    await visitor.post('/magic/connection/mail', { username: email })
+    const link = started.mailedLink(email, 'Me connecter')
+    const { headers } = await visitor.request('GET', link)
+    expect(headers.get('location')).toBe(`/magic?user_token=${tokenOf(link)}`)
+
+    const information = `/user/information?token=${tokenOf(link)}`
+    expect((await visitor.get(information)).body.email).toBe(email)
+    expect((await (await started.visitor()).get(information)).status).toBe(401)
+
+    const chosen = { new_password: 'Encore-un-2', new_password_confirmation: 'Encore-un-2' }
+    expect((await visitor.put('/users/change/profile/password', chosen)).status).toBe(200)
+    const again = await visitor.put('/users/change/profile/password', chosen)
+    expect(again).toMatchObject({ status: 400, body: { error: 'OLD_PASSWORD_IS_NOT_SAME_AS_ACTUAL' } })
+    expect((await visitor.signIn(email, 'Encore-un-2')).status).toBe(200)
+  })
+
+  it('a reset link survives a weak password, works once and expires', async () => {
+    const email = 'david.klein@orival.test'
+    const visitor = await started.visitor()
+    const reset = (token: string, password: string) =>
+      visitor.post('/users/reset/password', { token, new_password: password, new_password_confirmation: password })
+
+    await visitor.post('/magic/connection/mail', { username: email })
+    const token = tokenOf(started.mailedLink(email, 'Choisir un nouveau mot de passe'))
+    expect((await reset(token, 'court')).body.error).toBe('PASSWORD_NOT_ENOUGH_STRONG')
+    expect((await reset(token, 'assez-long')).status).toBe(200)
+    expect((await reset(token, 'assez-long')).status).toBe(400)
+    expect((await visitor.signIn(email, 'assez-long')).status).toBe(200)
+
+    await visitor.post('/magic/connection/mail', { username: email })
+    const late = tokenOf(started.mailedLink(email, 'Choisir un nouveau mot de passe'))
+    time += 2 * hour
+    expect((await reset(late, 'assez-long')).status).toBe(400)
+  })
+
+  it('registers an employee, who confirms his address before he can sign in', async () => {
+    const visitor = await started.visitor()
+    const identity = { registration_type: 'matricule', first_name: 'elodie', last_name: 'Charpentier' }
+    const employee = { ...identity, registration_number: '48240' }
+    expect((await visitor.post('/checks/employees', { user: { ...identity, registration_number: '1' } })).status).toBe(
+      404,
+    )
+    expect((await visitor.post('/checks/employees', { user: employee })).body.first_name).toBe('Élodie')
+
+    const email = 'elodie@example.test'
+    const form = { ...employee, email, password: 'fleurs-2026', password_check: 'fleurs-2026' }
+    const stranger = { ...form, registration_number: '1' }
+    expect((await visitor.post('/users/registration', { user: stranger })).status).toBe(404)
+    expect((await visitor.post('/users/registration', { user: form })).status).toBe(200)
+    expect((await visitor.post('/users/registration', { user: form })).status).toBe(409)
+    expect((await visitor.signIn(email, form.password)).body.message).toBe('Account is disabled.')
+
+    const token = tokenOf(started.mailedLink(email, 'Confirmer mon adresse'))
+    expect((await visitor.put('/validate/employee', { token })).status).toBe(200)
+    expect((await visitor.put('/validate/employee', { token })).status).toBe(404)
+    expect((await visitor.signIn(email, form.password)).status).toBe(200)
+    expect((await visitor.get('/homescreen/user')).body).toHaveLength(2)
+    await visitor.post('/homescreen/user/agree')
+    expect((await visitor.get('/homescreen/user')).body).toEqual([])
+  })
+})
+
+it('lets a person change himself, but not his rights nor anybody else', async () => {
+  const visitor = await started.visitor('employee@demo.test')
+  const { body: user } = await visitor.get('/user/information')
+  const user_modify = { ...user, lang: 'en', roles: ['ROLE_ADMIN'], hasAccessReviews: true, enabled: false }
+  expect((await visitor.put(`/users/${user.id}`, { user_modify })).status).toBe(200)
+  expect((await visitor.get('/user/information')).body).toEqual({ ...user, lang: 'en' })
+  expect((await visitor.put('/users/2', { user_modify })).status).toBe(403)
+  expect((await visitor.post('/admin/configs', { settings: [] })).status).toBe(403)
+})

@@ -1,0 +1,50 @@
+import { plainText, type Level } from './people'
+
+/** A line of the company's staff register; with `user_id` once the person has an account. */
+export interface Employee {
+  id: number
+  first_name: string
+  last_name: string
+  email: string
+  registration_number: string
+  registration_number_suffix: string
+  /** "YYYY-MM-DD" */
+  birth_date: string
+  job: string
+  city: string
+  levels: Level[]
+  user_id?: number
+}
+
+/** The identity form as it is sent, all texts. */
+export interface IdentityForm {
+  registration_type?: string
+  email?: string
+  first_name?: string
+  last_name?: string
+  registration_number?: string
+  registration_number_suffix?: string
+  birth_date_day?: string
+  birth_date_month?: string
+  birth_date_year?: string
+}
+
+type Proof = 'email' | 'first_name' | 'last_name' | 'birth_date' | 'registration_number' | 'registration_number_suffix'
+
+const proofs: Record<string, Proof[]> = {
+  email_only: ['email'],
+  mirad2: ['email', 'birth_date'],
+  birthdate: ['first_name', 'last_name', 'birth_date', 'registration_number'],
+  matricule: ['first_name', 'last_name', 'registration_number'],
+  matriculeconcat: ['first_name', 'last_name', 'registration_number', 'registration_number_suffix'],
+}
+
+/** Whether what somebody typed is what the register says of this employee. */
+export function isSameEmployee(employee: Employee, form: IdentityForm) {
+  const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]
+  const typed = { ...form, birth_date: birthDate.map((part) => String(part).padStart(2, '0')).join('-') }
+  return (proofs[form.registration_type ?? ''] ?? proofs.matricule).every((proof) => {
+    const given = plainText(String(typed[proof] ?? '').trim())
+    return given !== '' && given === plainText(employee[proof])
+  })
+}
