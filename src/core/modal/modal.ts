@@ -13,6 +13,8 @@ export interface ModalOptions {
   hasPaddedContent?: boolean
   hasFlexContent?: boolean
   showPrevButton?: boolean
+  /** False for screens that bring their own way out. */
+  hasHeader?: boolean
   zIndex?: number
   customClasses?: string | string[] | null
   prevCallback?: () => void
@@ -23,7 +25,9 @@ export interface ModalRecord extends Required<ModalOptions> {
   name: string
   computedZIndex: number
   isOpen: boolean
+  /** Opened without a backdrop; doesn't count as an open dialog. */
   invisible: boolean
+  /** Not even drawn until its owner takes the flag away. */
   invisibleAtStartup: boolean
   /** Rises with every opening, so that the one opened last is known. */
   openedAs: number
@@ -37,6 +41,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   clickOutsideToDismiss: true,
   hasFlexContent: false,
   showPrevButton: false,
+  hasHeader: true,
   zIndex: 300,
   customClasses: null,
   prevCallback: () => {},
@@ -128,6 +133,7 @@ class ModalService {
   }
 
   closeAll() {
+    this.waiting = {}
     for (const modal of Object.values(this.modals)) modal.isOpen = false
   }
 
