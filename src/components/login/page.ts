@@ -1,0 +1,126 @@
+import { reactive } from 'vue'
+import { Config } from '@/core/config/config'
+import { createExclusive } from '@/core/exclusive'
+import { later } from '@/core/later'
+import { RoleStore } from '@/core/roles'
+import { LastingStore } from '@/core/storage'
+import type { LoginFormRecord } from '@/core/user/records'
+
+const connectionViews = ['connection', 'reset', 'reset-password', 'change-password']
+const registrationViews = ['registration', 'confirmation']
+
+const createForm = (email = ''): LoginFormRecord => ({
+  email,
+  password: '',
+  password_new: '',
+  password_check: '',
+  email_check: '',
+  first_name: '',
+  last_name: '',
+  registration_number: '',
+  registration_number_suffix: '',
+  birth_date_day: '',
+  birth_date_month: '',
+  birth_date_year: '',
+})
+
+/** What the views of the sign-in page share: which of them shows, and what the visitor has typed. */
+class LoginPageService {
+  currentView = 'connection'
+  connectionType = 'login'
+  registrationType = 'matricule'
+  user = createForm()
+  userKeepSessionOpened = true
+  userHasAcceptedConnectionTermsOfUse = true
+  userHasAcceptedConnectionSSOTermsOfUse = true
+  userHasAcceptedTermsOfUse = false
+  userHasAcceptedSSOTermsOfUse = false
+  /** "internal" for an employee, "external" for anybody else, null before the choice. */
+  userRegistrationType: 'internal' | 'external' | null = null
+  /** The company's register knows this employee. */
+  userVerified = false
+  maximumConnectionAttempts = 5
+  /** Refused attempts so far, and the end of the pause that follows too many. They outlive the page. */
+  connectionAttempts = 0
+  timeLeftBeforeLogin = 0
+  /** One call at a time for all the views. */
+  readonly calls = createExclusive()
+  private cancelNextStep = () => {}
+
+  enter(view?: string) {
+    this.resetAll()
+    this.currentView = view || 'connection'
+    this.connectionType = Config.first_login_view || 'login'
+    this.registrationType = Config.employee_account_type || 'matricule'
+    const ownMaximum = RoleStore.has('MAX_CONNEXION_ATTEMPTS_ACTIVE') && Config.max_connexion_attempts
+    this.maximumConnectionAttempts = ownMaximum || Config.maximum_connection_attempts || 5
+    this.setConnectionAttempts(LastingStore.get<number>('connectionAttempts') || 0)
+    this.timeLeftBeforeLogin = LastingStore.get<number>('timeLeftBeforeLogin') || 0
+  }
+
+  leave() {
+    this.cancelNextStep()
+    this.resetAll()
+  }
+
+  /** A view opens empty, except for an e-mail address that is worth keeping. */
+  setCurrentView(view: string, { reset = true, email = '' } = {}) {
+    if (view === this.currentView) return
+    this.cancelNextStep()
+    this.currentView = view
+    if (!reset) return
+    this.resetAll()
+    this.user.email = email
+  }
+
+  /** What follows by itself after a message; not when the visitor has gone elsewhere meanwhile. */
+  continueLater(run: () => void) {
+    this.cancelNextStep()
+    this.cancelNextStep = later(run, 2000)
+  }
+
+  isConnectionTab() {
+    return connectionViews.includes(this.currentView)
+  }
+
+  isRegistrationTab() {
+    return registrationViews.includes(this.currentView)
+  }
+
+  isTermsOfUseApprovalNeeded() {
+    return RoleStore.has('ASK_TERMS_ON_LOGIN')
+  }
+
+  setConnectionAttempts(count: number) {
+    this.connectionAttempts = count
+    LastingStore.set('connectionAttempts', count)
+  }
+
+  setTimeLeftBeforeLogin(time: number) {
+    this.timeLeftBeforeLogin = time
+    LastingStore.set('timeLeftBeforeLogin', time)
+  }
+
+  acceptConnectionTerms(accepted: boolean) {
+    this.userHasAcceptedConnectionTermsOfUse = accepted
+    this.userHasAcceptedConnectionSSOTermsOfUse = accepted
+  }
+
+  resetAll() {
+    this.user = createForm()
+    this.acceptConnectionTerms(!this.isTermsOfUseApprovalNeeded())
+    this.userHasAcceptedTermsOfUse = false
+    this.userHasAcceptedSSOTermsOfUse = false
+    this.userKeepSessionOpened = true
+    this.userRegistrationType = null
+    this.userVerified = false
+  }
+}
+
+export const LoginPage = reactive(new LoginPageService()) as LoginPageService
+
+/** Whether the text holds an e-mail address. */
+export const isEmail = (text: string) =>
+  /[a-z\d!#$%&'*+/=?^_{|}~`-]+(\.[a-z\d!#$%&'*+/=?^_{|}~`-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i.test(
+    text,
+  )

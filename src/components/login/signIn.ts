@@ -1,0 +1,97 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { Phone } from '@/core/device/phone'
+import type { ErrorBody } from '@/core/http'
+import { go, type Params } from '@/core/router/router'
+import { Application } from '@/core/start/application'
+import { Init } from '@/core/start/init'
+import { LastingStore, LocalStore } from '@/core/storage'
+import { t } from '@/core/translations/translate'
+import { Password } from '@/core/user/password'
+import { User } from '@/core/user/user'
+import { isEmail, LoginPage } from './page'
+
+const minute = 60000
+const lockoutDuration = 30 * minute
+
+/** What every accepted sign-in leads to. The address that it began with stays out of the history. */
+export async function enterApplication(params: Params = {}, { byMagicLink = false } = {}) {
+  Application.hasMagicSession = byMagicLink
+  User.saveLoginHistory(true).catch(() => {}) // a missing line in the history keeps nobody out
+  await Init.boot()
+  await go(Config.getHomeStateName(), params, { replace: true })
+}
+
+export const canUserLogin = () =>
+  isEmail(LoginPage.user.email) && LoginPage.user.password !== '' && LoginPage.userHasAcceptedConnectionTermsOfUse
+
+export const login = () => LoginPage.calls.run(signIn)
+
+async function signIn() {
+  const { email, password } = LoginPage.user
+  QVDevice.closeKeyboard()
+  QVDevice.setAccessoryBarVisible(false)
+  if (!canUserLogin()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
+  if (isLockedOut()) return
+  LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
+  try {
+    await User.login(email, password)
+  } catch (failure) {
+    await User.softLogout()
+    return explainRefusal(failure as ErrorBody)
+  }
+
+  forgetAttempts()
+  if (!Password.isValid(password, false)) {
+    // Also on the server: otherwise a reload would do without the new password.
+    await User.logout().catch(() => User.softLogout())
+    return LoginPage.setCurrentView('reset-password')
+  }
+  Phone.flushCookies()
+  await enterApplication()
+}
+
+function isLockedOut() {
+  const { timeLeftBeforeLogin } = LoginPage
+  const timeLeft = timeLeftBeforeLogin - Date.now()
+  if (timeLeft > 0) {
+    const minutes = Math.ceil(timeLeft / minute)
+    Alert.showToast({ text: t('MAXIMUM_CONNEXION_ATTEMPT_REACH', { minutes }), duration: 3500 })
+  } else if (timeLeftBeforeLogin) {
+    LoginPage.setConnectionAttempts(0)
+    LoginPage.setTimeLeftBeforeLogin(0)
+  }
+  return timeLeft > 0
+}
+
+function forgetAttempts() {
+  LoginPage.setConnectionAttempts(0)
+  LoginPage.setTimeLeftBeforeLogin(0)
+  LastingStore.remove('connectionAttempts')
+  LastingStore.remove('timeLeftBeforeLogin')
+}
+
+function explainRefusal({ status, data }: ErrorBody) {
+  const { message, error } = data && typeof data === 'object' ? data : {}
+  const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration })
+
+  if (status === 403 && message === 'NEED_TO_CHANGE_PASSWORD') {
+    LoginPage.setCurrentView('change-password')
+    return tell(t(message))
+  }
+  if ((status === 403 || status === 500) && error) return tell(t(error))
+  if (status === 401 && message === 'Account is disabled.') return tell(t('LOGIN_ACCOUNT_DISABLED'))
+
+  LoginPage.setCurrentView('connection', { email: LoginPage.user.email })
+  if (status === 401) tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
+  else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
+}
+
+/** How many attempts are left before the pause. */
+function countRefusal() {
+  LoginPage.setConnectionAttempts(LoginPage.connectionAttempts + 1)
+  const attempts = Math.max(0, LoginPage.maximumConnectionAttempts - LoginPage.connectionAttempts)
+  if (!attempts) LoginPage.setTimeLeftBeforeLogin(Date.now() + lockoutDuration)
+  return attempts
+}

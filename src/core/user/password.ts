@@ -1,0 +1,118 @@
+import { reactive } from 'vue'
+import { Config } from '../config/config'
+import { t } from '../translations/translate'
+import { User } from './user'
+
+export interface PasswordRule {
+  description: string
+  /** The rule takes part at all. */
+  enabled: boolean
+  /** The rule must pass. */
+  mandatory: boolean
+  test: (password: string) => boolean
+}
+
+export interface PasswordHint {
+  description: string
+  mandatory: boolean
+  matched: boolean
+}
+
+const managedByAdministrators = 'MANAGE_PASSWORD_RULES_FROM_ADMIN'
+
+/** Each counts its own characters, wherever they stand; the administrators may ask for more than one. */
+const countedCharacters = [
+  { name: 'PASSWORD_AT_LEAST_AN_UPPERCASE', setting: 'password_uppercase_min_length', characters: /[A-Z]/g },
+  { name: 'PASSWORD_AT_LEAST_A_LOWERCASE', setting: 'password_lowercase_min_length', characters: /[a-z]/g },
+  { name: 'PASSWORD_AT_LEAST_A_DIGIT', setting: 'password_digit_min_length', characters: /[0-9]/g },
+  {
+    name: 'PASSWORD_AT_LEAST_A_SPECIAL_CHAR',
+    setting: 'password_special_char_min_length',
+    characters: /[!@#$%^&*()_+\-=[\]{};':"\\|,.<>/?]/g,
+  },
+]
+
+/** Whether a new password is good enough, and what it still lacks. */
+class PasswordService {
+  private typed = ''
+
+  /** With `updateHints`, the hints speak of this password from now on. */
+  isValid(password?: string | null, updateHints = true) {
+    if (updateHints) this.processHints(password ?? '')
+    if (!password) return false
+    const passes = ({ test }: PasswordRule) => test(password)
+    const mandatory = this.getMandatoryRules()
+    if (!mandatory.every(passes)) return false
+    if (User.hasRole(managedByAdministrators)) return true
+    const missing = this.getMinimumPasswordLevel() - mandatory.length
+    return this.getOptionnalRules().filter(passes).length >= missing
+  }
+
+  processHints(password = '') {
+    this.typed = password
+  }
+
+  getHints(): PasswordHint[] {
+    const isManaged = User.hasRole(managedByAdministrators)
+    return (isManaged ? this.getMandatoryRules() : this.getEnabledRules()).map(({ description, mandatory, test }) => ({
+      description: mandatory && !isManaged ? `${description} (${t('UI_REQUIRED')})` : description,
+      mandatory,
+      matched: test(this.typed),
+    }))
+  }
+
+  getMinimumPasswordLevel() {
+    return Config.minimum_password_level ?? this.getMandatoryRules().length
+  }
+
+  getMinimumPasswordCharacters() {
+    return Config.minimum_password_characters ?? 6
+  }
+
+  getEnabledRules() {
+    return this.configureRules().filter(({ enabled }) => enabled)
+  }
+
+  getMandatoryRules() {
+    return this.getEnabledRules().filter(({ mandatory }) => mandatory)
+  }
+
+  getOptionnalRules() {
+    return this.getEnabledRules().filter(({ mandatory }) => !mandatory)
+  }
+
+  /** A rule's own switch counts only while the administrators' rules are in force. */
+  hasRole(name: string) {
+    return User.hasRole([managedByAdministrators, name])
+  }
+
+  /** The rules in the order of their hints. They follow the settings and the language in force. */
+  configureRules(): PasswordRule[] {
+    const ownLength = User.hasRole(managedByAdministrators) ? Config.password_min_length : null
+    const length = ownLength ?? this.getMinimumPasswordCharacters()
+    const counted = countedCharacters.map(({ name, setting, characters }) => {
+      const mandatory = this.hasRole(name)
+      const total = (mandatory ? (Config[setting] as number | null) : null) ?? 1
+      const test = (password: string) => (password.match(characters)?.length ?? 0) >= total
+      return { description: t(name, { total }), enabled: true, mandatory, test }
+    })
+    const withoutRuns = this.hasRole('PASSWORD_NO_THREE_FOLLOWING_SAME_CHAR')
+    return [
+      {
+        description: t('PASSWORD_MIN_LENGTH', { total: length }),
+        enabled: true,
+        mandatory: true,
+        test: (password) => password.length >= length,
+      },
+      ...counted,
+      {
+        description: t('PASSWORD_NO_THREE_FOLLOWING_SAME_CHAR'),
+        enabled: withoutRuns,
+        mandatory: withoutRuns,
+        test: (password) => !/([a-z0-9])\1\1/i.test(password),
+      },
+    ]
+  }
+}
+
+export const Password = reactive(new PasswordService()) as PasswordService
