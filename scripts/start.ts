@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build } from 'vite'
 import { root, run } from './run'
@@ -19,8 +19,10 @@ function newest(path: string): number {
 const isBuilt = existsSync(label) && readFileSync(label, 'utf8') === customer
 if (!isBuilt || sources.some((source) => newest(join(root, source)) > statSync(label).mtimeMs)) {
   console.log('Building the client …')
+  const begun = new Date()
   await build({ root, logLevel: 'warn' })
   writeFileSync(label, customer)
+  utimesSync(label, begun, begun) // what changed during the build is newer
 }
 
 await run({ distDir: dist })

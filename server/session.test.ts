@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { encodeText } from '../src/core/encoders'
-import { demoPassword } from './demo/people'
+import { demoPassword, disabledAccount, expiredAccount } from './demo/people'
 import { hour } from './dates'
 import { startServer } from './testing'
 
@@ -38,6 +38,19 @@ describe('a session', () => {
     expect((await visitor.post('/users/login/history', {})).status).toBe(418)
   })
 
+  it('is refused to a disabled account, and to an expired password until it is changed', async () => {
+    const visitor = await started.visitor()
+    expect((await visitor.signIn(disabledAccount)).body.message).toBe('Account is disabled.')
+    expect(await visitor.signIn(expiredAccount)).toMatchObject({
+      status: 403,
+      body: { message: 'NEED_TO_CHANGE_PASSWORD' },
+    })
+    const change = { email: expiredAccount, password_new: 'un-autre-mot', password_check: 'un-autre-mot' }
+    expect((await visitor.post('/users/change/password', { ...change, password: 'wrong' })).status).toBe(403)
+    expect((await visitor.post('/users/change/password', { ...change, password: demoPassword })).status).toBe(200)
+    expect((await visitor.signIn(expiredAccount, 'un-autre-mot')).status).toBe(200)
+  })
+
   it('is renewed once by a refresh token', async () => {
     const { refresh_token } = (await (await started.visitor()).signIn('employee@demo.test')).body
     const visitor = await started.visitor()
@@ -72,6 +85,16 @@ describe('assistance', () => {
 })
 
 describe('links and passwords', () => {
+  it('the identity page answers with a token that signs in once', async () => {
+    const visitor = await started.visitor()
+    const { headers } = await visitor.request('GET', '/identity/confirm?email=employee@demo.test&state=a%26b')
+    const [, state, access_token] = headers.get('location')!.match(/^\/redirect\?state=(.+)#access_token=(.+)$/)!
+    expect(state).toBe('a%26b')
+    expect((await visitor.post('/login/sso/token', { access_token })).status).toBe(200)
+    expect((await visitor.get('/user/information')).body.email).toBe('employee@demo.test')
+    expect((await visitor.post('/login/sso/token', { access_token })).status).toBe(401)
+  })
+
   it('a mailed connection link signs in once, then lets a new password be set without the old one', async () => {
     const email = 'hugo.salaun@orival.test'
     const visitor = await started.visitor()

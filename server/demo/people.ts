@@ -12,6 +12,10 @@ export const demoAccounts = [
   { email: 'external@demo.test', role: 'outside partner' },
 ]
 
+/** Their sign-in is refused: the one has to choose a new password first, the other is no longer let in. */
+export const expiredAccount = 'olivier.blanc@orival.test'
+export const disabledAccount = 'florian.cazaux@orival.test'
+
 /** First name, last name, job, city, trade. */
 type Colleague = [string, string, string, string, string]
 
@@ -153,6 +157,7 @@ export default defineDemo(10, async ({ store, people, sessions, clock }) => {
     // Every fifth person has no portrait yet and shows his initials.
     if (position % 5 !== 4)
       people.setPicture(person, `portrait-${women.has(person.first_name) ? 'f' : 'm'}-${person.id}.svg`)
-    sessions.setCredentials({ id: person.id, hash })
+    sessions.setCredentials({ id: person.id, hash, expired: person.email === expiredAccount })
+    if (person.email === disabledAccount) people.all.update(person.id, { enabled: false, disable_reason: 'by_admin' })
   }
 })
