@@ -1,0 +1,18 @@
+import { defineAsyncComponent, type Component } from 'vue'
+
+const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
+
+export interface Piece {
+  /** Its place and its address, such as "components/controls/Picker". */
+  path: string
+  name: string
+  folder: string
+  component: Component
+}
+
+/** Every component that has a gallery file beside it. */
+export const pieces: Piece[] = Object.entries(files).map(([file, load]) => {
+  const path = file.slice('/src/'.length, -'.gallery.vue'.length)
+  const cut = path.lastIndexOf('/')
+  return { path, name: path.slice(cut + 1), folder: path.slice(0, cut), component: defineAsyncComponent(load) }
+})
