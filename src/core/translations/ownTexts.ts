@@ -19,6 +19,11 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_LIMIT_REACHED: '{{ total }} choix au maximum',
     UI_MOVE_X: 'Déplacer {{ name }} avec les flèches haut et bas',
     UI_MOVED_X: '{{ name }} : position {{ position }} sur {{ total }}',
+    UI_PREVIOUS: 'Précédent',
+    UI_NEXT: 'Suivant',
+    UI_CLEAR_X: 'Effacer : {{ name }}',
+    UI_HOUR: 'Heure',
+    UI_MINUTES: 'Minutes',
   },
   en: {
     UI_CLOSE: 'Close',
@@ -37,5 +42,10 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_LIMIT_REACHED: '{{ total }} choices at most',
     UI_MOVE_X: 'Move {{ name }} with the up and down arrows',
     UI_MOVED_X: '{{ name }}: position {{ position }} of {{ total }}',
+    UI_PREVIOUS: 'Previous',
+    UI_NEXT: 'Next',
+    UI_CLEAR_X: 'Clear: {{ name }}',
+    UI_HOUR: 'Hour',
+    UI_MINUTES: 'Minutes',
   },
 }
