@@ -1,0 +1,78 @@
+import { createApp, h, nextTick, reactive, withDirectives, type Directive } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { Broadcast } from '@/core/dispatcher'
+import { Route } from '@/core/router/router'
+import { User } from '@/core/user/user'
+import { vLongPress } from './longPress'
+import { vSrcImageLoading } from './imageLoading'
+import { vWhenScrolled } from './whenScrolled'
+
+function mount(tag: string, directive: Directive, value?: unknown) {
+  const props = reactive({ value })
+  const root = document.createElement('div')
+  const app = createApp({ render: () => withDirectives(h(tag), [[directive, props.value]]) })
+  app.mount(root)
+  return { element: root.firstElementChild as HTMLElement, props, app }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('runs a long press once, and none that ended early', () => {
+  const run = vi.fn()
+  const { element } = mount('div', vLongPress, run)
+  element.dispatchEvent(new Event('touchstart'))
+  vi.advanceTimersByTime(500)
+  element.dispatchEvent(new Event('touchend'))
+  element.dispatchEvent(new Event('touchstart'))
+  vi.advanceTimersByTime(500)
+  expect(run).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(200)
+  expect(run).toHaveBeenCalledTimes(1)
+})
+
+it('asks for more near the end, on endless screens only', () => {
+  vi.spyOn(User, 'getUserObject').mockReturnValue({ unread_posts: [4] } as never)
+  const heard: string[] = []
+  const undo = ['scroll:onscroll', 'scroll:load-more-posts'].map((name) =>
+    Broadcast.addListener(name, () => heard.push(name)),
+  )
+  const { element, app } = mount('div', vWhenScrolled)
+  Object.defineProperties(element, { clientHeight: { value: 500 }, scrollHeight: { value: 2000 } })
+  const scrollTo = (state: string, top: number) => {
+    Route.name = state
+    element.scrollTop = top
+    for (let count = 0; count < 5; count++) element.dispatchEvent(new Event('scroll'))
+    vi.advanceTimersByTime(60)
+    return heard.splice(0)
+  }
+  expect(scrollTo('auth.posts.feed', 1399)).toEqual(['scroll:onscroll'])
+  expect(scrollTo('auth.posts.feed', 1400)).toEqual(['scroll:onscroll', 'scroll:load-more-posts'])
+  expect(scrollTo('auth.chat', 1500)).toEqual([])
+  app.unmount()
+  expect(scrollTo('auth.posts.feed', 1500)).toEqual([])
+  undo.forEach((remove) => remove())
+})
+
+it('shows the full image once it is there, unless another one is wanted by then', async () => {
+  const loading: { src: string; onload: () => void }[] = []
+  vi.stubGlobal(
+    'Image',
+    class {
+      src = ''
+      onload = () => {}
+      constructor() {
+        loading.push(this)
+      }
+    },
+  )
+  const { element, props } = mount('img', vSrcImageLoading, '/a?isFull=true')
+  expect(element.getAttribute('src')).toBe('/a?isFull=false')
+  props.value = '/b?isFull=true'
+  await nextTick()
+  loading[0].onload()
+  expect(element.getAttribute('src')).toBe('/b?isFull=false')
+  loading[1].onload()
+  expect(element.getAttribute('src')).toBe('/b?isFull=true')
+  vi.unstubAllGlobals()
+})

@@ -1,0 +1,48 @@
+import dayjs, { type Dayjs } from 'dayjs'
+import localizedFormat from 'dayjs/plugin/localizedFormat'
+import timezone from 'dayjs/plugin/timezone'
+import utc from 'dayjs/plugin/utc'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
+
+dayjs.extend(utc)
+dayjs.extend(timezone)
+dayjs.extend(localizedFormat)
+
+export type DateInput = string | number | Date | Dayjs | null | undefined
+export type DateFormat = 'full' | 'light' | 'since' | 'simple' | 'simple_hours' | 'human'
+
+const ownZone = Intl.DateTimeFormat().resolvedOptions().timeZone
+const hasZone = /(z|[+-]\d\d:?\d\d)$/i
+
+/** A moment on the platform's clock. Dates of the server name no zone: they are meant in that of the platform. */
+export function toMoment(date?: DateInput): Dayjs {
+  const zone = Config.timezone
+  if (!zone || zone === ownZone) return dayjs(date ?? undefined)
+  return typeof date === 'string' && !hasZone.test(date) ? dayjs.tz(date, zone) : dayjs(date ?? undefined).tz(zone)
+}
+
+const fixedFormats: Partial<Record<DateFormat, () => string>> = {
+  simple: () => t('POST_DATE_LIGHT_FORMAT'),
+  simple_hours: () => t('POST_DATE_LIGHT_HOURS_FORMAT'),
+  human: () => 'LLL',
+}
+
+/** A date as people say it: "à l'instant", "5 min", "Hier à 14:05", then the day itself. */
+export function dateFormat(date: DateInput, format: DateFormat = 'full'): string {
+  if (!date) return ''
+  const moment = toMoment(date)
+  if (!moment.isValid()) return ''
+  const pattern = fixedFormats[format]
+  if (pattern) return moment.format(pattern())
+
+  const ending = format === 'since' ? '_SINCE' : ''
+  const now = toMoment()
+  const elapsed = now.diff(moment, 'second')
+  if (elapsed < 60) return t('POST_DATE_NOW')
+  if (elapsed < 3600) return t(`POST_DATE_FEW_MINUTES${ending}`, { minutes: Math.floor(elapsed / 60) })
+  const today = now.diff(now.startOf('day'), 'second')
+  if (elapsed <= today) return t(`POST_DATE_FEW_HOURS${ending}`, { hours: Math.floor(elapsed / 3600) })
+  if (elapsed - today <= 86_400) return t('POST_DATE_YESTERDAY', { time: moment.format('HH:mm') })
+  return moment.format(format === 'light' ? t('POST_DATE_LIGHT_FORMAT') : 'L')
+}

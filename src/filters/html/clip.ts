@@ -1,0 +1,87 @@
+import { isBlock, isText } from './markup'
+
+export interface Limits {
+  characters?: number
+  lines?: number
+}
+
+export const readMoreLimits = { characters: 280, lines: 15 }
+
+const omission = '…'
+const media = ['IMG', 'IFRAME', 'VIDEO', 'AUDIO', 'HR']
+const segmenter = new Intl.Segmenter()
+
+/** The last place up to there that lies between two characters, an emoji made of several being one. */
+const findBorder = (text: string, length: number) => segmenter.segment(text).containing(length)?.index ?? text.length
+
+/** A plain text of at most so many characters and lines. */
+export function clipText(text: string, limits: Limits = {}) {
+  const { characters, lines } = { ...readMoreLimits, ...limits }
+  const allowed = text.split('\n').slice(0, lines).join('\n')
+  const kept = allowed.slice(0, findBorder(allowed, characters)).trimEnd()
+  return kept.length < text.trimEnd().length ? kept + omission : text
+}
+
+/** Where a tree has used up its characters or lines: a text with an offset, or the first node that is too much. */
+function findEnd(root: Node, limits: Limits) {
+  const { characters, lines } = { ...readMoreLimits, ...limits }
+  let left = characters
+  let line = 0
+  let emptyLines = 0
+  let isLineOpen = false
+
+  function visit(node: Node): { node: Node; offset?: number } | undefined {
+    const hasText = isText(node) && node.data.trim() !== ''
+    if (hasText || media.includes(node.nodeName)) {
+      if (!isLineOpen) line += 1 + emptyLines
+      emptyLines = 0
+      isLineOpen = true
+      if (line > lines) return { node }
+    }
+    if (hasText) {
+      if (node.length > left) return { node, offset: findBorder(node.data, left) }
+      left -= node.length
+    }
+    if (node.nodeName === 'BR') {
+      if (!isLineOpen) emptyLines++
+      isLineOpen = false
+    }
+    if (isBlock(node)) isLineOpen = false
+    for (const child of node.childNodes) {
+      const end = visit(child)
+      if (end) return end
+    }
+    if (isBlock(node)) isLineOpen = false
+  }
+
+  return visit(root)
+}
+
+/** Puts the mark after the last thing to be seen and drops the empty lines behind it. */
+function markOmission(node: Node) {
+  for (let last = node.lastChild; last; last = node.lastChild) {
+    if (isText(last) && last.data.trim()) {
+      last.data = last.data.trimEnd() + omission
+      return true
+    }
+    if (media.includes(last.nodeName)) {
+      node.appendChild(document.createTextNode(omission))
+      return true
+    }
+    if (markOmission(last)) return true
+    node.removeChild(last)
+  }
+  return false
+}
+
+/** Shortens a tree in place to so many characters of text and lines of writing. */
+export function clipTree(root: Node, limits: Limits) {
+  const end = findEnd(root, limits)
+  if (!end) return
+  const rest = document.createRange()
+  if (end.offset === undefined) rest.setStartBefore(end.node)
+  else rest.setStart(end.node, end.offset)
+  rest.setEnd(root, root.childNodes.length)
+  rest.deleteContents()
+  markOmission(root)
+}

@@ -1,0 +1,90 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
+import { User } from '@/core/user/user'
+import { clipText } from './clip'
+import { formatContent, isLongContent } from './format'
+
+beforeEach(() => {
+  Config.setCurrentPlatform({
+    hostnames: ['intra.example'],
+    links: [{ 'intra.example/rh': 'Espace RH' }, { 'intra.example': "L'intranet" }],
+  } as unknown as PlatformConfig)
+  vi.spyOn(User, 'getProfileLink').mockImplementation(({ id }) => `/profile/${id}`)
+})
+
+const outside = 'target="_blank" rel="noopener"'
+
+describe('typed texts', () => {
+  it.each([
+    ['Rien à signaler, 100 % de réussite :) à 9:30', 'Rien à signaler, 100 % de réussite :) à 9:30'],
+    ['Voir example.org.', `Voir <a href="https://example.org" class="linkified" ${outside}>example.org</a>.`],
+    ['<p>rh@example.org</p>', '<p><a href="mailto:rh@example.org" class="linkified">rh@example.org</a></p>'],
+    [
+      'https://intra.example/rh/conges',
+      '<a href="https://intra.example/rh/conges" class="linkified btn">Espace RH</a>',
+    ],
+    [
+      '<a href="https://example.org/?a=1&amp;b=2">www.example.org</a>',
+      `<a href="https://example.org/?a=1&amp;b=2" ${outside}>www.example.org</a>`,
+    ],
+    ['un\r\ndeux\n\ntrois & <b>quatre</b>\ncinq', 'un<br>deux<br><br>trois &amp; <b>quatre</b><br>cinq'],
+    ['<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>', '<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>'],
+    [
+      '<span class="mention" data-id="7" data-value="Ana">@Ana</span>',
+      '<a class="mention" data-id="7" data-value="Ana" href="/profile/7">@Ana</a>',
+    ],
+    [
+      'example.org<img src=x onerror=alert(1)>',
+      `<a href="https://example.org" class="linkified" ${outside}>example.org</a><img src="x" loading="lazy">`,
+    ],
+  ])('%j', (text, html) => expect(formatContent(text)).toBe(html))
+
+  it('shows emoji codes once their names are there, but not inside links', async () => {
+    formatContent(':tada:')
+    await vi.waitFor(() => expect(formatContent(':tada:')).toBe('🎉'), 5000)
+    expect(formatContent('<p>Bravo :tada: :inconnu:</p>')).toBe('<p>Bravo 🎉 :inconnu:</p>')
+    expect(formatContent('<a href="/a">:tada:</a>')).toBe('<a href="/a">:tada:</a>')
+  })
+})
+
+it('opens every link beside the screen when asked', () => {
+  expect(formatContent('<a href="/posts/1">ici</a>', { isNewWindow: true })).toBe(
+    '<a href="/posts/1" target="_blank" data-target="_blank" rel="noopener">ici</a>',
+  )
+})
+
+describe('clipping', () => {
+  const clip = (text: string, characters: number, lines = 15) => formatContent(text, { clip: { characters, lines } })
+
+  it.each([
+    ['abcdef', 6, 'abcdef'],
+    ['abcdefg', 6, 'abcdef…'],
+    ['<p>abc <b>def <i>ghi</i></b></p><p>jkl</p>', 9, '<p>abc <b>def <i>g…</i></b></p>'],
+    ['<p>abc</p><p>def</p><p><br></p>', 6, '<p>abc</p><p>def</p><p><br></p>'],
+    ['<p>abc</p><p>def</p>', 3, '<p>abc…</p>'],
+    ['a &amp;&lt;&gt; b', 4, 'a &amp;&lt;…'],
+    ['ab😀😀', 3, 'ab…'],
+    ['ab👩‍👩‍👧cd', 5, 'ab…'],
+  ])('%j after %i characters', (text, characters, clipped) => expect(clip(text, characters)).toBe(clipped))
+
+  it.each([
+    ['un\ndeux\ntrois', 'un<br>deux…'],
+    ['un\n\ntrois', 'un…'],
+    ['<ul><li>un</li><li>deux</li><li>trois</li></ul><p>quatre</p>', '<ul><li>un</li><li>deux…</li></ul>'],
+    ['<p>un</p><p>deux<br></p><p><br></p>', '<p>un</p><p>deux<br></p><p><br></p>'],
+    ['<p>un</p><p><img src="/a.png"></p><p>trois</p>', '<p>un</p><p><img src="/a.png" loading="lazy">…</p>'],
+  ])('%j after two lines', (text, clipped) => expect(clip(text, 280, 2)).toBe(clipped))
+
+  it('tells whether there is more to read', () => {
+    expect(isLongContent('a'.repeat(280))).toBe(false)
+    expect(isLongContent('a'.repeat(281))).toBe(true)
+    expect(isLongContent('a\n'.repeat(16))).toBe(true)
+  })
+
+  it('shortens plain text the same way', () => {
+    expect(clipText('a < b\nc\nd', { lines: 2 })).toBe('a < b\nc…')
+    expect(clipText('ab😀', { characters: 3 })).toBe('ab…')
+    expect(clipText('a < b')).toBe('a < b')
+  })
+})

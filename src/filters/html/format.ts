@@ -1,0 +1,61 @@
+import { computed } from 'vue'
+import { Config } from '@/core/config/config'
+import { User } from '@/core/user/user'
+import { breakLines } from './breaks'
+import { clipTree, readMoreLimits, type Limits } from './clip'
+import { hasEmojiNames } from './emoji'
+import { chooseWindow, dressText, linkMention } from './links'
+import { getTexts, parse } from './markup'
+import { sanitize } from './sanitize'
+import { remember } from './textCache'
+
+export interface FormatOptions {
+  /** Written by hand in a plain field or an editor: addresses, line breaks and emoji codes get their form (default). */
+  isTyped?: boolean
+  /** Shortened, with every tag closed. */
+  clip?: Limits
+  /** Links leave the current screen as it is, also those to the platform itself. */
+  isNewWindow?: boolean
+}
+
+// A text without any of these is shown as it stands.
+const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
+
+function format(text: string, { isTyped = true, clip, isNewWindow = false }: FormatOptions) {
+  const { content } = parse(text)
+  if (isTyped) {
+    const isFree = (node: Text) => !node.parentElement?.closest('a, pre, code')
+    getTexts(content).filter(isFree).forEach(dressText)
+    getTexts(content)
+      .filter((node) => !node.parentElement?.closest('pre'))
+      .forEach(breakLines)
+  }
+  content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
+  if (clip) clipTree(content, clip)
+  content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
+  const holder = document.createElement('div')
+  holder.append(content)
+  return sanitize(holder.innerHTML)
+}
+
+/** What a result depends on besides its text. */
+const surroundings = computed(() => JSON.stringify([Config.links, hasEmojiNames(), User.getUserObject()?.id]))
+const formats = new Map<string, (text: string) => string>()
+
+/** A stored text as the HTML that the page shows, safe and complete. `StoredHtml` draws it. */
+export function formatContent(text: string | null | undefined, options: FormatOptions = {}) {
+  if (!text) return ''
+  const { characters = Infinity } = options.clip ? { ...readMoreLimits, ...options.clip } : {}
+  if (text.length <= characters && !worthALook.test(text)) return text
+  const key = JSON.stringify(options) + surroundings.value
+  if (!formats.has(key))
+    formats.set(
+      key,
+      remember((each) => format(each, options), 300),
+    )
+  return formats.get(key)!(text)
+}
+
+/** Whether clipping hides some of the text, so that there is more to read. */
+export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>
+  formatContent(text) !== formatContent(text, { clip })

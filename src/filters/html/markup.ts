@@ -1,0 +1,24 @@
+const blocks = new Set(
+  `ADDRESS ARTICLE ASIDE BLOCKQUOTE CAPTION CENTER DD DETAILS DIV DL DT FIGCAPTION FIGURE FOOTER H1 H2 H3 H4 H5 H6
+  HEADER HR LI MAIN NAV OL P PRE SECTION SUMMARY TABLE TBODY TD TFOOT TH THEAD TR UL`.split(/\s+/),
+)
+
+/** Markup as a tree that loads and runs nothing. */
+export function parse(html: string) {
+  const template = document.createElement('template')
+  template.innerHTML = html
+  return template
+}
+
+export const isText = (node: Node): node is Text => node.nodeType === Node.TEXT_NODE
+
+/** A cell stands beside the one before it, yet its text is no continuation of that one's. */
+export const isBlock = (node: Node) => blocks.has(node.nodeName)
+
+/** Every text below a node, in reading order; the list stays valid while the tree changes. */
+export function getTexts(root: Node) {
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  const texts: Text[] = []
+  while (walker.nextNode()) texts.push(walker.currentNode as Text)
+  return texts
+}

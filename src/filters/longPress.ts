@@ -1,0 +1,32 @@
+import type { ObjectDirective } from 'vue'
+import { later } from '@/core/later'
+
+const duration = 600
+
+interface Press {
+  run: () => void
+  release: () => void
+}
+const presses = new WeakMap<HTMLElement, Press>()
+
+/** `v-long-press="open"`: runs once a finger has stayed on the element. */
+export const vLongPress: ObjectDirective<HTMLElement, () => void> = {
+  mounted(element, { value }) {
+    const press: Press = { run: value, release: () => {} }
+    const release = () => press.release()
+    presses.set(element, press)
+    element.addEventListener('touchstart', hold, { passive: true })
+    element.addEventListener('touchend', release)
+    element.addEventListener('touchcancel', release)
+
+    function hold(event: Event) {
+      event.stopPropagation()
+      release()
+      press.release = later(() => press.run(), duration)
+    }
+  },
+  updated(element, { value }) {
+    presses.get(element)!.run = value
+  },
+  beforeUnmount: (element) => presses.get(element)?.release(),
+}

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { attachmentIcon } from './attachmentIcon'
+import { capitalize, cleanContent, decodeEntities, getFirstLetter, striptags } from './text'
+
+it.each([
+  [capitalize, 'ÉCOLE', 'École'],
+  [capitalize, null, ''],
+  [getFirstLetter, '🎉 fête', '🎉'],
+  [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
+  [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],
+  [cleanContent, '<p>a</p><p></p><p><br></p>', '<p>a</p>'],
+])('%o of %j', (change, text, result) => expect(change(text)).toBe(result))
+
+it('knows files by their type', () => {
+  expect(attachmentIcon({ type: 'text/csv' })).toBe('icon-office-file-xls-1')
+  expect(attachmentIcon({ type: 'text/csv' }, 'color')).toBe('#8EF15C')
+  expect(attachmentIcon({ type: 'text/inconnu' }, 'color')).toBeNull()
+  expect(attachmentIcon(undefined, 'description')).toBe('ATTACHMENT_FILE_DESCRIPTION_DEFAULT')
+})

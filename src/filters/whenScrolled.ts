@@ -1,0 +1,50 @@
+import type { ObjectDirective } from 'vue'
+import { Broadcast } from '@/core/dispatcher'
+import { later } from '@/core/later'
+import { isWithin } from '@/core/router/router'
+import { User } from '@/core/user/user'
+
+const endlessStates = [
+  'auth.posts.**',
+  'auth.tables.**',
+  'auth.alt-search.**',
+  'auth.search.posts.**',
+  'auth.campaigns.feed.**',
+]
+const pause = 50
+const distance = 100
+
+function hasUnreadPosts() {
+  const { own_unread_posts, unread_posts } = User.getUserObject() ?? {}
+  return Boolean(own_unread_posts?.length || unread_posts?.length)
+}
+
+const stops = new WeakMap<HTMLElement, () => void>()
+
+/**
+ * Endless scrolling of an element, on the screens that have it. Near its end it broadcasts "scroll:load-more-posts",
+ * or runs the function that it was given; on its way, "scroll:onscroll" for posts that are still unread.
+ */
+export const vWhenScrolled: ObjectDirective<HTMLElement, (() => void) | undefined> = {
+  mounted(element, { value: loadMore = () => Broadcast.dispatch('scroll:load-more-posts') }) {
+    // Kept: the posts are read one by one, and the last one must hear it too.
+    const hadUnreadPosts = hasUnreadPosts()
+    let cancel: (() => void) | null = null
+
+    function look() {
+      cancel = null
+      if (!isWithin(...endlessStates)) return
+      if (hadUnreadPosts) Broadcast.dispatch('scroll:onscroll')
+      const { scrollTop, clientHeight, scrollHeight } = element
+      if (Math.ceil(scrollTop) + Math.ceil(clientHeight) >= scrollHeight - distance) loadMore()
+    }
+
+    const onScroll = () => (cancel ??= later(look, pause))
+    element.addEventListener('scroll', onScroll, { passive: true })
+    stops.set(element, () => {
+      cancel?.()
+      element.removeEventListener('scroll', onScroll)
+    })
+  },
+  beforeUnmount: (element) => stops.get(element)?.(),
+}
