@@ -1,0 +1,46 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/fr'
+import { afterEach, describe, expect, it } from 'vitest'
+import { clamp, getRows, isWithin, moveBy, pickDay, type CalendarView } from './calendar'
+
+const read = (date: dayjs.Dayjs | null) => date?.format('YYYY-MM-DD HH:mm') ?? null
+afterEach(() => void dayjs.locale('en'))
+
+describe('calendar', () => {
+  it('begins its weeks as the language does', () => {
+    const firstDay = () => read(getRows('days', dayjs('2026-02-10'))[0][0])
+    expect(firstDay()).toBe('2026-02-01 00:00')
+    dayjs.locale('fr')
+    expect(firstDay()).toBe('2026-01-26 00:00')
+  })
+
+  it.each<[string, CalendarView, string]>([
+    ['ArrowUp', 'days', '2026-02-24'],
+    ['Home', 'days', '2026-03-02'],
+    ['End', 'days', '2026-03-08'],
+    ['PageDown', 'days', '2026-04-03'],
+    ['ArrowDown', 'months', '2026-06-03'],
+    ['End', 'years', '2027-03-03'],
+    ['PageUp', 'years', '2016-03-03'],
+  ])('leads with %s among %s to %s', (key, view, target) => {
+    dayjs.locale('fr')
+    expect(moveBy(key, dayjs('2026-03-03'), view)?.format('YYYY-MM-DD')).toBe(target)
+  })
+
+  it('offers what touches the bounds', () => {
+    const bounds = { min: '2026-03-10T14:35', max: '2026-05-01' }
+    expect(isWithin(dayjs('2026-03-10'), bounds, 'day')).toBe(true)
+    expect(isWithin(dayjs('2026-03-09'), bounds, 'day')).toBe(false)
+    expect(isWithin(dayjs('2026-05-31'), bounds, 'month')).toBe(true)
+    expect(isWithin(dayjs('2026-05-31'), bounds, 'day')).toBe(false)
+  })
+
+  it('keeps the hour when the day changes, and never leaves the bounds', () => {
+    const min = '2026-03-10T14:35'
+    const late = dayjs('2026-03-12T18:20')
+    expect(read(pickDay(dayjs('2026-03-11'), late, { min }, 'minute'))).toBe('2026-03-11 18:20')
+    expect(read(pickDay(dayjs('2026-03-11'), late, { min }, 'day'))).toBe('2026-03-11 00:00')
+    expect(read(pickDay(dayjs('2026-03-10'), late.hour(8), { min }, 'hour'))).toBe('2026-03-10 15:00')
+    expect(read(clamp(late, { max: '2026-03-12T09:40' }, 'hour'))).toBe('2026-03-12 09:00')
+  })
+})

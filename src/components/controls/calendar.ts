@@ -1,0 +1,124 @@
+import dayjs, { type Dayjs, type ManipulateType } from 'dayjs'
+
+export type DateValue = Date | string | number | null | undefined
+export type CalendarView = 'days' | 'months' | 'years'
+/** The smallest part of the moment that is chosen. */
+export type Precision = 'day' | 'hour' | 'minute'
+
+export interface Bounds {
+  min?: DateValue
+  max?: DateValue
+}
+
+export interface DateOptions extends Bounds {
+  placeholder?: string
+  /** How the date reads in the field. */
+  format?: string
+  /** What the calendar shows first. */
+  firstView?: CalendarView
+  /** The model is a text of this pattern instead of a date. */
+  valueFormat?: string
+  isClearable?: boolean
+  disabled?: boolean
+}
+
+interface ViewRules {
+  unit: 'day' | 'month' | 'year'
+  columns: number
+  cells: number
+  page: [amount: number, unit: ManipulateType]
+  /** What a cell shows, and its name in full. */
+  text: string
+  name: string
+  wider?: CalendarView
+  narrower?: CalendarView
+  getFirst: (shown: Dayjs) => Dayjs
+  getTitle: (shown: Dayjs) => string
+}
+
+const getDecade = (date: Dayjs) => date.startOf('year').subtract(date.year() % 10, 'year')
+
+export const views: Record<CalendarView, ViewRules> = {
+  days: {
+    unit: 'day',
+    columns: 7,
+    cells: 42,
+    page: [1, 'month'],
+    text: 'D',
+    name: 'dddd D MMMM YYYY',
+    wider: 'months',
+    getFirst: (shown) => shown.startOf('month').startOf('week'),
+    getTitle: (shown) => shown.format('MMMM YYYY'),
+  },
+  months: {
+    unit: 'month',
+    columns: 3,
+    cells: 12,
+    page: [1, 'year'],
+    text: 'MMM',
+    name: 'MMMM YYYY',
+    wider: 'years',
+    narrower: 'days',
+    getFirst: (shown) => shown.startOf('year'),
+    getTitle: (shown) => shown.format('YYYY'),
+  },
+  years: {
+    unit: 'year',
+    columns: 3,
+    cells: 12,
+    page: [10, 'year'],
+    text: 'YYYY',
+    name: 'YYYY',
+    narrower: 'months',
+    getFirst: (shown) => getDecade(shown).subtract(1, 'year'),
+    getTitle: (shown) => `${getDecade(shown).year()} – ${getDecade(shown).year() + 9}`,
+  },
+}
+
+/** The rows of a page. */
+export function getRows(view: CalendarView, shown: Dayjs) {
+  const { unit, columns, cells, getFirst } = views[view]
+  const first = getFirst(shown)
+  const dates = Array.from({ length: cells }, (_, index) => first.add(index, unit))
+  return Array.from({ length: cells / columns }, (_, row) => dates.slice(row * columns, (row + 1) * columns))
+}
+
+/** A cell may be chosen when any moment of it lies within the bounds. */
+export const isWithin = (date: Dayjs, { min, max }: Bounds, unit: Precision | 'month' | 'year') =>
+  !(min && date.isBefore(min, unit)) && !(max && date.isAfter(max, unit))
+
+/** Where a key leads from a date; null for keys that mean nothing here. */
+export function moveBy(key: string, from: Dayjs, view: CalendarView) {
+  const { unit, columns, page } = views[view]
+  const first = getRows(view, from)
+    .flat()
+    .findIndex((date) => date.isSame(from, unit))
+  const moves: Record<string, () => Dayjs> = {
+    ArrowLeft: () => from.subtract(1, unit),
+    ArrowRight: () => from.add(1, unit),
+    ArrowUp: () => from.subtract(columns, unit),
+    ArrowDown: () => from.add(columns, unit),
+    Home: () => from.subtract(first % columns, unit),
+    End: () => from.add(columns - 1 - (first % columns), unit),
+    PageUp: () => from.subtract(...page),
+    PageDown: () => from.add(...page),
+  }
+  return moves[key]?.() ?? null
+}
+
+/** The nearest moment of the precision that the bounds allow. */
+export function clamp(date: Dayjs, { min, max }: Bounds, precision: Precision) {
+  const rounded = date.startOf(precision)
+  if (precision === 'day') return rounded
+  if (min && rounded.isBefore(min)) {
+    const start = dayjs(min).startOf(precision)
+    return start.isBefore(min) ? start.add(1, precision) : start
+  }
+  return max && rounded.isAfter(max) ? dayjs(max).startOf(precision) : rounded
+}
+
+/** The chosen day, at the hour that was chosen before or at the present one. */
+export function pickDay(day: Dayjs, current: Dayjs | null, bounds: Bounds, precision: Precision) {
+  const time = current ?? dayjs()
+  return clamp(day.hour(time.hour()).minute(time.minute()), bounds, precision)
+}
