@@ -1,13 +1,27 @@
 import { getCache } from '../cache'
 import type { EmployeeConfigs } from '../config/records'
 import { Http, type RequestOptions } from '../http'
+import type { SettingsGroup } from './catalogue/records'
 import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
 
 const options = { tellsFailure: true }
 
 /** The platform's settings and each user's own choices among them. */
 class AppSettingsService {
+  /** What the settings screens show; filled by `init`. */
+  settings: SettingsGroup[] = []
   private cache = getCache('settings')
+
+  /** Builds the catalogue anew, in the current language. Only the screens that show it load it. */
+  async init() {
+    const { createCatalogue } = await import('./catalogue/catalogue')
+    this.settings = createCatalogue()
+    return this.settings
+  }
+
+  getGroup(position: number): SettingsGroup | undefined {
+    return this.settings[position]
+  }
 
   getSettings(ignoreInterceptor = false) {
     return this.read<ConfigFlag[]>('/configs', ignoreInterceptor)
@@ -52,8 +66,8 @@ class AppSettingsService {
   }
 
   /** Without a unit the settings hold for the whole platform. */
-  async saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number) {
-    return (await Http.post('/admin/configs', { settings, ou }, options)).data
+  async saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null) {
+    return (await Http.post('/admin/configs', { settings, ou: ou ?? undefined }, options)).data
   }
 
   async getTextConfig(name: string) {
