@@ -1,12 +1,19 @@
 import { pending, type State } from '@/core/router/states'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { Channels } from '@/services/channels/channels'
 
 async function loadUser() {
   const user = User.getUserObject()
   if (user?.lang) await Translate.use(user.lang)
   else await Translate.ready
   return user
+}
+
+async function loadNavbar() {
+  if (!User.hasRole('HAS_DYNAMIC_NAV')) return null
+  const { NavbarWidgets } = await import('@/services/widgets/navbarWidgets')
+  return NavbarWidgets.getUserWidgetConfigs(NavbarWidgets.position.authenticated)
 }
 
 export const states: State[] = [
@@ -16,6 +23,10 @@ export const states: State[] = [
     url: '?askChangePassword',
     abstract: true,
     component: () => import('./Auth.vue'),
-    resolve: { userResolver: pending(loadUser) },
+    resolve: {
+      userResolver: pending(loadUser),
+      channelsResolver: pending(() => (User.hasRole('HAS_CHANNELS') ? Channels.getChannels() : [])),
+      navbarResolver: pending(loadNavbar),
+    },
   },
 ]

@@ -1,19 +1,29 @@
 import type { Params } from '../router/router'
+import type { UserRecord } from '../user/records'
 
 /** What an entry's functions may ask the bar that shows it. */
 export interface NavbarContext {
+  user: UserRecord | null
+  /** Whether the current state lies within one of the globs. */
   isActive(globs: string[]): boolean
   getTotalUnreadMessages(): number
   hasUnreadNotifications(): boolean
   getUnreadNotifications(): number | undefined
   clearNotifications(): void
   logoutUser(): void
+  /** Null until the platform has said how it names its directory. */
   directoryLabel: string | null
+  /** The latest conversation comes first. */
   channels: { id: number; unread?: number | string | null; is_muted?: boolean; mute_until_at?: string | null }[]
 }
 
+/** Badges of one kind change their colour together, wherever they are shown. */
+export type DotKind = 'mission' | 'realization' | 'essentials'
+export type DotColor = 'transparent' | 'grey' | 'tomato'
+
 /** One item of a navigation bar. */
 export interface NavbarEntry {
+  /** The state that it leads to. Until somebody registers it, the entry isn't shown. */
   name?: string
   params?: Params
   icon?: string
@@ -25,9 +35,12 @@ export interface NavbarEntry {
   styles?: Record<string, string>
   /** The partial shown inside the entry while it is open. */
   template?: string
+  /** Replaces the way to the state. */
   callback?: (bar: NavbarContext, entry: NavbarEntry) => void
   hasBadge?: (bar: NavbarContext, entry: NavbarEntry) => boolean
   getBadge?: (bar: NavbarContext, entry: NavbarEntry) => number | string | null | undefined
+  /** Colours of a badge without a number, by what it tells about. */
+  dots?: Partial<Record<DotKind, DotColor | null>>
   isActive?: (bar: NavbarContext, entry: NavbarEntry) => boolean
   isVisible?: (bar: NavbarContext, entry: NavbarEntry) => boolean
   children?: NavbarEntry[]
@@ -36,7 +49,7 @@ export interface NavbarEntry {
   visibility?: 'all' | 'web' | 'mobile'
 }
 
-/** How an entry that leads to a state looks and behaves; declared beside the state. */
+/** How an entry that leads to a state looks and behaves. */
 export interface NavbarDescriptor {
   getLabel?: (bar: NavbarContext) => string | null | undefined
   getAdminLabel?: (bar?: NavbarContext) => string

@@ -1,6 +1,9 @@
 import type { TranslationCatalogue } from './catalogues'
 
-/** Names of controls for screen readers, and the few texts of shared controls that no screen words itself. */
+/**
+ * Names of controls for screen readers, the few texts of shared controls that no screen words itself,
+ * and what must be said when no catalogue can be loaded.
+ */
 export const ownTexts: Record<string, TranslationCatalogue> = {
   fr: {
     UI_CLOSE: 'Fermer',
@@ -13,6 +16,7 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_NOTHING_FOUND: 'Aucun résultat',
     UI_REQUIRED: 'obligatoire',
     UI_SKIP_TO_CONTENT: 'Aller au contenu',
+    UI_UNREAD: 'non lue',
     UI_ADD: 'Ajouter',
     UI_REMOVE_X: 'Retirer {{ name }}',
     UI_TYPE_TO_SEARCH: 'Tapez au moins 2 caractères',
@@ -24,6 +28,17 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_CLEAR_X: 'Effacer : {{ name }}',
     UI_HOUR: 'Heure',
     UI_MINUTES: 'Minutes',
+    UI_RULE_MET: 'Respectée :',
+    UI_RULE_UNMET: 'À respecter :',
+    BOOTSTRAP_FAILED_TITLE: 'Erreur de chargement',
+    BOOTSTRAP_FAILED_TEXT: 'Vérifiez votre connectivité réseau (Ethernet, Wifi, 4G) ou réessayez plus tard',
+    BOOTSTRAP_FAILED_ACTION: 'Rafraîchir la page',
+    UI_PAGES: 'Pages',
+    UI_PREVIOUS: 'Précédent',
+    UI_NEXT: 'Suivant',
+    UI_SELECT: 'Sélectionner',
+    UI_SELECT_ALL: 'Tout sélectionner',
+    UI_DETAILS: 'Détails',
   },
   en: {
     UI_CLOSE: 'Close',
@@ -36,6 +51,7 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_NOTHING_FOUND: 'No results',
     UI_REQUIRED: 'required',
     UI_SKIP_TO_CONTENT: 'Skip to content',
+    UI_UNREAD: 'unread',
     UI_ADD: 'Add',
     UI_REMOVE_X: 'Remove {{ name }}',
     UI_TYPE_TO_SEARCH: 'Type at least 2 characters',
@@ -47,5 +63,16 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_CLEAR_X: 'Clear: {{ name }}',
     UI_HOUR: 'Hour',
     UI_MINUTES: 'Minutes',
+    UI_RULE_MET: 'Met:',
+    UI_RULE_UNMET: 'Not met yet:',
+    BOOTSTRAP_FAILED_TITLE: 'Loading error',
+    BOOTSTRAP_FAILED_TEXT: 'Check your network connection (Ethernet, Wi-Fi, 4G) or try again later',
+    BOOTSTRAP_FAILED_ACTION: 'Refresh the page',
+    UI_PAGES: 'Pages',
+    UI_PREVIOUS: 'Previous',
+    UI_NEXT: 'Next',
+    UI_SELECT: 'Select',
+    UI_SELECT_ALL: 'Select all',
+    UI_DETAILS: 'Details',
   },
 }

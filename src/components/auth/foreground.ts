@@ -1,0 +1,95 @@
+import { onScopeDispose } from 'vue'
+import { clearCaches } from '@/core/cache'
+import { Config } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { Phone } from '@/core/device/phone'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Http } from '@/core/http'
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { go, Route } from '@/core/router/router'
+import { Sockets, unixNow } from '@/core/sockets'
+import { Application } from '@/core/start/application'
+import { lockOrientation } from '@/core/start/gestures'
+import { Init } from '@/core/start/init'
+import { toMoment } from '@/filters/dates'
+import { applyTopic, type LiveNotification } from './notificationTopics'
+
+interface Message {
+  topic: string
+  notification: LiveNotification
+}
+
+const listen = () =>
+  Sockets.on('notification', ({ topic, notification }: Message) => {
+    applyTopic(topic, notification)
+    Dispatcher.dispatch(topic, notification)
+  })
+
+async function getNewestChange() {
+  const params = { page: 1, limit: 1 }
+  const { data } = await Http.get<{ post: { updated_at: string } }[]>('/posts/all', { params, tellsFailure: true })
+  return data[0] && toMoment(data[0].post.updated_at).valueOf()
+}
+
+/** Live notifications while the application is in the foreground, and what is made good after a pause. */
+export function useForeground() {
+  let stopListening = listen()
+  let changedAt = Date.now()
+  let isOver = false
+
+  async function refreshFeed() {
+    if (QVDevice.getDevice().isKeyboardOpen || Application.isFromNotification)
+      return Broadcast.dispatch('posts:any-post-updated')
+    const newest = await getNewestChange().catch(() => undefined)
+    if (!newest) return
+    if (newest <= changedAt) changedAt = Date.now()
+    else {
+      clearCaches()
+      go('auth.posts.feed')
+    }
+  }
+
+  function resume() {
+    if (isOver) return
+    if (Route.name && QVDevice.getDevice().networkState && !Modal.hasModalOpened()) {
+      clearCaches()
+      if (Route.name === 'auth.posts.feed') refreshFeed()
+    }
+    Sockets.lastChangeTS = unixNow()
+    stopListening()
+    stopListening = listen()
+  }
+
+  async function comeBack() {
+    if (Init.isLocked()) {
+      if (Init.touchOrFaceIdHasFailed || Init.touchOrFaceIdChecking || !(await Init.checkOwner())) return
+    }
+    later(resume)
+  }
+
+  async function leave() {
+    stopListening()
+    changedAt = Date.now()
+    if (Config.enable_touch_or_face_id && Application.touchOrFaceIdOK)
+      later(() => {
+        Application.touchOrFaceIdOK = false
+        Init.touchOrFaceIdHasFailed = false
+        Init.touchOrFaceIdChecking = false
+      })
+    if (!Config.authorize_orientation_rotation && (await Phone.getOrientation()) === 'landscape')
+      Phone.lockOrientation('portrait')
+  }
+
+  const stopFollowing = Broadcast.addListener('device:app:onstatechange', ({ isActive }: { isActive: boolean }) => {
+    lockOrientation()
+    if (isActive) comeBack()
+    else leave()
+  })
+
+  onScopeDispose(() => {
+    isOver = true
+    stopFollowing()
+    stopListening()
+  })
+}

@@ -1,0 +1,118 @@
+import { getCache } from '@/core/cache'
+import { Broadcast } from '@/core/dispatcher'
+import { later } from '@/core/later'
+import { runAction } from '@/core/navbar/actions'
+import { RoleStore } from '@/core/roles'
+import type { NotificationRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+
+export interface LiveNotification {
+  id?: number
+  notification?: LiveNotification
+  workspace_id?: number
+  user_id?: number | string
+  params?: { id?: number; push?: unknown } | null
+  [key: string]: unknown
+}
+
+interface Rule {
+  topics: string[]
+  caches: string[]
+  follow?: (notification: LiveNotification) => void
+  isMeant?: (notification: LiveNotification) => boolean
+}
+
+const maximumShown = 40
+
+/** Counts a notification that has an identity of its own, and puts it first in the person's list. */
+function count(notification: LiveNotification) {
+  const user = User.getUserObject()
+  const notice = notification.notification ?? notification
+  if (!user || !notice.id) return
+  user.unread_notifications++
+  later(() => {
+    user.notificationsData.unshift(notice as NotificationRecord)
+    user.notificationsData.splice(maximumShown)
+  })
+}
+
+const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
+
+const countOrRefresh = (notification: LiveNotification) =>
+  notification.params?.push ? count(notification) : refreshPosts(notification)
+
+function countComment(notification: LiveNotification) {
+  const id = notification.params?.id
+  const unread = User.getUserObject()?.unread_comments
+  if (id && unread && !unread.includes(id)) unread.push(id)
+  count(notification)
+}
+
+function countAndCelebrate(notification: LiveNotification) {
+  count(notification)
+  runAction('showAchievement', notification)
+}
+
+const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
+  RoleStore.has(`${workspace_id}_READ`) && User.getUserObject()?.id !== parseInt(String(user_id))
+
+/** What each topic of the live channel makes stale, and what follows. */
+const rules: Rule[] = [
+  { topics: ['new_post'], caches: ['posts', 'user'], follow: refreshPosts, isMeant: isForeignAndReadable },
+  { topics: ['delete_post_notification'], caches: ['posts'], follow: refreshPosts },
+  { topics: ['update_post_notification'], caches: ['notifications', 'posts'], follow: countOrRefresh },
+  { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], caches: ['posts'] },
+  {
+    topics: [
+      'add_comment_notification',
+      'add_blog_article_comment_notification',
+      'add_mission_notification',
+      'add_slot_notification',
+    ],
+    caches: ['posts', 'notifications', 'user'],
+    follow: countComment,
+  },
+  {
+    topics: ['new_like', 'new_blog_article_like', 'new_reaction', 'post_added_to_admin_tag_notification'],
+    caches: ['posts', 'notifications', 'user'],
+    follow: count,
+  },
+  { topics: ['delete_comment_posts', 'delete_comment_blog_article'], caches: ['posts', 'notifications', 'user'] },
+  { topics: ['post_message', 'post_message_reaction'], caches: ['channels', 'channel.message'] },
+  { topics: ['new_channel_invitation'], caches: ['channels', 'channel.message', 'user'], follow: count },
+  { topics: ['add_like_campaign', 'delete_like_campaign', 'update_campaign'], caches: ['campaigns'] },
+  {
+    topics: [
+      'new_campaign',
+      'new_campaign_submit',
+      'new_campaign_submit_update',
+      'new_campaign_or_campaign_submit_comment',
+    ],
+    caches: ['campaigns', 'notifications', 'user'],
+    follow: count,
+  },
+  { topics: ['delete_comment_campaigns'], caches: ['campaigns', 'notifications', 'user'] },
+  {
+    topics: [
+      'new_post_notification',
+      'new_suggestion_notification',
+      'new_post_for_review_notification',
+      'new_comment_for_review_notification',
+      'new_instructions_for_review_notification',
+      'new_instructions_comment_for_review_notification',
+      'sponsorship_new_lead',
+      'sponsorship_need_news',
+    ],
+    caches: ['notifications'],
+    follow: count,
+  },
+  { topics: ['new_achievements'], caches: ['notifications', 'achievements'], follow: countAndCelebrate },
+]
+
+/** Does what the topic asks for; one that no rule names changes nothing here. */
+export function applyTopic(topic: string, notification: LiveNotification) {
+  const rule = rules.find(({ topics }) => topics.includes(topic))
+  if (!rule || rule.isMeant?.(notification) === false) return
+  for (const name of rule.caches) getCache(name).removeAll()
+  rule.follow?.(notification)
+}

@@ -1,0 +1,18 @@
+import { nextTick } from 'vue'
+
+const steps: Record<string, (index: number, count: number) => number> = {
+  ArrowDown: (index, count) => (index + 1) % count,
+  ArrowUp: (index, count) => (index <= 0 ? count : index) - 1,
+  Home: () => 0,
+  End: (_index, count) => count - 1,
+}
+
+/** Moves the focus through a menu that is open, or that the same key has just opened. */
+export async function moveByArrows(event: KeyboardEvent, root: HTMLElement) {
+  const step = steps[event.key]
+  if (!step) return
+  event.preventDefault()
+  await nextTick()
+  const places = [...root.querySelectorAll<HTMLElement>('.menu a, .menu button')]
+  places[step(places.indexOf(document.activeElement as HTMLElement), places.length)]?.focus()
+}

@@ -1,0 +1,15 @@
+import type { Params } from '@/core/router/router'
+import type { Notification } from '@/services/notifications/records'
+
+interface Target {
+  state: string
+  params: Params
+}
+
+/** Where a notification leads; nowhere when it only informs. */
+export function getTarget({ postId, workspaceId, categoryId, channelId }: Notification): Target | null {
+  if (postId)
+    return { state: 'auth.posts.post', params: { category: categoryId, workspace: workspaceId, post: postId } }
+  if (channelId) return { state: 'auth.chat.channel', params: { id: channelId } }
+  return null
+}

@@ -1,0 +1,79 @@
+import { Alert } from '@/core/alert/alert'
+import type { ActionSheetButton } from '@/core/alert/records'
+import { runAction } from '@/core/navbar/actions'
+import { RoleStore } from '@/core/roles'
+import { go, type Params } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
+import { t } from '@/core/translations/translate'
+import { confirmSignOut } from '@/core/user/signOut'
+import { User } from '@/core/user/user'
+
+interface Item {
+  label: string
+  /** Where it leads; without a target for this person the item isn't offered. */
+  state: string | null
+  params?: Params
+  isOffered?: boolean
+  prepare?: () => void
+}
+
+const campaignRoles = ['ROLE_RS', 'ROLE_PRODUCT', 'ROLE_RECRUITING', 'ROLE_SURVEY']
+
+function getDirectoryState() {
+  if (!RoleStore.has('ROLE_INTERNAL')) return 'auth.directory.list'
+  if (RoleStore.has('HAS_EMPLOYEE_DIRECTORY_V2')) return 'auth.phonebookv2'
+  return RoleStore.has('HAS_EMPLOYEE_DIRECTORY') ? 'auth.phonebook' : null
+}
+
+const getItems = (): Item[] => [
+  { label: 'TOP_PROFILE', state: 'auth.my-profile' },
+  { label: 'TOP_USERS', state: getDirectoryState(), isOffered: !User.hasRole('ROLE_HIDE_LIST_USERS') },
+  {
+    label: 'ADMIN_MENU_HELPDESK_LABEL',
+    state: 'auth.helpdesk.categories',
+    isOffered: RoleStore.has('HAS_HELPDESK'),
+  },
+  {
+    label: 'CAMPAIGNS_MANAGEMENT',
+    state: 'auth.dashboard.campaigns.home',
+    isOffered: RoleStore.hasAny(campaignRoles),
+  },
+  {
+    label: 'MISSIONS_MANAGEMENT',
+    state: 'auth.dashboard.missions.home',
+    isOffered: RoleStore.has('ROLE_SUPER_MISSION'),
+  },
+  {
+    label: 'REALIZATIONS_MANAGEMENT',
+    state: 'auth.missions.dashboard.inbox',
+    isOffered: User.hasRole('HAS_MISSIONS') && User.isReviewer(),
+  },
+  {
+    label: 'SLOTS_MANAGEMENT',
+    state: 'auth.slots',
+    isOffered: User.hasRole('HAS_TRACKS') && User.canSeeSlots(),
+    prepare: () => runAction('resetSlotsView'),
+  },
+  { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: RoleStore.has('ROLE_ADMIN') },
+  {
+    label: 'METRICS',
+    state: RoleStore.has('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global',
+    isOffered: RoleStore.has('ROLE_ADMIN') && RoleStore.has('HAS_METRICS'),
+  },
+  { label: 'TOP_ADMIN', state: 'auth.admin.users', isOffered: RoleStore.has('ROLE_ADMIN') },
+  { label: 'MISC_SETTINGS', state: 'auth.my-profile', params: { tab: 'preferences' } },
+]
+
+export function getUserMenu(): ActionSheetButton[] {
+  const places = getItems().flatMap(({ label, state, params, isOffered = true, prepare }) => {
+    if (!isOffered || !state || !hasState(state)) return []
+    const callback = () => {
+      prepare?.()
+      go(state, params)
+    }
+    return [{ label: t(label), callback }]
+  })
+  return [...places, { label: t('TOP_LOGOUT'), classes: ['red', 'bold'], callback: confirmSignOut }]
+}
+
+export const openUserMenu = () => Alert.showActionSheet({ buttons: getUserMenu() })

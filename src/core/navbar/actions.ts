@@ -1,0 +1,46 @@
+import { shallowReactive } from 'vue'
+import type { Params } from '../router/router'
+
+export interface WorkspaceOption {
+  value: number
+  category?: { id: number }
+}
+
+/** What the bars, the menus and live notifications start in features that they don't know. */
+export interface Actions {
+  openSearch(): void
+  openTree(): void
+  openMissions(): void
+  openComposer(preset?: { workspace?: WorkspaceOption; category?: { value: number } }): void
+  /** Lets the user choose where to write. */
+  chooseWorkspace(workspaces: WorkspaceOption[]): void
+  setSpringboardOptions(options: SpringboardOptions): void
+  showSpringboard(options: SpringboardOptions): void
+  toggleSpringboard(options: SpringboardOptions): void
+  previewPost(post: { id: number; overrideTitle?: string }): void
+  /** Shows a video or sound in a pop-up; answers false for an address that it can't play. */
+  playMedia(media: { url: string; title?: string }): boolean
+  showAchievement(notification: object): void
+  changePassword(): void
+  /** Prepares the page of bookings before somebody enters it from the menu. */
+  resetSlotsView(params?: Params): void
+}
+
+export interface SpringboardOptions {
+  displayMode: 'popup' | 'fixed'
+  hideHeader: boolean
+  openDirection: string
+}
+
+const registered = shallowReactive<Partial<Actions>>({})
+
+/** Called by a feature as it loads; from then on the buttons that need the action show. */
+export const registerActions = (actions: Partial<Actions>) => Object.assign(registered, actions)
+
+export const hasAction = (name: keyof Actions) => name in registered
+
+/** Does nothing while no feature offers the action. */
+export function runAction<Name extends keyof Actions>(name: Name, ...values: Parameters<Actions[Name]>) {
+  const action = registered[name] as ((...values: Parameters<Actions[Name]>) => ReturnType<Actions[Name]>) | undefined
+  return action?.(...values)
+}

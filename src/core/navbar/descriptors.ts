@@ -1,0 +1,143 @@
+import { go, isWithin } from '../router/router'
+import { t } from '../translations/translate'
+import { User } from '../user/user'
+import { Viewport } from '../viewport'
+import type { NavbarContext, NavbarDescriptor } from './records'
+
+export const managerRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY'].flatMap((kind) => [
+  `ROLE_${kind}`,
+  `ROLE_SUPER_${kind}`,
+])
+export const delegateRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY', 'MISSION'].map((kind) => `ROLE_DELEGATE_${kind}`)
+
+export const getFullName = ({ user }: Pick<NavbarContext, 'user'>) =>
+  `${user?.first_name ?? ''} ${user?.last_name ?? ''}`.trim()
+
+const holds = (...roles: string[]) => User.hasRole(roles)
+const always = () => true
+
+/** What most places share: a text, where they are the current place, and who sees them. */
+const place = (key: string, globs: string[], isVisible: () => boolean, more: Partial<NavbarDescriptor> = {}) => ({
+  getLabel: () => t(key),
+  isActive: (bar: NavbarContext) => bar.isActive(globs),
+  isVisible,
+  ...more,
+})
+
+const feed = (view: string) =>
+  place('SEARCH_TAB_ACTUALITY', [], always, {
+    getAdminLabel: () => `${t('SEARCH_TAB_ACTUALITY')} en vue ${view}`,
+    isActive: (bar) =>
+      bar.isActive(['auth.posts.**', 'auth.stacked.**', 'auth.essentials.**']) &&
+      !bar.isActive(['auth.posts.review.**']),
+  })
+
+export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
+const metrics = place('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
+
+const canSeeBlogButton = () =>
+  ((holds('HAS_BLOG') && !isWithin('auth.blog.**')) || holds('ROLE_ADMIN_BLOG')) && !holds('BLOG_HIDE_LOGO')
+const blog = place('', ['auth.blog.**'], canSeeBlogButton, { getLabel: () => 'Blog' })
+
+const hasDirectory = () => holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY')
+
+/** The places of the platform that a navigation bar can lead to, by their state. */
+export const descriptors: Record<string, NavbarDescriptor> = {
+  'auth.posts.feed': feed('dépliée'),
+  'auth.stacked.feed': feed('condensée'),
+  'auth.essentials.feed': feed('essentiels'),
+  'auth.posts.review': place(
+    'REVIEW',
+    ['auth.posts.review.**'],
+    () => User.getUserObject()?.hasAccessReviews === true && !holds('HIDE_REVIEW_MENU_BUTTON'),
+  ),
+  'auth.campaigns.feed': place(
+    'CAMPAIGNS',
+    ['auth.achievements.**', 'auth.campaigns.feed.**', 'auth.campaigns.campaign.**'],
+    always,
+  ),
+  'auth.ranking': place('RANK_PAGE_TITLE', ['auth.ranking.**'], () => User.hasQV()),
+  'auth.my-profile': {
+    getUserLabel: getFullName,
+    getAdminLabel: () => t('TOP_PROFILE'),
+    isActive: (bar) => bar.isActive(['auth.profile.**', 'auth.my-profile.**']),
+    isVisible: always,
+  },
+  'auth.phonebook': place(
+    'TOP_USERS',
+    ['auth.phonebook.**'],
+    () => !User.hasAtLeastOneRole(['ROLE_HIDE_LIST_USERS', 'HAS_EMPLOYEE_DIRECTORY_V2']) && hasDirectory(),
+  ),
+  'auth.phonebookv2': place(
+    'TOP_USERS',
+    ['auth.phonebookv2.**'],
+    () => !holds('ROLE_HIDE_LIST_USERS') && holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY_V2'),
+    { getLabel: (bar) => bar.directoryLabel, getAdminLabel: () => `${t('TOP_USERS')} v2` },
+  ),
+  'auth.directory.list': place(
+    'TOP_USERS',
+    ['auth.directory.**'],
+    () => !holds('ROLE_HIDE_LIST_USERS') && !hasDirectory(),
+  ),
+  'auth.chat.channels': place(
+    'NAVBAR_CHAT',
+    ['auth.chat.**'],
+    () => !User.isSwitched() && holds('ROLE_INTERNAL', 'HAS_CHANNELS'),
+    {
+      getCallback({ channels: [latest] }) {
+        if (Viewport.is('xs') || !latest) go('auth.chat.channels')
+        else go('auth.chat.channel', { id: latest.id })
+      },
+      hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
+      getBadge: (bar) => bar.getTotalUnreadMessages(),
+    },
+  ),
+  'auth.notifications': place('NAVBAR_NOTIFICATIONS', ['auth.notifications.**'], always, {
+    getClasses: () => 'with-right-aligned-dropdown',
+    getTemplate: () => 'components_navbar_notifications',
+    getCallback(bar, entry) {
+      bar.clearNotifications()
+      if (Viewport.is('xs')) go('auth.notifications')
+      else entry.isClicked = !entry.isClicked
+    },
+    hasBadge: (bar) => bar.hasUnreadNotifications(),
+    getBadge: (bar) => bar.getUnreadNotifications(),
+  }),
+  'auth.slots': place('SLOTS_MANAGEMENT', ['auth.slots.**'], () => holds('HAS_TRACKS') && User.canSeeSlots()),
+  'auth.missions.dashboard.inbox': place(
+    'REALIZATIONS_MANAGEMENT',
+    ['auth.missions.dashboard.**'],
+    () => holds('HAS_MISSIONS') && User.isReviewer(),
+  ),
+  'auth.stats': place('STATS_NAVBAR_LABEL', ['auth.stats.**'], () => holds('ROLE_ADMIN', 'HAS_STATS')),
+  'auth.metrics.global': metrics,
+  'auth.metrics.dashboard': metrics,
+  'auth.metrics.levels': { ...metrics, isVisible: canSeeMetrics },
+  'auth.blog.articles': blog,
+  'public.blog.articles': blog,
+  'auth.blog.admin': place('BLOG_MANAGEMENT', ['auth.blog.admin.**'], () => holds('ROLE_ADMIN_BLOG')),
+  'auth.helpdesk.categories': place('ADMIN_MENU_HELPDESK_LABEL', ['auth.helpdesk.**'], () => holds('HAS_HELPDESK')),
+}
+
+const getParent = (state = '') => state.split('.').slice(0, -1).join('.')
+
+/** Places that the router doesn't know at the start, or that are no states at all. */
+export const lazyStates: Record<string, NavbarDescriptor> = {
+  'auth.homepage': place('HOME_PAGE', [], always, {
+    isActive: (bar, { name }) => bar.isActive([`${getParent(name)}.**`]),
+  }),
+  'auth.dashboard.campaigns.home': place('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.campaigns.**'], () =>
+    User.hasAtLeastOneRole(managerRoles),
+  ),
+  'auth.dashboard.activities.home': place(
+    'CAMPAIGNS_MANAGEMENT',
+    ['auth.dashboard.activities.**'],
+    () => !User.hasAtLeastOneRole(managerRoles) && User.hasAtLeastOneRole(delegateRoles),
+    { getAdminLabel: () => t('CAMPAIGNS_ACTIVITIES_MANAGEMENT') },
+  ),
+  'auth.dashboard.missions.home': place('MISSIONS_MANAGEMENT', ['auth.dashboard.missions.**'], () =>
+    holds('ROLE_SUPER_MISSION'),
+  ),
+  'auth.admin.users': place('TOP_ADMIN', ['auth.admin.**'], () => holds('ROLE_ADMIN')),
+  'auth.logout': place('TOP_LOGOUT', [], always, { getCallback: (bar) => bar.logoutUser() }),
+}

@@ -1,0 +1,64 @@
+import { reactive } from 'vue'
+import { isWithin, router } from '../router/router'
+import { hasState } from '../router/states'
+import { descriptors, lazyStates } from './descriptors'
+import type { NavbarContext, NavbarDescriptor, NavbarEntry } from './records'
+
+interface NavbarState {
+  name: string
+  navbar: NavbarDescriptor
+}
+
+type StateRule = { type: string; state?: { name: string; self: { navbar?: NavbarDescriptor } } }
+
+// Not a state, but an entry may carry its name.
+const signOut = 'auth.logout'
+
+/** Where the navigation bars can lead, and whether phones show theirs. */
+class NavbarService {
+  showNavbarStatus = true
+  isModalNotificationsDisplayed = false
+
+  /** The router's states come first: one of them replaces a built-in place of the same name. */
+  getStates(): NavbarState[] {
+    const rules = router.urlService.rules.rules() as unknown as StateRule[]
+    const declared = rules.flatMap(({ state }) => {
+      const navbar = state && (state.self.navbar ?? descriptors[state.name])
+      return navbar ? [{ name: state.name, navbar }] : []
+    })
+    return [...declared, ...Object.entries(lazyStates).map(([name, navbar]) => ({ name, navbar }))]
+  }
+
+  getNavbarStateForName(name: string) {
+    return this.getStates().find((state) => state.name === name)?.navbar
+  }
+
+  isActive(globs: string[]) {
+    return isWithin(...globs)
+  }
+
+  /** An entry shows once its target exists and the person may see it. */
+  isEntryVisible(bar: NavbarContext, entry: NavbarEntry): boolean {
+    if (entry.name && entry.name !== signOut && !hasState(entry.name)) return false
+    return entry.isVisible?.(bar, entry) ?? true
+  }
+
+  /** Hides the bar on phones, for a screen that needs the room. */
+  hideNavbar() {
+    this.showNavbarStatus = false
+  }
+
+  showNavbar() {
+    this.showNavbarStatus = true
+  }
+
+  isNavbarShown() {
+    return this.showNavbarStatus
+  }
+
+  toggleModalNotifications() {
+    this.isModalNotificationsDisplayed = !this.isModalNotificationsDisplayed
+  }
+}
+
+export const Navbar = reactive(new NavbarService()) as NavbarService
