@@ -1,4 +1,6 @@
 import type { Dialog } from '@/core/modal/modal'
+import { dialogs as homeScreen } from './homeScreen/dialogs'
+import { dialogs as changePassword } from './profile/changePassword/dialogs'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
-export const dialogs: Dialog[] = []
+export const dialogs: Dialog[] = [...changePassword, ...homeScreen]

@@ -73,10 +73,15 @@ class LoginPageService {
     this.user.email = email
   }
 
-  /** What follows by itself after a message; not when the visitor has gone elsewhere meanwhile. */
-  continueLater(run: () => void) {
-    this.cancelNextStep()
-    this.cancelNextStep = later(run, 2000)
+  /** Leaves time to read a message. Answers false when the visitor has gone elsewhere meanwhile. */
+  waitForReader() {
+    return new Promise<boolean>((resolve) => {
+      const cancel = later(() => resolve(true), 2000)
+      this.cancelNextStep = () => {
+        cancel()
+        resolve(false)
+      }
+    })
   }
 
   isConnectionTab() {

@@ -28,7 +28,8 @@ export const canUserLogin = () =>
 
 export const login = () => LoginPage.calls.run(signIn)
 
-async function signIn() {
+/** The sign-in itself, for what already runs as the page's one call. */
+export async function signIn() {
   const { email, password } = LoginPage.user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)

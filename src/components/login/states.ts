@@ -6,4 +6,14 @@ export const states: State[] = [
     url: '/login?view&ssoFail&validation_token&user_token&askChangePassword&openSSO',
     component: () => import('./Login.vue'),
   },
+  {
+    name: 'sso-redirect',
+    url: '/redirect?access_token&state&code',
+    component: () => import('./sso-redirect/SsoRedirect.vue'),
+  },
+  {
+    name: 'magic-redirect',
+    url: '/magic?user_token&ask&instance',
+    component: () => import('./magic-redirect/MagicRedirect.vue'),
+  },
 ]

@@ -1,0 +1,45 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { HomeScreen } from './homeScreen'
+
+const article = (id: number, ...locales: string[]) => ({
+  id,
+  contents: locales.map((locale) => ({ locale, name: `${locale}${id}`, content: `<p>${locale}${id}</p>` })),
+})
+
+describe('HomeScreen', () => {
+  beforeEach(() => {
+    HomeScreen.reset()
+    HomeScreen.setUserLang('de')
+    Config.language = 'fr'
+  })
+
+  it('shows the articles in turn, in the best language there is, and accepts them once', async () => {
+    const articles = [article(1, 'fr', 'de'), article(2, 'en', 'fr'), article(3, 'en')]
+    vi.spyOn(Http, 'get').mockResolvedValue({ status: 200, data: articles })
+    const post = vi.spyOn(Http, 'post').mockRejectedValueOnce({ status: 500 })
+    post.mockResolvedValue({ status: 200, data: {} })
+    await HomeScreen.getCurrentHomeScreenArticles()
+
+    const titles = [HomeScreen.getCurrentArticleTitle()]
+    for (let step = 0; step < 2; step++) {
+      await HomeScreen.nextScreen()
+      titles.push(HomeScreen.getCurrentArticleTitle())
+    }
+    expect(titles).toEqual(['de1 (1/3)', 'fr2 (2/3)', 'en3 (3/3)'])
+    expect(HomeScreen.getCurrentArticleContent()).toBe('<p>en3</p>')
+    expect(post).not.toHaveBeenCalled()
+
+    await expect(HomeScreen.nextScreen()).rejects.toEqual({ status: 500 })
+    expect(HomeScreen.hasArticles()).toBe(true)
+    await HomeScreen.nextScreen()
+    expect(HomeScreen.hasArticles()).toBe(false)
+  })
+
+  it('names a single article without its position', async () => {
+    vi.spyOn(Http, 'get').mockResolvedValue({ status: 200, data: [article(1, 'de')] })
+    await HomeScreen.getCurrentHomeScreenArticles()
+    expect(HomeScreen.getCurrentArticleTitle()).toBe('de1')
+  })
+})

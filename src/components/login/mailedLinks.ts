@@ -1,0 +1,29 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import type { ErrorBody } from '@/core/http'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+
+const refusals: Record<number, string> = {
+  400: 'LOGIN_VALIDATION_INVALID',
+  403: 'LOGIN_VALIDATION_NOT_ENABLED',
+  404: 'LOGIN_VALIDATION_NOT_FOUND',
+}
+
+/** The link of a registration's mail: the address is the visitor's own. */
+export async function handleValidationToken(token?: string) {
+  if (!token) return
+  try {
+    await User.validateEmployee(token)
+  } catch (failure) {
+    const reason = refusals[(failure as ErrorBody).status] ?? 'ERROR_UNEXPECTED_CAUGHT'
+    return Alert.showToast({ text: t(reason), duration: 3500 })
+  }
+  go(Config.getHomeStateName(), {}, { replace: true })
+  Alert.showToast({ text: t('LOGIN_VALIDATION_OK'), duration: 3000 })
+}
+
+export function handleUserToken(user_token?: string) {
+  if (user_token) go('magic-redirect', { user_token }, { replace: true })
+}

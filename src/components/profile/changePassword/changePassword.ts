@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+import { wait } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { Panel } from '@/core/modal/panel'
+import { Application } from '@/core/start/application'
+
+/** The dialog in which the signed-in person chooses a new password. */
+class ChangePasswordService extends Panel {
+  /** The dialog shows and sends the current password. */
+  needOldPswd = false
+
+  constructor() {
+    super('change_password')
+  }
+
+  /** Only somebody who has just come in by a mailed link may do without the current password. */
+  async createPanel({ needOldPswd = false } = {}) {
+    if (Modal.isOpen(this.modalName)) {
+      this.cancel()
+      await wait(0) // closing takes until then
+    }
+    this.needOldPswd = needOldPswd || !Application.hasMagicSession
+    return this.ask()
+  }
+
+  done() {
+    Application.hasMagicSession = false
+    this.send()
+  }
+}
+
+export const ChangePassword = reactive(new ChangePasswordService()) as ChangePasswordService

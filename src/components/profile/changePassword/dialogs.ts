@@ -1,0 +1,13 @@
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { ChangePassword } from './changePassword'
+
+export const dialogs: Dialog[] = [
+  { modalName: 'change_password', component: () => import('./ChangePasswordDialog.vue') },
+]
+
+registerActions({
+  changePassword() {
+    ChangePassword.createPanel().catch(() => {}) // closed without a new password
+  },
+})
