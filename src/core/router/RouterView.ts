@@ -1,5 +1,5 @@
 import type { ActiveUIView, ViewConfig, ViewContext } from '@uirouter/core'
-import { defineComponent, h, inject, onBeforeUnmount, provide, shallowRef, type InjectionKey } from 'vue'
+import { defineComponent, h, inject, nextTick, onBeforeUnmount, provide, shallowRef, type InjectionKey } from 'vue'
 import { router } from './router'
 import type { VueViewConfig } from './views'
 
@@ -25,10 +25,17 @@ export const RouterView = defineComponent({
       fqn: parent.fqn ? `${parent.fqn}.$default` : '$default',
       config: undefined as unknown as ViewConfig,
       creationContext,
+      /** The screen before is gone, with all that it had registered, when the next one sets itself up. */
       configUpdated(config: ViewConfig) {
+        if (config === view.config) return
         view.config = config
-        shown.value = config as VueViewConfig | undefined
+        if (!shown.value) return show()
+        shown.value = undefined
+        nextTick(show)
       },
+    }
+    const show = () => {
+      shown.value = view.config as VueViewConfig | undefined
     }
     provide(placeKey, { fqn: view.fqn, context: () => shown.value?.viewDecl.$context ?? creationContext })
     onBeforeUnmount(router.viewService.registerUIView(view))

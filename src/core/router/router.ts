@@ -15,6 +15,7 @@ router.plugin(servicesPlugin)
 router.plugin(pushStateLocationPlugin)
 // The address is followed only once somebody has decided who is signed in.
 router.urlService.deferIntercept()
+router.urlService.config.strictMode(false) // "/posts/" is "/posts"
 router.stateRegistry.decorator('views', describeView)
 router.viewService._pluginapi._viewConfigFactory('vue', createViewConfig)
 // A failed transition is handled by the guards, not reported here.
@@ -39,6 +40,20 @@ router.transitionService.onSuccess(
   },
   { priority: 9000 },
 )
+
+// Back and forward make the screen anew, as every link does. Dynamic parameters change silently.
+router.transitionService.onBefore(
+  { from: (state) => Boolean(state?.name) },
+  (transition) => {
+    const isFromAddress = transition.options().source === 'url'
+    if (isFromAddress && transition.entering().length) return redirect(transition.to().name!, transition.params())
+  },
+  { priority: 100 },
+)
+
+/** For the hooks of a transition: where it goes instead. */
+export const redirect = (state: string, params: Params = {}) =>
+  router.stateService.target(state, params, { reload: true })
 
 export interface GoOptions {
   /** Makes the target's components anew (default). */
@@ -72,11 +87,15 @@ export interface StateMatch {
   params: Params
 }
 
-/** The state that an address leads to, without going there. */
+/** The state that an address leads to, without going there. The parts are as written: the router decodes them. */
 export function match(parts: UrlParts): StateMatch | null {
-  const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
-  if (result?.rule.type !== 'STATE') return null
-  return { state: (result.rule as unknown as { state: StateObject }).state.name, params: result.match as Params }
+  try {
+    const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
+    if (result?.rule.type !== 'STATE') return null
+    return { state: (result.rule as unknown as { state: StateObject }).state.name, params: result.match as Params }
+  } catch {
+    return null // a "%" that encodes nothing
+  }
 }
 
 const patterns = new Map<string, RegExp>()

@@ -1,7 +1,7 @@
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
 import type { NavbarDescriptor } from '../navbar/records'
 import { router, type Params } from './router'
-import type { ComponentLoader } from './views'
+import { loadScreen, type ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
 
@@ -45,7 +45,7 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
     data: { ...data, ...(only && { only }) },
     ...(navbar && { navbar }),
     ...(lazyStates && {
-      lazyLoad: async () => ({ states: (await lazyStates()).states.map(toDeclaration) }),
+      lazyLoad: async () => ({ states: (await loadScreen(lazyStates)).states.map(toDeclaration) }),
     }),
   } as StateDeclaration
 }

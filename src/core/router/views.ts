@@ -14,6 +14,17 @@ interface VueViewDeclaration extends _ViewDeclaration {
   component: ComponentLoader
 }
 
+/** A screen's code didn't arrive: the connection broke, or a newer version has taken its place. */
+export class ScreenUnavailable extends Error {}
+
+export async function loadScreen<Module>(load: () => Promise<Module>) {
+  try {
+    return await load()
+  } catch (cause) {
+    throw new ScreenUnavailable('A screen could not be loaded', { cause })
+  }
+}
+
 /** What one entry into a state shows: its component, and the resolves that the component asks for. */
 export class VueViewConfig implements ViewConfig {
   private static count = 0
@@ -28,7 +39,7 @@ export class VueViewConfig implements ViewConfig {
   ) {}
 
   async load() {
-    const module = await this.viewDecl.component()
+    const module = await loadScreen(this.viewDecl.component)
     this.component = markRaw(module.default)
     this.loaded = true
     return this as ViewConfig

@@ -1,0 +1,143 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { createApp, defineComponent, h, onUnmounted, type Component } from 'vue'
+import { go, href, isWithin, match, Route, router, setParams } from './router'
+import { RouterView } from './RouterView'
+import { awaited, pending, registerStates } from './states'
+
+let log: string[] = []
+const page = document.createElement('div')
+
+function createScreen(name: string, content: (props: Record<string, unknown>) => unknown = () => name, props = {}) {
+  const component = defineComponent({
+    props,
+    setup(given: Record<string, unknown>) {
+      log.push(`+${name}`)
+      onUnmounted(() => log.push(`-${name}`))
+      return () => h('div', [content(given) as string])
+    },
+  })
+  return async () => ({ default: component as Component })
+}
+
+const frame = () => h(RouterView)
+let release = (_value: string) => {}
+
+const settled = async () => {
+  for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setTimeout(resolve))
+}
+
+async function browse(move: () => void) {
+  log = []
+  move()
+  await settled()
+  return log
+}
+
+beforeAll(async () => {
+  registerStates([
+    { name: 'shell', url: '?ask', abstract: true, component: createScreen('shell', frame) },
+    {
+      name: 'shell.feed',
+      url: '/feed?query',
+      params: { query: { dynamic: true } },
+      component: createScreen('feed'),
+    },
+    { name: 'shell.tag', url: '/tags/:name', component: createScreen('tag') },
+    {
+      name: 'shell.post',
+      url: '/posts/{id:int}',
+      component: createScreen(
+        'post',
+        ({ post, comments }) => `${post} ${comments instanceof Promise ? 'loading' : comments}`,
+        { post: String, comments: Promise },
+      ),
+      resolve: {
+        post: awaited(async ({ id }) => `post ${id}`),
+        comments: pending(() => new Promise((resolve) => (release = resolve))),
+      },
+    },
+    {
+      name: 'shell.admin.**',
+      url: '/admin',
+      lazyStates: async () => ({
+        states: [
+          { name: 'shell.admin', url: '/admin', abstract: true, component: createScreen('admin', frame) },
+          { name: 'shell.admin.user', url: '/users/:id', component: createScreen('user') },
+        ],
+      }),
+    },
+  ])
+  createApp(RouterView).mount(page)
+  router.urlService.listen()
+})
+
+beforeEach(async () => {
+  await go('shell.feed')
+  await settled()
+})
+
+test('going somewhere makes every component anew, once, after the old ones are gone', async () => {
+  expect(await browse(() => go('shell.tag', { name: 'été / 100%' }))).toEqual(['-feed', '-shell', '+shell', '+tag'])
+  expect(location.pathname).toBe('/tags/%C3%A9t%C3%A9%20%2F%20100%25')
+  expect(await browse(() => go('shell.tag', { name: 'été / 100%' }))).toEqual(['-tag', '-shell', '+shell', '+tag'])
+  expect(Route).toMatchObject({ name: 'shell.tag', params: { name: 'été / 100%' }, previous: { name: 'shell.tag' } })
+})
+
+test('a dynamic parameter changes the address and nothing else, also on the way back', async () => {
+  expect(await browse(() => setParams({ query: 'café' }))).toEqual([])
+  expect(location.search).toBe('?query=caf%C3%A9')
+  expect(await browse(() => history.back())).toEqual([])
+  expect(Route.params.query).toBeUndefined()
+})
+
+test('back and forward make the screen anew, like every link', async () => {
+  await browse(() => go('shell.tag', { name: 'rh' }))
+  expect(await browse(() => history.back())).toEqual(['-tag', '-shell', '+shell', '+feed'])
+  expect(await browse(() => history.forward())).toEqual(['-feed', '-shell', '+shell', '+tag'])
+  expect(location.pathname).toBe('/tags/rh')
+})
+
+test('a screen gets awaited resolves as values and opens before the pending ones are there', async () => {
+  await browse(() => go('shell.post', { id: 7 }))
+  expect(page.textContent).toBe('post 7 loading')
+  release('late')
+  await settled()
+  expect(log).toEqual(['-feed', '-shell', '+shell', '+post'])
+})
+
+test('a part loaded on demand goes on to the same address', async () => {
+  expect(match({ path: '/admin/users/7' })?.state).toBe('shell.admin.**')
+  history.pushState(null, '', '/admin/users/7')
+  await browse(() => router.urlService.sync())
+  expect(page.textContent).toBe('user')
+  expect(location.pathname).toBe('/admin/users/7')
+  expect(match({ path: '/admin/users/7' })).toMatchObject({ state: 'shell.admin.user', params: { id: '7' } })
+})
+
+test('screens that were left are let go', async () => {
+  const { _activeViewConfigs, _registeredUIViews } = router.viewService._pluginapi
+  const count = () => [_activeViewConfigs().length, _registeredUIViews().length]
+  const before = count()
+  for (let id = 0; id < 5; id++) await browse(() => go('shell.post', { id }))
+  await browse(() => go('shell.feed'))
+  expect(count()).toEqual(before)
+})
+
+test('addresses are read as the router writes them', () => {
+  expect(match({ path: '/feed/', search: { query: 'a%3D%25' } })).toMatchObject({ params: { query: 'a=%' } })
+  expect(match({ path: '/feed', search: { query: '%' } })).toBeNull()
+  expect(match({ path: '/nowhere' })).toBeNull()
+  expect(href('shell.post', { id: 3, ask: true })).toBe('/posts/3?ask=true')
+})
+
+test.each([
+  ['shell.feed', true],
+  ['shell.**', true],
+  ['shell.*', true],
+  ['shell', false],
+  ['shell.feed.**', true],
+  ['shell.fee', false],
+  ['**', true],
+])('the feed is within "%s": %s', (glob, expected) => {
+  expect(isWithin(glob)).toBe(expected)
+})
