@@ -1,0 +1,30 @@
+import { vi } from 'vitest'
+
+export interface SentRequest {
+  name: string
+  url: URL
+  body: unknown
+  headers: Record<string, string>
+}
+
+type Answer = unknown | ((request: SentRequest) => unknown)
+
+/** Refuses with this status. */
+export const refuse = (status: number, data: unknown = null) =>
+  new Response(JSON.stringify(data), { status, headers: { 'content-type': 'application/json' } })
+
+/** Stands in for the server: each answer under "METHOD /path". What isn't listed is a lost connection. */
+export function answerRequests(answers: Record<string, Answer>) {
+  const requests: SentRequest[] = []
+  vi.stubGlobal('fetch', async (address: string, { method = 'GET', body, headers }: RequestInit) => {
+    const url = new URL(address, location.origin)
+    const name = `${method} ${url.pathname.replace(/^\/api/, '')}`
+    const request = { name, url, body, headers: headers as Record<string, string> }
+    requests.push(request)
+    if (!(name in answers)) throw new TypeError('Failed to fetch')
+    const answer = answers[name]
+    const data = await (typeof answer === 'function' ? answer(request) : answer)
+    return data instanceof Response ? data.clone() : refuse(200, data)
+  })
+  return requests
+}
