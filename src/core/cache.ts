@@ -1,4 +1,5 @@
 import type { Answer } from './http'
+import { later } from './later'
 
 const prefix = 'quorvel.caches.'
 const maximumAge = 600000
@@ -60,8 +61,10 @@ export class Cache {
     } catch {
       return // full or forbidden: the next request goes to the server
     }
+    const now = Date.now()
     this.storedAt.delete(address)
-    this.storedAt.set(address, Date.now())
+    this.storedAt.set(address, now)
+    later(() => this.storedAt.get(address) === now && this.drop(address), maximumAge)
     if (this.storedAt.size > capacity) this.drop(this.storedAt.keys().next().value!)
   }
 

@@ -65,7 +65,12 @@ function resolveAddress(address: string, { params, paramSerializer }: RequestOpt
 async function readBody(response: Response) {
   const text = await response.text()
   if (!response.headers.get('content-type')?.includes('json')) return text
-  return text ? JSON.parse(text) : null
+  try {
+    return text ? JSON.parse(text) : null
+  } catch (error) {
+    if (response.ok) throw error
+    return null // the status alone says enough
+  }
 }
 
 class HttpService {
@@ -128,6 +133,7 @@ class HttpService {
     isJson = false,
   ): Promise<Answer<Data>> {
     const end = this.countRequest()
+    const { generation } = User
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     try {
       const response = await fetch(address, { method, body, headers, credentials: 'include', signal: options.signal })
@@ -137,7 +143,9 @@ class HttpService {
     } catch (error) {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
       const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
-      if (!options.ignoreInterceptor && !options.signal?.aborted) this.onFailure(failure, options)
+      // What failed for the person before doesn't concern who is at the screen now.
+      const isWanted = !options.signal?.aborted && generation === User.generation
+      if (isWanted && !options.ignoreInterceptor) this.onFailure(failure, options)
       throw failure
     } finally {
       end()

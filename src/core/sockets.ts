@@ -27,7 +27,10 @@ class SocketsService {
 
   /** Settles with the first outcome and never rejects: a dead channel holds up nobody. */
   init(): Promise<void> {
-    this.opening ??= this.open(this.life).catch(() => {})
+    const { life } = this
+    this.opening ??= this.open(life).catch(() => {
+      if (life === this.life) this.opening = null // the next boot tries again
+    })
     return this.opening
   }
 

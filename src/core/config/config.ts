@@ -62,7 +62,7 @@ class ConfigService {
     const params: Record<string, string | undefined | (string | undefined)[]> = {}
     for (const piece of url.search.replace(/^\?/, '').split('&')) {
       const [name, value] = piece.split('=') as [string, string?]
-      params[name] = name in params ? [params[name], value].flat() : value
+      params[name] = Object.hasOwn(params, name) ? [params[name], value].flat() : value
     }
     return { url, pathname: url.pathname.replace(/\/+$/, ''), params }
   }
@@ -74,7 +74,7 @@ class ConfigService {
 
   /** Opens an address the way a click on a link would; internal ones may become a state change. */
   async openUrl(address: string, target = '_blank', withToken = true) {
-    const needsToken = withToken && this.isInternalLink(address)
+    const needsToken = this.isInternalLink(address) && withToken
     const link = document.createElement('a')
     link.href = needsToken ? await this.getUrlWithToken(address) : address
     link.target = target
@@ -119,7 +119,7 @@ class ConfigService {
 
 /** People of the barred e-mail domains recover their password elsewhere. */
 export function isDomainAllowed(email?: string) {
-  const barred = Config.domain_not_allow_to_use_forgot_password ?? []
+  const barred = [Config.domain_not_allow_to_use_forgot_password ?? []].flat()
   const domain = email?.split('@')[1]?.toLowerCase()
   return !domain || !barred.some((each) => each.toLowerCase() === domain)
 }

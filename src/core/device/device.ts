@@ -40,7 +40,7 @@ class DeviceService {
     } catch {
       this.device.platform = 'web'
     }
-    this.device.networkState = await Phone.getNetworkState()
+    this.device.networkState = await Phone.getNetworkState().catch(() => navigator.onLine)
   }
 }
 

@@ -48,6 +48,7 @@ class InitService {
   touchOrFaceIdChecking = false
   touchOrFaceIdHasFailed = false
   touchOrFaceIdHasFailedCount = 0
+  private ownerCheck: Promise<boolean> | null = null
 
   isReady() {
     return this.isReadyState
@@ -61,12 +62,18 @@ class InitService {
     return true
   }
 
-  async afterBoot() {
+  async afterBoot(): Promise<void> {
+    const { generation } = User
     try {
-      await (User.isLoggedIn() ? this.loadSignedIn() : this.loadSignedOut())
+      const { settings, user } = await (User.isLoggedIn() ? this.loadSignedIn() : this.loadSignedOut())
+      // Somebody signed in or out meanwhile: their answers count, not these.
+      if (generation !== User.generation) return this.afterBoot()
+      this.apply(settings, user)
     } catch (failure) {
-      await User.checkConnectivity(failure as ErrorBody).catch(() => User.softLogout())
+      if (generation !== User.generation) return this.afterBoot()
+      return User.checkConnectivity(failure as ErrorBody | undefined).catch(() => User.softLogout())
     }
+    if (User.isLoggedIn()) await Sockets.init()
   }
 
   /** Rewrites the roles and hands the platform's settings on to `Config`. */
@@ -92,8 +99,18 @@ class InitService {
     return this.accept(Phone.checkPasscode(t('ENTER_PASSWORD')))
   }
 
-  /** Asks for a fingerprint or face, then for the passcode; answers whether one was accepted. */
-  async checkOwner() {
+  /** Asks for a fingerprint or face, then for the passcode; answers whether one was accepted. One question at a time. */
+  checkOwner() {
+    this.ownerCheck ??= this.askOwner().finally(() => (this.ownerCheck = null))
+    return this.ownerCheck
+  }
+
+  /** Only the phone application can ask for a fingerprint. */
+  isLocked() {
+    return Boolean(Config.isPhoneShell && Config.enable_touch_or_face_id && !Application.touchOrFaceIdOK)
+  }
+
+  private async askOwner() {
     try {
       await this.acceptTouchOrFaceId()
       return true
@@ -108,11 +125,6 @@ class InitService {
       this.touchOrFaceIdHasFailed = true
       return false
     }
-  }
-
-  /** Only the phone application can ask for a fingerprint. */
-  isLocked() {
-    return Boolean(Config.isPhoneShell && Config.enable_touch_or_face_id && !Application.touchOrFaceIdOK)
   }
 
   private async unlock() {
@@ -131,6 +143,15 @@ class InitService {
     }
   }
 
+  private apply(settings: PlatformSettings & Partial<LanguagesWithConfigs>, user: UserRecord | null) {
+    // The switch counts as the boot before has left it.
+    const saysLess = !Application.disableLessXhrMode && User.userHasRole('ENABLE_LESS_XHR_MODE')
+    this.loadConfiguration(settings, user)
+    this.lessXhrMode = Boolean(settings.live_running && saysLess)
+    this.isReadyState = true
+    setFallbackState(Config.getHomeStateName())
+  }
+
   private async loadSignedIn() {
     const [settings, user] = await Promise.all([
       AppSettings.getLanguagesWithSettings(false, null, true),
@@ -138,14 +159,7 @@ class InitService {
       QVDevice.init(),
       Config.loginStateName === 'welcome' && Welcome.getInstance(),
     ])
-    this.isReadyState = true
-    this.lessXhrMode = Boolean(
-      settings.live_running && !Application.disableLessXhrMode && User.userHasRole('ENABLE_LESS_XHR_MODE'),
-    )
-    this.loadConfiguration(settings, user)
-    const hasOwnView = User.hasAtLeastOneRole(['HAS_STACKED_VIEW_DEFAULT', 'HAS_ESSENTIAL_VIEW_DEFAULT'])
-    if (Config.homeStateName === 'posts.feed' && hasOwnView) setFallbackState(Config.getFeedDefaultViewState())
-    await Sockets.init()
+    return { settings, user }
   }
 
   private async loadSignedOut() {
@@ -156,9 +170,7 @@ class InitService {
       AppSettings.getSSOConfigs(true),
       QVDevice.init(),
     ])
-    this.isReadyState = true
-    this.lessXhrMode = false
-    this.loadConfiguration({ configs, configsText, configsEmployee, configsSSO })
+    return { settings: { configs, configsText, configsEmployee, configsSSO }, user: null }
   }
 
   /** A language that the platform no longer offers gives way to its first one. */

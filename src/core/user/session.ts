@@ -29,7 +29,10 @@ export class UserSession extends UserPermissions {
   switch: string | null = null
   /** A super campaign manager sees every campaign, not only his own. */
   QVViewAll = false
+  /** Rises whenever somebody else is at the screen: what was asked for before belongs to the one before. */
+  generation = 0
   private token: Promise<{ token: string | null }> | null = null
+  private startFailure: Promise<never> | null = null
   private personListeners: (() => void)[] = []
   protected cache = getCache('user')
 
@@ -38,25 +41,28 @@ export class UserSession extends UserPermissions {
   }
 
   setIsLoggedIn(value = false) {
+    if (value !== this.isLoggedInState) this.generation++
     this.isLoggedInState = value
   }
 
-  /** The record stays the same object until the server is asked again, so that screens may change it in place. */
+  /**
+   * The record stays the same object until the server is asked again, so that screens may change it in place.
+   * During assistance the server answers for the assisted person, and the administrator's record stays.
+   */
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
-    const address = withToken('/user/information', token)
+    const { generation } = this
+    const whose = this.isSwitched() ? 'switchedUser' : 'user'
     const options = { ...quietly(ignoreInterceptor), cache: useCache && this.cache }
-    const { data, isCached } = await Http.get<UserRecord>(address, options)
-    if (!isCached || this.user?.id !== data.id) this.user = data
-    this.noteCampaignView()
-    return this.user!
+    const { data, isCached } = await Http.get<UserRecord>(withToken('/user/information', token), options)
+    if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
+    if (generation !== this.generation) return data
+    if (!isCached || this[whose]?.id !== data.id) this[whose] = data
+    if (this.hasAtLeastOneRole(superCampaignRoles)) this.QVViewAll = true
+    return this[whose]!
   }
 
-  async getSwitchedUser(ignoreInterceptor = false): Promise<UserRecord> {
-    const options = { ...quietly(ignoreInterceptor), cache: this.cache }
-    const { data, isCached } = await Http.get<UserRecord>('/user/information', options)
-    if (!isCached || this.switchedUser?.id !== data.id) this.switchedUser = data
-    this.noteCampaignView()
-    return this.switchedUser!
+  getSwitchedUser(ignoreInterceptor = false) {
+    return this.getUser(ignoreInterceptor)
   }
 
   resetCache() {
@@ -113,22 +119,15 @@ export class UserSession extends UserPermissions {
   }
 
   /** Nobody is signed in: rejects. Anything else is told, and the page starts anew: never settles. */
-  async checkConnectivity({ status }: { status?: number }): Promise<never> {
+  async checkConnectivity({ status }: { status?: number } = {}): Promise<never> {
     if (status === 401 || status === 418) throw { status }
-    await Translate.ready
-    const isClosed = Alert.showConfirm({
-      title: t('BOOTSTRAP_FAILED_TITLE'),
-      text: t('BOOTSTRAP_FAILED_TEXT'),
-      cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
-    })
-    await isClosed.catch(() => {})
-    location.reload()
-    return new Promise(() => {})
+    this.startFailure ??= this.tellStartFailure()
+    return this.startFailure
   }
 
   async logout() {
     await Http.post('/user/logout', undefined, { tellsFailure: true })
-    await Phone.flushCookies()
+    await Phone.flushCookies().catch(() => {})
     await this.softLogout()
   }
 
@@ -150,9 +149,10 @@ export class UserSession extends UserPermissions {
   deleteAllCookies() {
     for (const cookie of document.cookie.split(';')) {
       const name = cookie.split('=')[0].trim()
-      if (name) document.cookie = `${name}=;expires=Thu, 01 Jan 1970 00:00:00 GMT`
+      for (const path of ['', ';path=/'])
+        if (name) document.cookie = `${name}=;expires=Thu, 01 Jan 1970 00:00:00 GMT${path}`
     }
-    Phone.clearCookies(Config.serverUrl)
+    Phone.clearCookies(Config.serverUrl).catch(() => {})
   }
 
   /** Opens the server's own file addresses; fetched once for each sign-in. */
@@ -171,14 +171,11 @@ export class UserSession extends UserPermissions {
 
   /** An administrator acts as somebody else until `exitSwitchUser`. */
   switchUser(user: Pick<UserRecord, 'username'>) {
-    this.switch = user.username
-    this.changePerson()
+    this.changePerson(user.username)
   }
 
   exitSwitchUser() {
-    this.switch = null
-    this.switchedUser = null
-    this.changePerson()
+    this.changePerson(null)
   }
 
   isSwitched() {
@@ -235,11 +232,22 @@ export class UserSession extends UserPermissions {
     return { is_mobile: true, application_version: version, mobile_os: platform }
   }
 
-  private noteCampaignView() {
-    if (this.hasAtLeastOneRole(superCampaignRoles)) this.QVViewAll = true
+  private async tellStartFailure(): Promise<never> {
+    await Translate.ready
+    const isClosed = Alert.showConfirm({
+      title: t('BOOTSTRAP_FAILED_TITLE'),
+      text: t('BOOTSTRAP_FAILED_TEXT'),
+      cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
+    })
+    await isClosed.catch(() => {})
+    location.reload()
+    return new Promise(() => {})
   }
 
-  private changePerson() {
+  private changePerson(username: string | null) {
+    this.switch = username
+    this.switchedUser = null
+    this.generation++
     this.resetToken()
     this.forgetAnswers()
     Sockets.destroy() // the next boot connects as the person in effect

@@ -10,9 +10,9 @@ export interface PlatformInstance extends Partial<PlatformConfig> {
 
 /** Builds for several customers: looks the chosen one up and makes it the current platform. */
 class WelcomeService {
-  /** A code is a name within the look-up address, never another address. */
+  /** A code is one name within the look-up address, never another address. */
   getUrl(code: string) {
-    if (!/^[a-z0-9](?:[a-z0-9.-]*[a-z0-9])?$/i.test(code)) throw new Error('Not an instance code')
+    if (!/^[a-z0-9-]+$/i.test(code)) throw new Error('Not an instance code')
     return (Config.instance_url ?? '').replace('{domain}', code.toLowerCase())
   }
 
@@ -27,6 +27,8 @@ class WelcomeService {
       ...computeLimits(data),
       title: data.name,
       apiUrl: `${serverUrl}/api`,
+      staticUrl: data.staticUrl || `${serverUrl}/api/`,
+      hostnames: [...new Set([location.hostname, new URL(serverUrl).hostname])],
       socket: { server: socketUrl || `${serverUrl}/`, path: '/socket' },
       isPhoneShell: isPhoneShell(),
     } as PlatformConfig)

@@ -1,0 +1,136 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { clearCaches, getCache } from './cache'
+import { Config } from './config/config'
+import { setUpPlatform } from './config/setup'
+import { decodeText, encodeText } from './encoders'
+import { Http, serializeParams } from './http'
+import { RoleStore } from './roles'
+import { answerRequests, refuse } from './testing'
+import { User } from './user/user'
+
+beforeEach(() => {
+  setUpPlatform()
+  RoleStore.replace([])
+  clearCaches()
+})
+
+test('encoded texts come back as they were and are safe in an address', () => {
+  const text = '{"text":"Été à 100 % 👩‍🚀 ~?&=+/","lines":"a\\nb"}'
+  expect(decodeText(encodeText(text))).toBe(text)
+  expect(encodeText(text)).toMatch(/^[\w-]+$/)
+})
+
+test('objects and lists are wrapped unless the platform says otherwise; everything else is sent as it is', async () => {
+  const requests = answerRequests({ 'POST /posts': {} })
+  const send = async (body?: unknown) => {
+    await Http.post('/posts', body)
+    return requests.at(-1)!.body
+  }
+  const unwrap = (body: unknown) => JSON.parse(decodeText(JSON.parse(body as string).obfuscated_data))
+
+  expect(unwrap(await send([1, { $$hashKey: 7, on: new Date(0) }]))).toEqual([1, { on: '1970-01-01T00:00:00.000Z' }])
+  expect(await send()).toBeUndefined()
+  const form = new FormData()
+  expect(await send(form)).toBe(form)
+  RoleStore.replace(['HAS_DISABLE_DATA_OBFUSCATION'])
+  expect(await send({ text: 'é' })).toBe('{"text":"é"}')
+})
+
+test.each([
+  [{ page: 1, query: undefined, ou: null, isOpen: false }, undefined, 'page=1&isOpen=false'],
+  [{ 'levels[]': [1, 2], where: { city: 'Lyon' } }, undefined, 'levels[]=1&levels[]=2&where={"city":"Lyon"}'],
+  [{ query: ['a', 'b'], where: { city: 'Lyon' } }, 'brackets', 'query[]=a&query[]=b&where[city]=Lyon'],
+] as const)('parameters %j (%s) become %s', (params, style, expected) => {
+  expect(decodeURIComponent(serializeParams(params, style))).toBe(expected)
+})
+
+test('a failure rejects with its status, also when its answer cannot be read', async () => {
+  const broken = (status: number) => new Response('{', { status, headers: { 'content-type': 'application/json' } })
+  answerRequests({
+    'GET /refused': refuse(409, { message: 'TAKEN' }),
+    'GET /bad': broken(502),
+    'GET /half': broken(200),
+  })
+  await expect(Http.get('/refused')).rejects.toEqual({ status: 409, data: { message: 'TAKEN' } })
+  await expect(Http.get('/bad')).rejects.toEqual({ status: 502, data: null })
+  await expect(Http.get('/half')).rejects.toEqual({ status: 0, data: null })
+  await expect(Http.get('/offline')).rejects.toEqual({ status: 0, data: null })
+  expect(Http.pendingCount).toBe(0)
+})
+
+test('failures reach the common handler, but not those of a person who has left', async () => {
+  const told = vi.fn()
+  Http.handleFailures(told)
+  answerRequests({ 'GET /slow': () => (User.setIsLoggedIn(!User.isLoggedIn()), refuse(401)) })
+  await Http.get('/offline', { ignoreInterceptor: true }).catch(() => {})
+  await Http.get('/slow').catch(() => {})
+  expect(told).not.toHaveBeenCalled()
+  await Http.get('/offline').catch(() => {})
+  expect(told).toHaveBeenCalledOnce()
+})
+
+test('requests name the assisted person, to the platform only', async () => {
+  const requests = answerRequests({ 'GET /posts': [], 'GET /elsewhere': [] })
+  User.switch = 'lea@demo.test'
+  await Http.get('/posts')
+  await Http.get('https://other.test/elsewhere')
+  User.switch = null
+  expect(requests.map(({ url, headers }) => [url.origin, headers['X-Switch-User']])).toEqual([
+    [new URL(Config.apiUrl).origin, 'lea@demo.test'],
+    ['https://other.test', undefined],
+  ])
+})
+
+const cache = getCache('posts')
+const cached = (page: number) => Http.get<number>('/posts', { cache, params: { page } })
+
+test('cached answers are shared, expire after ten minutes, and the least recently used gives way', async () => {
+  vi.useFakeTimers()
+  const requests = answerRequests({ 'GET /posts': ({ url }: { url: URL }) => Number(url.searchParams.get('page')) })
+  const [one, same] = await Promise.all([cached(1), cached(1)])
+  expect([one.data, same.data, requests.length]).toEqual([1, 1, 1])
+
+  for (let page = 2; page <= 30; page++) await cached(page)
+  await cached(1)
+  await cached(31) // page 2 gives way
+  expect(requests).toHaveLength(31)
+  await cached(1)
+  expect(requests).toHaveLength(31)
+  await cached(2)
+  expect(requests).toHaveLength(32)
+
+  vi.advanceTimersByTime(600000)
+  expect(Object.keys(sessionStorage).filter((key) => key.startsWith('quorvel.caches.'))).toEqual([])
+  await cached(1)
+  expect(requests).toHaveLength(33)
+  vi.useRealTimers()
+})
+
+test('an answer that was asked for before the cache was emptied is not kept, nor is a failure', async () => {
+  const release: ((answer: unknown) => void)[] = []
+  answerRequests({ 'GET /posts': () => new Promise((resolve) => release.push(resolve)) })
+  const early = cached(1)
+  clearCaches()
+  const late = cached(1)
+  await vi.waitFor(() => expect(release).toHaveLength(2))
+  release[1]('new')
+  expect((await late).data).toBe('new')
+  release[0]('old')
+  expect((await early).data).toBe('old')
+  expect((await cached(1)).data).toBe('new')
+
+  const failing = answerRequests({ 'GET /posts': refuse(500) })
+  await cached(2).catch(() => {})
+  await cached(2).catch(() => {})
+  expect(failing).toHaveLength(2)
+})
+
+test('a forbidden storage costs requests, nothing else', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('QuotaExceededError')
+  })
+  const requests = answerRequests({ 'GET /posts': 'answer' })
+  expect((await cached(1)).data).toBe('answer')
+  expect((await cached(1)).data).toBe('answer')
+  expect(requests).toHaveLength(2)
+})
