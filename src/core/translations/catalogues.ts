@@ -1,4 +1,4 @@
-import { override } from '@build-config'
+import * as build from '@build-config'
 import { getCache } from '../cache'
 import { Config } from '../config/config'
 import { Http } from '../http'
@@ -22,7 +22,7 @@ class I18nService {
   /** In the order in which an asked code is matched. */
   availableLanguages = ['fr', 'en', 'es', 'it', 'de', 'pt', 'cs', 'dech', 'nl-be', 'bu']
   fallbackLang = 'fr'
-  override: TranslationOverrideTable = override ?? {}
+  override: TranslationOverrideTable = build.override ?? {}
   private cache = getCache('customTranslations')
 
   resolveLanguage(asked = '') {

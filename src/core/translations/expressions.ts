@@ -7,7 +7,7 @@ export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[&<>"']
 
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
   uppercase: (value) => String(value ?? '').toUpperCase(),
-  numberFormat: (value) => Number(value).toLocaleString(),
+  numberFormat: (value) => (value === undefined ? '' : Number(value).toLocaleString()),
   date: (value, pattern) => (value ? formatDate(value as string, pattern) : ''),
 }
 

@@ -3,6 +3,7 @@ import { shallowReactive } from 'vue'
 import { Config } from '../config/config'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
+import { ownTexts } from './ownTexts'
 
 // The date library's locales; English comes with it.
 const locales: Record<string, () => Promise<unknown>> = {
@@ -33,7 +34,10 @@ class TranslateService {
     return browserLanguage && !browserLanguage.includes(preferred) ? browserLanguage : preferred
   }
 
-  /** Switches once the language's texts are there; a later switch wins over a slower earlier one. */
+  /**
+   * Switches once the language's texts are there; a later switch wins over a slower earlier one.
+   * A language that can't be loaded leaves the current one in place.
+   */
   async use(asked: string) {
     this.asked = asked
     const code = I18n.resolveLanguage(asked)
@@ -41,22 +45,31 @@ class TranslateService {
     const locale = localeOfCode[code] ?? code
     try {
       const [texts] = await Promise.all([this.tables.get(code)!, locales[locale]?.().catch(() => {})])
-      if (this.asked !== asked) return
+      if (this.asked !== asked && this.language) return
       dayjs.locale(locale)
       document.documentElement.lang = { cs: 'zh-Hans', bu: 'bg', dech: 'de' }[code] ?? code
-      this.texts = texts
       this.language = code
-      this.settle()
+      this.speak(texts)
     } catch (error) {
       this.tables.delete(code)
-      throw error
+      if (!this.language) throw error
     }
+  }
+
+  /** Without any catalogue, the client can still say that it could not start. */
+  useOwnTexts(code = navigator.language.slice(0, 2)) {
+    this.speak({ ...ownTexts.fr, ...ownTexts[code] })
+  }
+
+  private speak(texts: TranslationCatalogue) {
+    this.texts = texts
+    this.settle()
   }
 }
 
 export const Translate = shallowReactive(new TranslateService()) as TranslateService
 
-const textOf = (key: string) => (Object.hasOwn(Translate.texts, key) ? Translate.texts[key] : key)
+const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)
 
 /** The text of a key as plain text. A key that no table holds shows as itself. */
 export const t = (key: string, values: Values = {}) => fill(textOf(key), values, (value) => String(value ?? ''))

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test } from 'vitest'
+import { Config } from '../config/config'
+import { setUpPlatform } from '../config/setup'
+import { answerRequests, refuse } from '../testing'
+import { I18n } from './catalogues'
+import { t, tHtml, Translate } from './translate'
+
+beforeEach(() => {
+  setUpPlatform()
+  I18n.resetCache()
+})
+
+test.each([
+  ['nl', 'nl-be'],
+  ['NL-BE', 'nl-be'],
+  ['de', 'de'],
+  ['dech', 'dech'],
+  ['en-US', 'fr'],
+  ['', 'fr'],
+])('the asked language "%s" is %s', (asked, code) => {
+  expect(I18n.resolveLanguage(asked)).toBe(code)
+})
+
+test('the browser decides unless it speaks the language of the build', () => {
+  expect(['fr-FR', 'it', ''].map((language) => Translate.getPreferredLanguage(language))).toEqual(['fr', 'it', 'fr'])
+})
+
+test('French, the language, the build and the platform are laid over each other', async () => {
+  I18n.override = { fr: { LOGIN_CONNECTION: 'build fr' }, en: { DISABLE: 'build', ENABLE: 'build' } }
+  const custom = JSON.stringify({ en: { ENABLE: 'platform' } })
+  const requests = answerRequests({ 'GET /custom_translations': custom })
+  const english = await I18n.loadTranslations({ key: 'en' })
+  expect(english).toMatchObject({ DISABLE: 'build', ENABLE: 'platform', LOGIN_CONNECTION: 'Sign in' })
+
+  const french = await I18n.loadTranslations({ withCustomTranslations: false })
+  expect(Object.keys(french).filter((key) => !(key in english))).toEqual([])
+  const plain = await I18n.loadTranslations({ key: 'en', withCustomTranslations: false })
+  expect([plain.ENABLE, requests.length]).toEqual(['build', 1])
+})
+
+test.each([
+  ['an error', refuse(500)],
+  ['a record instead of text', { en: {} }],
+  ['nothing', null],
+])('the client speaks without custom translations: %s', async (_, answer) => {
+  answerRequests({ 'GET /custom_translations': answer })
+  expect(await I18n.loadTranslations({ key: 'en' })).toHaveProperty('DISABLE')
+})
+
+test('a language that cannot be loaded leaves the current one in place', async () => {
+  answerRequests({ 'GET /custom_translations': '{}' })
+  Config.overrideCurrentPlatform({ language: 'xx' })
+  await expect(Translate.use('klingon')).rejects.toThrow()
+  Translate.useOwnTexts('en')
+  expect(t('BOOTSTRAP_FAILED_ACTION')).toBe('Refresh the page')
+  await Translate.use('en')
+  await Translate.use('klingon')
+  expect(Translate.language).toBe('en')
+})
+
+test('texts are filled through their expressions, and values bring no markup of their own', () => {
+  Translate.texts = {
+    PLAIN: "{{ user.name }}{{ missing }} le {{ date | date: 'dd/MM/yyyy à HH:mm' }}, {{ status | uppercase }}",
+    BOLD: '<b>{{ name }}</b>',
+    BROKEN: null as unknown as string,
+  }
+  const date = new Date(2024, 2, 5, 9, 7)
+  expect(t('PLAIN', { user: { name: '$& <i>' }, date, status: 'lu' })).toBe('$& <i> le 05/03/2024 à 09:07, LU')
+  expect(tHtml('BOLD', { name: '<img src=x>' })).toBe('<b>&lt;img src=x&gt;</b>')
+  expect([t('BROKEN'), t('toString')]).toEqual(['BROKEN', 'toString'])
+})
