@@ -54,12 +54,13 @@ function startAnalytics() {
 /** Counts a page view, once the analytics script has taken over the queue. */
 export function trackPage() {
   const queue = page._paq
-  const hasScript = queue && !Array.isArray(queue)
-  if (hasScript) {
-    queue.push(['setCustomUrl', getTrackedAddress()])
-    queue.push(['setDocumentTitle', document.title])
-    queue.push(['trackPageView'])
-  }
-  const id = User.isLoggedIn() && User.getUserObject()?.id
-  if (id) queue?.push(['setUserId', String(id)])
+  if (!queue || Array.isArray(queue)) return
+  queue.push(['setCustomUrl', getTrackedAddress()])
+  queue.push(['setDocumentTitle', document.title])
+  queue.push(['trackPageView'])
+}
+
+export function identifyVisitor() {
+  const id = build.matomo_site_id && User.isLoggedIn() && User.getUserObject()?.id
+  if (id) page._paq?.push(['setUserId', String(id)])
 }

@@ -2,14 +2,14 @@ import { Alert } from '../alert/alert'
 import { Config } from '../config/config'
 import { Http, type ErrorBody } from '../http'
 import { go } from '../router/router'
-import { t } from '../translations/translate'
+import { hasText, t } from '../translations/translate'
 import { User } from '../user/user'
 import { Application } from './application'
 
 /** The server's own word for a failure when it gave one that a person understands, else the fallback's. */
 export function getFailureText({ data }: ErrorBody, fallback = 'ERROR_UNEXPECTED_CAUGHT') {
   const key = data && typeof data === 'object' ? data.error : null
-  return t(key || fallback)
+  return t(key && hasText(key) ? key : fallback)
 }
 
 async function leaveLostSession() {

@@ -5,14 +5,15 @@ import { Broadcast } from '../dispatcher'
 import { later } from '../later'
 import { Modal } from '../modal/modal'
 import { RoleStore } from '../roles'
-import { go, router } from '../router/router'
+import { go, redirect, Route, router } from '../router/router'
 import { hasState } from '../router/states'
+import { ScreenUnavailable } from '../router/views'
 import { Top } from '../shell/top'
 import { WindowTitle } from '../shell/windowTitle'
 import { Sockets, unixNow } from '../sockets'
 import { User } from '../user/user'
 import { Application } from './application'
-import { trackPage } from './externalScripts'
+import { identifyVisitor, trackPage } from './externalScripts'
 import { Init } from './init'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
@@ -28,46 +29,54 @@ let isFallingBack = false
 /** What runs around every change of state: who may enter, what is tidied up, where a failure leads. */
 export function installGuards() {
   const { transitionService, stateService } = router
+  const beforeLazyParts = { priority: 10 } // nothing is fetched for whoever may not enter
 
   transitionService.onBefore({ to: (state) => isSignInState(state?.name) }, (transition) => {
     if (!User.isLoggedIn()) return boot()
     const { user_token, askChangePassword } = transition.params()
     const params = user_token && askChangePassword ? { askChangePassword: true } : {}
-    return stateService.target(Config.getHomeStateName(), params)
+    return redirect(Config.getHomeStateName(), params)
   })
 
-  transitionService.onBefore({ to: isWithinTree('auth') }, (transition) => {
-    if (isSilent(transition)) return
-    if (User.isLoggedIn()) {
-      Sockets.lastChangeTS = unixNow()
-      return boot().then((isReady) => isReady && (User.isLoggedIn() || redirectSignedOut(transition)))
-    }
-    return redirectSignedOut(transition)
-  })
-
-  transitionService.onBefore({ to: isWithinTree('public') }, boot)
+  transitionService.onBefore({ to: isWithinTree('auth') }, enterSignedIn, beforeLazyParts)
+  transitionService.onBefore({ to: isWithinTree('public') }, boot, beforeLazyParts)
 
   transitionService.onStart({ to: (state) => Boolean(state?.data?.only) }, (transition) => {
     const { roles, otherwise } = transition.to().data.only
-    return RoleStore.hasAny(roles) || stateService.target(otherwise)
+    return RoleStore.hasAny(roles) || redirect(otherwise)
   })
 
   // Before the views follow: a new screen finds the top bar and the title clean.
   transitionService.onSuccess({}, tidyUp, { priority: 5000 })
 
-  transitionService.onError({}, (transition) => {
-    const { type } = transition.error()
-    if (isFallingBack || (type !== RejectType.INVALID && type !== RejectType.ERROR)) return
-    isFallingBack = true
-    go(Config.getHomeStateName())
-  })
+  transitionService.onError({}, fallBack)
+  stateService.onInvalid(() => redirect(Config.getHomeStateName()))
+}
+
+async function enterSignedIn(transition: Transition) {
+  if (isSilent(transition)) return
+  if (User.isLoggedIn()) {
+    Sockets.lastChangeTS = unixNow()
+    if (!(await boot())) return false
+  }
+  return User.isLoggedIn() || redirectSignedOut(transition)
 }
 
 function redirectSignedOut(transition: Transition) {
   const twin = (transition.to().name ?? '').replace(/^auth\./, 'public.')
-  if (twin.startsWith('public.') && hasState(twin))
-    return router.stateService.target(twin, transition.params(), transition.options())
-  return router.stateService.target(Config.loginStateName)
+  if (twin.startsWith('public.') && hasState(twin)) return redirect(twin, transition.params())
+  return redirect(Config.loginStateName)
+}
+
+/** A failed move leads to the home state, once. Whoever would be left without a screen is told to start anew. */
+function fallBack(transition: Transition) {
+  const { type, detail } = transition.error()
+  if (type !== RejectType.INVALID && type !== RejectType.ERROR) return
+  const hasNoScreen = isFallingBack && !Route.name
+  if (hasNoScreen || detail instanceof ScreenUnavailable) User.checkConnectivity()
+  if (isFallingBack) return
+  isFallingBack = true
+  go(Config.getHomeStateName())
 }
 
 function tidyUp(transition: Transition) {
@@ -79,14 +88,14 @@ function tidyUp(transition: Transition) {
     Broadcast.dispatch('screen:change')
   }
   turnSpringboard(transition)
-  const siteId = build.matomo_site_id
-  if (siteId) later(trackPage, 1000)
+  identifyVisitor()
+  if (build.matomo_site_id) later(trackPage, 1000)
 }
 
 function turnSpringboard(transition: Transition) {
   const { name, abstract } = transition.from()
   if (isSignInState(name)) {
-    const opensByItself = !Application.isFromNotification && User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')
-    if (opensByItself) Modal.open('springboard', true)
+    const mayOpen = User.isLoggedIn() && !Application.isFromNotification
+    if (mayOpen && User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')) Modal.open('springboard', true)
   } else if (name && !abstract) Modal.close('springboard')
 }

@@ -1,34 +1,46 @@
+import { getParams } from '@uirouter/core'
 import { Config } from '../config/config'
 import { go, match } from '../router/router'
 
-/** A path and query as the router wants them: decoded, repeated names as lists. */
-export function toUrlParts(url: URL) {
-  const search: Record<string, string | string[]> = {}
-  for (const name of new Set(url.searchParams.keys())) {
-    const values = url.searchParams.getAll(name)
-    search[name] = values.length > 1 ? values : values[0]
-  }
-  return { path: decodeURI(url.pathname.replace(/\/+$/, '')), search, hash: url.hash.slice(1) }
-}
-
-export const matchAddress = (url: URL) => match(toUrlParts(url))
+/** The state that an address leads to. */
+export const matchAddress = ({ pathname, search, hash }: URL) =>
+  match({ path: pathname.replace(/\/+$/, ''), search: getParams(search.slice(1)), hash: hash.slice(1) })
 
 // Parts with a page life of their own: the browser loads them anew.
 const separateParts = ['auth.dashboard.**', 'auth.admin.**']
 
-function findLink(event: Event) {
-  const [target] = event.composedPath()
-  return target instanceof Element ? target.closest('a') : null
+// Any other scheme, such as "javascript:", leads nowhere.
+const harmlessSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'local:', 'data:', 'blob:', location.protocol]
+
+const findLink = (event: Event) =>
+  event.composedPath().find((target): target is HTMLAnchorElement => target instanceof HTMLAnchorElement)
+
+/** Whether the browser is to handle the click: a new tab, a download, a link inside an editor. */
+const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
+  event.defaultPrevented ||
+  event.button !== 0 ||
+  event.ctrlKey ||
+  event.metaKey ||
+  event.shiftKey ||
+  event.altKey ||
+  link.dataset.target === '_blank' ||
+  link.hasAttribute('download') ||
+  link.isContentEditable
+
+function refuseHarmfulLink(event: Event) {
+  const link = findLink(event)
+  if (link?.href && !harmlessSchemes.includes(link.protocol)) event.preventDefault()
 }
 
 /** Clicks on links to the platform's own addresses become state changes. */
 export function routeInternalLinks() {
+  document.addEventListener('click', refuseHarmfulLink, true)
   document.addEventListener('click', (event) => {
     const link = findLink(event)
-    const isBrowsers = event.defaultPrevented || event.button !== 0 || event.ctrlKey || event.metaKey || event.shiftKey
-    if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers || !URL.canParse(link.href)) return
+    if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers(event, link)) return
+    if (!URL.canParse(link.href)) return
     const url = new URL(link.href)
-    if (!Config.isInternalLink(url) || link.dataset.target === '_blank' || link.hasAttribute('download')) return
+    if (!Config.isInternalLink(url)) return
     const found = matchAddress(url)
     if (!found || separateParts.includes(found.state)) return
     event.preventDefault()

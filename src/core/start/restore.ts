@@ -6,8 +6,6 @@ import { User } from '../user/user'
 import { Application } from './application'
 import { Init } from './init'
 
-const currentAddress = () => match({ path: location.pathname, search: router.urlService.search(), hash: '' })
-
 /** Finds out who is still signed in, and only then lets the router act on the address. */
 export async function restoreUser() {
   const token = LastingStore.get<string>('token')
@@ -36,8 +34,16 @@ function startRouter() {
   const { isFromNotification: target } = Application
   if (target) go(target.state, target.params)
   else if (wantsOwnFeedView()) go(Config.getFeedDefaultViewState())
-  else router.urlService.sync()
+  else followAddress()
   Application.isRouterListening = true
+}
+
+function followAddress() {
+  try {
+    router.urlService.sync()
+  } catch {
+    go(Config.getHomeStateName(), {}, { replace: true }) // an address that nobody can read
+  }
 }
 
 function wantsOwnFeedView() {
@@ -45,6 +51,6 @@ function wantsOwnFeedView() {
     User.isLoggedIn() &&
     Config.homeStateName === 'posts.feed' &&
     User.hasAtLeastOneRole(['HAS_STACKED_VIEW_DEFAULT', 'HAS_ESSENTIAL_VIEW_DEFAULT']) &&
-    currentAddress()?.state === 'auth.posts.feed'
+    match(router.urlService.parts())?.state === 'auth.posts.feed'
   )
 }

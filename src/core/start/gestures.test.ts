@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { getTrackedAddress } from './externalScripts'
+import { readSwipe } from './gestures'
+
+const page = { width: 390, height: 900 }
+
+test.each([
+  ['from the left edge to the right', [99, 300], [140, 300], 'back'],
+  ['beginning too far from the edge', [100, 300], [300, 300], null],
+  ['ending within the first third', [10, 300], [130, 300], null],
+  ['too slanting', [10, 300], [300, 401], null],
+  ['to the left', [90, 300], [5, 300], null],
+  ['down by more than a third', [200, 100], [200, 401], 'close'],
+  ['up by exactly a third', [200, 400], [200, 100], null],
+])('a swipe %s', (_, [x, y], [toX, toY], meaning) => {
+  expect(readSwipe({ from: { x, y }, to: { x: toX, y: toY } }, page)).toBe(meaning)
+})
+
+test.each([
+  ['/posts?page=2#comments', '/posts?page=2'],
+  ['/reset/abc123', '/reset'],
+  ['/magic?user_token=abc&ask=true', '/magic?ask=true'],
+  ['/redirect?state=a&code=b#access_token=c', '/redirect'],
+  ['/login?view=connection&validation_token=abc', '/login?view=connection'],
+])('%s is tracked as %s', (address, expected) => {
+  expect(getTrackedAddress(`https://quorvel.test${address}`)).toBe(`https://quorvel.test${expected}`)
+})

@@ -1,0 +1,256 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, defineComponent, h } from 'vue'
+import { Alert } from '../alert/alert'
+import { clearCaches } from '../cache'
+import { Config } from '../config/config'
+import { setUpPlatform } from '../config/setup'
+import { RoleStore } from '../roles'
+import { go, Route, router } from '../router/router'
+import { RouterView } from '../router/RouterView'
+import { registerStates } from '../router/states'
+import { Top } from '../shell/top'
+import { WindowTitle } from '../shell/windowTitle'
+import { answerRequests, refuse } from '../testing'
+import { Translate } from '../translations/translate'
+import { User } from '../user/user'
+import { handleFailures } from './failures'
+import { installGuards } from './guards'
+import { Init } from './init'
+import { restoreUser } from './restore'
+
+const connections = vi.hoisted(() => [] as { query: Record<string, unknown>; isOpen: boolean }[])
+vi.mock('socket.io-client', () => ({
+  io: (_: string, { query }: { query: Record<string, unknown> }) => {
+    const connection = { query, isOpen: true }
+    connections.push(connection)
+    return {
+      on: () => {},
+      off: () => {},
+      removeAllListeners: () => {},
+      once: (event: string, run: () => void) => event === 'connect' && run(),
+      disconnect: () => (connection.isOpen = false),
+    }
+  },
+}))
+
+const lea = { id: 7, username: 'lea', lang: 'fr', roles: ['ROLE_INTERNAL'], workspaces_rules: [] as object[] }
+const platform = { enabled_languages: [{ code: 'fr' }, { code: 'en' }], configs: [{ name: 'HAS_BLOG', value: 1 }] }
+const server = {
+  'POST /users/login/history': {},
+  'POST /user/logout': {},
+  'PUT /users/7': {},
+  'GET /user/information': lea,
+  'GET /languages/with/configs': platform,
+  'GET /configs': [
+    { name: 'HAS_QV', value: true },
+    { name: 'HAS_STATS', value: 0 },
+  ],
+  'GET /text_configs': [],
+  'GET /employee/configs': [],
+  'GET /sso_configs': { mobile_sso_client_id: 'sso' },
+}
+const signedOut = { ...server, 'POST /users/login/history': refuse(418) }
+
+const openSockets = () => connections.filter(({ isOpen }) => isOpen).map(({ query }) => query.userId)
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
+
+async function open(address: string) {
+  await go('blank') // as after a page load
+  history.replaceState(null, '', address)
+  await restoreUser()
+  await settle()
+  return Route.name
+}
+
+const screen = async () => ({ default: defineComponent({ setup: () => () => h(RouterView) }) })
+let failures: unknown[] = []
+const unreliable = async () => {
+  if (failures.length) throw failures.pop()
+  return screen()
+}
+
+beforeAll(() => {
+  setUpPlatform()
+  registerStates([
+    { name: 'blank', component: screen },
+    { name: 'login', url: '/login?user_token&askChangePassword', component: screen },
+    { name: 'public', url: '/public', abstract: true, component: screen },
+    { name: 'public.blog', url: '/blog/:id', component: screen },
+    { name: 'auth', url: '?askChangePassword', abstract: true, component: screen },
+    { name: 'auth.posts', url: '/posts', abstract: true, component: screen },
+    { name: 'auth.posts.feed', url: '', component: screen },
+    { name: 'auth.essentials', url: '/essentials', abstract: true, component: screen },
+    { name: 'auth.essentials.feed', url: '', component: screen },
+    { name: 'auth.blog', url: '/blog/:id', component: screen },
+    {
+      name: 'auth.stats',
+      url: '/stats',
+      component: screen,
+      only: { roles: ['HAS_STATS'], otherwise: 'auth.essentials.feed' },
+    },
+    { name: 'auth.unreliable', url: '/unreliable', component: unreliable },
+  ])
+  installGuards()
+  handleFailures()
+  Translate.useOwnTexts('fr')
+  createApp(RouterView).mount(document.createElement('div'))
+})
+
+beforeEach(async () => {
+  await User.softLogout()
+  setUpPlatform()
+  clearCaches()
+  Alert.alerts = []
+  connections.length = 0
+  failures = []
+})
+
+test.each([
+  ['/posts', true, 'auth.posts.feed'],
+  ['/login', true, 'auth.posts.feed'],
+  ['/nowhere', true, 'auth.posts.feed'],
+  ['/posts?page=%', true, 'auth.posts.feed'],
+  ['/posts', false, 'login'],
+  ['/blog/3', false, 'public.blog'],
+  ['/public/blog/3', false, 'public.blog'],
+])('the address %s opened signed in (%s) leads to %s', async (address, isSignedIn, state) => {
+  answerRequests(isSignedIn ? server : signedOut)
+  expect(await open(address)).toBe(state)
+  expect(openSockets()).toEqual(isSignedIn ? [7] : [])
+})
+
+test('a refused session is renewed once; a lost connection is told and never ends signed out', async () => {
+  const answers = [refuse(401), {}]
+  const requests = answerRequests({
+    ...server,
+    'POST /users/login/history': () => answers.shift(),
+    'POST /token/refresh': {},
+  })
+  expect(await open('/posts')).toBe('auth.posts.feed')
+  expect(requests.slice(0, 3).map(({ name }) => name.split(' ')[1])).toEqual([
+    '/users/login/history',
+    '/token/refresh',
+    '/users/login/history',
+  ])
+
+  answerRequests({})
+  void restoreUser()
+  await settle()
+  expect(Alert.alerts).toMatchObject([{ type: 'confirm', title: 'Erreur de chargement' }])
+  expect(User.isLoggedIn()).toBe(true)
+})
+
+test('a boot hands on roles, rights, switches and settings, and corrects a language that is no longer offered', async () => {
+  const rules = [{ workspace_id: 4, is_readable: true, is_writable: true, is_half_readable: false, is_admin: false }]
+  const requests = answerRequests({
+    ...server,
+    'PUT /users/7': refuse(500),
+    'GET /user/information': { ...lea, lang: 'it', workspaces_rules: rules },
+    'GET /languages/with/configs': {
+      ...platform,
+      configs: [
+        { name: 'HAS_BLOG', value: 1 },
+        { name: 'HAS_STATS', value: 0 },
+        { name: 'ENABLE_LESS_XHR_MODE', value: 1 },
+      ],
+      configsText: [
+        { name: 'POST_LIMIT_IN_FEED', value: '12' },
+        { name: 'FORBIDDEN_WORDS_FOR_EXTERNALS', value: 'one\ntwo' },
+      ],
+      live_running: true,
+    },
+  })
+  User.setIsLoggedIn(true)
+  await Init.boot()
+  expect(
+    ['ROLE_INTERNAL', '4_READ', '4_WRITE', 'HAS_BLOG', '4_ADMIN', 'HAS_STATS'].map((name) => RoleStore.has(name)),
+  ).toEqual([true, true, true, true, false, false])
+  expect(Config).toMatchObject({ post_limit_in_feed: 12, forbidden_words_for_externals: 'one\ntwo' })
+  expect(User.user?.lang).toBe('fr')
+  expect(requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
+
+  expect(Init.lessXhrMode).toBe(false) // the switch counts from the next boot on
+  await Init.boot()
+  expect(Init.lessXhrMode).toBe(true)
+  expect(requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
+})
+
+test('a boot that somebody signs out of leaves nothing of them behind', async () => {
+  let release = (_user: unknown) => {}
+  answerRequests({ ...server, 'GET /user/information': () => new Promise((resolve) => (release = resolve)) })
+  User.setIsLoggedIn(true)
+  const boots = [Init.boot(), Init.boot()]
+  await settle()
+  await User.softLogout()
+  release(lea)
+  await Promise.all(boots)
+  expect([User.user, RoleStore.has('ROLE_INTERNAL'), RoleStore.has('HAS_QV')]).toEqual([null, false, true])
+  expect(openSockets()).toEqual([])
+})
+
+test('assistance changes the person in effect, their roles and their channel, and ends without a trace', async () => {
+  const tom = { id: 8, username: 'tom', lang: 'fr', roles: ['ROLE_RS'] }
+  let isSlow = false
+  answerRequests({
+    ...server,
+    'GET /user/information': async ({ headers }: { headers: Record<string, string> }) => {
+      if (isSlow) await settle()
+      return headers['X-Switch-User'] === 'tom' ? tom : lea
+    },
+  })
+  User.setIsLoggedIn(true)
+  await Init.boot()
+  User.switchUser(tom)
+  await Init.boot()
+  expect([User.user?.id, User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, 8, true, [8]])
+
+  isSlow = true
+  User.resetCache()
+  const late = User.getUser()
+  User.exitSwitchUser()
+  await late
+  await Init.boot()
+  expect([User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, false, [7]])
+})
+
+test('a session lost on the way leads to the sign-in page, with one message', async () => {
+  answerRequests(server)
+  await open('/posts')
+  answerRequests({ ...signedOut, 'GET /posts': refuse(401) })
+  const { Http } = await import('../http')
+  await Promise.allSettled([Http.get('/posts'), Http.get('/posts')])
+  await settle()
+  expect([Route.name, Alert.alerts.length]).toEqual(['login', 1])
+})
+
+test('a screen that fails to load leads home; who needs its code is told to refresh the page', async () => {
+  answerRequests(server)
+  await open('/blog/3')
+  const tellStartFailure = vi.spyOn(User, 'checkConnectivity').mockReturnValue(new Promise(() => {}))
+  failures = [new TypeError('Failed to fetch dynamically imported module')]
+  await go('auth.unreliable').catch(() => {})
+  await settle()
+  expect(Route.name).toBe('auth.posts.feed')
+  expect(tellStartFailure).toHaveBeenCalledOnce()
+  await go('auth.nothing')
+  expect(Route.name).toBe('auth.posts.feed')
+})
+
+test('a state for some roles sends everybody else on; a new screen finds a clean top bar and title', async () => {
+  answerRequests(server)
+  await open('/posts')
+  Top.addActionButton({ text: 'Publier' })
+  WindowTitle.setSubtitle('Fil')
+  await go('auth.stats')
+  expect([Route.name, Top.actionButtons.length, document.title]).toEqual(['auth.essentials.feed', 0, Config.title])
+})
+
+test('the own view of the feed takes the place of the feed at the start and of unknown addresses', async () => {
+  const configs = [{ name: 'HAS_ESSENTIAL_VIEW_DEFAULT', value: 1 }]
+  answerRequests({ ...server, 'GET /languages/with/configs': { ...platform, configs } })
+  expect(await open('/posts')).toBe('auth.essentials.feed')
+  history.pushState(null, '', '/nowhere')
+  router.urlService.sync()
+  await settle()
+  expect(Route.name).toBe('auth.essentials.feed')
+})
