@@ -93,6 +93,7 @@ test('a key that a later record lacks stays readable and is no longer stored', (
 })
 
 test('only internal addresses are opened with the download token, and none when it cannot be had', async () => {
+  const file = `${Config.apiUrl}/a.pdf`
   const opened: (string | null)[] = []
   const follow = (event: Event) => {
     opened.push((event.target as Element).getAttribute('href'))
@@ -100,19 +101,15 @@ test('only internal addresses are opened with the download token, and none when 
   }
   document.addEventListener('click', follow)
   answerRequests({ 'GET /user/token': { token: 'secret' } })
-  await Config.openUrl('http://localhost/api/a.pdf?v=2')
-  await Config.openUrl('http://localhost/api/a.pdf', '_self', false)
+  await Config.openUrl(`${file}?v=2`)
+  await Config.openUrl(file, '_self', false)
   await Config.openUrl('https://elsewhere.test/')
   User.resetToken()
   answerRequests({ 'GET /user/token': refuse(500) })
-  await expect(Config.openUrl('http://localhost/api/a.pdf')).rejects.toMatchObject({ status: 500 })
+  await expect(Config.openUrl(file)).rejects.toMatchObject({ status: 500 })
   await expect(Config.openUrl('a.pdf', '_self', false)).rejects.toThrow(TypeError)
   document.removeEventListener('click', follow)
-  expect(opened).toEqual([
-    'http://localhost/api/a.pdf?v=2&token=secret',
-    'http://localhost/api/a.pdf',
-    'https://elsewhere.test/',
-  ])
+  expect(opened).toEqual([`${file}?v=2&token=secret`, file, 'https://elsewhere.test/'])
 })
 
 test('people of barred e-mail domains recover their password elsewhere', () => {

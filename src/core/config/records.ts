@@ -71,6 +71,16 @@ export interface BuildConfig {
   twitterCostPerClick?: number
   otherCostPerClick?: number
   allow_files_in_channels?: boolean
+  allow_export_qv?: boolean
+  disable_comments_on_campaign?: boolean
+  meilisearch_default_period?: number
+  bypass_sso_registration?: boolean
+  hide_job?: boolean
+  hide_city?: boolean
+  hide_company?: boolean
+  hide_email?: boolean
+  hide_phone?: boolean
+  hide_phone_number?: boolean
   [key: string]: unknown
 }
 
