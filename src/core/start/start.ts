@@ -1,6 +1,7 @@
 import { Config } from '../config/config'
 import { setUpPlatform } from '../config/setup'
 import { Translate } from '../translations/translate'
+import { User } from '../user/user'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
 import { listenToSwipes, lockOrientation } from './gestures'
@@ -17,10 +18,13 @@ function silenceRejections() {
   })
 }
 
-function loadTexts() {
-  const preferred = Translate.getPreferredLanguage()
-  // Without its texts the client can't speak: the build's own language is the second try.
-  Translate.use(preferred).catch(() => Translate.use('fr'))
+async function loadTexts() {
+  try {
+    await Translate.use(Translate.getPreferredLanguage()).catch(() => Translate.use('fr'))
+  } catch {
+    Translate.useOwnTexts()
+    User.checkConnectivity()
+  }
 }
 
 const steps = [
