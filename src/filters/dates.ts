@@ -1,26 +1,8 @@
-import dayjs, { type Dayjs } from 'dayjs'
-import localizedFormat from 'dayjs/plugin/localizedFormat'
-import timezone from 'dayjs/plugin/timezone'
-import utc from 'dayjs/plugin/utc'
-import { Config } from '@/core/config/config'
+import { toMoment, type DateInput } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 
-dayjs.extend(utc)
-dayjs.extend(timezone)
-dayjs.extend(localizedFormat)
-
-export type DateInput = string | number | Date | Dayjs | null | undefined
+export { toMoment, type DateInput }
 export type DateFormat = 'full' | 'light' | 'since' | 'simple' | 'simple_hours' | 'human'
-
-const ownZone = Intl.DateTimeFormat().resolvedOptions().timeZone
-const hasZone = /(z|[+-]\d\d:?\d\d)$/i
-
-/** A moment on the platform's clock. Dates of the server name no zone: they are meant in that of the platform. */
-export function toMoment(date?: DateInput): Dayjs {
-  const zone = Config.timezone
-  if (!zone || zone === ownZone) return dayjs(date ?? undefined)
-  return typeof date === 'string' && !hasZone.test(date) ? dayjs.tz(date, zone) : dayjs(date ?? undefined).tz(zone)
-}
 
 const fixedFormats: Partial<Record<DateFormat, () => string>> = {
   simple: () => t('POST_DATE_LIGHT_FORMAT'),

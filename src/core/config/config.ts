@@ -67,9 +67,16 @@ class ConfigService {
     return { url, pathname: url.pathname.replace(/\/+$/, ''), params }
   }
 
+  /** With the key to the person's files, which goes to the platform's own server only. */
   async getUrlWithToken(address: string) {
+    if (!this.isServerAddress(address)) return address
     const { token } = await User.getToken()
     return token ? `${address}${address.includes('?') ? '&' : '?'}token=${token}` : address
+  }
+
+  private isServerAddress(address: string) {
+    const toHref = (text: string) => (URL.canParse(text, location.href) ? new URL(text, location.href).href : '')
+    return [`${Config.apiUrl}/`, Config.staticUrl].some((base) => toHref(address).startsWith(toHref(base)))
   }
 
   /** Opens an address the way a click on a link would; internal ones may become a state change. */

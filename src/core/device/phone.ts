@@ -28,6 +28,7 @@ const browser: PhoneServices = {
   async openBrowser({ url }) {
     window.open(url, '_blank', 'noopener')
   },
+  previewFile: unavailable,
   listen: () => () => {},
 }
 

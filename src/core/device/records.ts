@@ -39,6 +39,8 @@ export interface PhoneServices {
   getOrientation(): Promise<Orientation>
   openBrowser(options: { url: string }): Promise<void>
   closeBrowser(): Promise<void>
+  /** Fetches a file and shows it in the phone's own viewer. */
+  previewFile(file: { url: string; name?: string; type?: string }): Promise<void>
   exit(): Promise<void>
   /** Returns its own undo. */
   listen<Name extends keyof PhoneEvents>(event: Name, listener: (data: PhoneEvents[Name]) => void): () => void

@@ -5,7 +5,7 @@ import { UserSession } from './session'
 type Message = { message?: string }
 type WithId = Pick<UserRecord, 'id'>
 
-const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
 // These calls tell their own failures: each form has its words for them.
 const options = { tellsFailure: true }
 const beforeSignIn = { ignoreInterceptor: true }

@@ -1,0 +1,36 @@
+/** One resolution of a converted video; its id is the picture's height. */
+export interface VideoFile {
+  id: number
+  fileUrl: string
+  resolution: { id: number }
+}
+
+/** A file that the server keeps. `Attachment` knows its addresses. */
+export interface FileAttachment {
+  /** Absent until the record that carries the upload is saved. */
+  id?: number
+  name: string
+  /** The name that its uploader gave it. */
+  custom_name?: string
+  /** MIME type. */
+  type: string
+  /** Its name in the server's store. */
+  hard_name?: string
+  created_at?: string
+  /** May be seen but not downloaded. */
+  read_only?: boolean
+  /** The cover of a post, which no list of files shows. */
+  thumbnail?: boolean
+  /** As a cover, it spans the whole card. */
+  full_width?: boolean
+  /** The stored picture of a video. */
+  poster?: string | null
+  /** State 0: still being converted. */
+  video?: { state: number; streaming_playlists?: { files?: VideoFile[] }[] } | null
+  /** The local file of an upload that no saved record carries yet. */
+  native?: unknown
+}
+
+/** How freely the files of a post or shared document may be used. */
+export const SecurityLevels = { neutral: 0, warning: 1, tracing: 2, viewing: 3 } as const
+export type SecurityLevel = (typeof SecurityLevels)[keyof typeof SecurityLevels]

@@ -1,0 +1,9 @@
+/** A folder files posts inside a workspace. */
+export interface Folder {
+  id: number
+  name: string
+  workspace_id: number
+  description?: string
+  folders?: Folder[]
+  parent?: Folder | null
+}

@@ -1,0 +1,6 @@
+import { Http, type RequestOptions } from '@/core/http'
+
+/** Asks for something to show. The screen that waits for it also shows that it could not be loaded. */
+export async function load<Data>(address: string, options: RequestOptions = {}) {
+  return (await Http.get<Data>(address, { tellsFailure: true, ...options })).data
+}

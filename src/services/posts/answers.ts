@@ -1,0 +1,50 @@
+import type { FileAttachment } from '../attachment/records'
+import type { WorkspaceFormInputType } from '../workspaces/records'
+import type { FormPage } from './form'
+import type { Post, WorkspaceFormInputValue } from './records'
+
+const isRowOfCollection = (answer: WorkspaceFormInputValue) =>
+  answer.workspace_form_input.type === 'collection' && !answer.is_processed
+
+/** A collection comes as one row for each chosen option: makes one answer of them, behind all others. */
+export function groupCollections(answers: WorkspaceFormInputValue[] = []) {
+  const collections = new Map<number, WorkspaceFormInputValue>()
+  for (const { id, order, workspace_form_input, text, qualification } of answers.filter(isRowOfCollection)) {
+    const field = workspace_form_input.id
+    if (!collections.has(field)) collections.set(field, { is_processed: true, order, workspace_form_input, values: [] })
+    collections.get(field)!.values!.push({ id: id!, text: text ?? '', qualification })
+  }
+  return [...answers.filter((answer) => !isRowOfCollection(answer)), ...collections.values()]
+}
+
+/** The answers in the order of the form. */
+export const arrangeAnswers = (answers: WorkspaceFormInputValue[]) =>
+  groupCollections(answers).sort((one, other) => one.order - other.order)
+
+/** What a page of the form shows; on a form without pages that is everything. */
+export function getPageAnswers({ start, inputs }: FormPage, answers: WorkspaceFormInputValue[]) {
+  if (!start) return answers
+  const fields = new Set(inputs.map(({ id }) => id))
+  return answers.filter(
+    ({ workspace_form_input: { id, type }, address }) => fields.has(id) && (type !== 'position' || Boolean(address)),
+  )
+}
+
+const withoutExcerpt: WorkspaceFormInputType[] = ['file', 'files', 'separator', 'recipients', 'position']
+
+/** The first answers that a short preview can show to everybody. */
+export const getExcerptAnswers = (answers: WorkspaceFormInputValue[], count: number) =>
+  groupCollections(answers)
+    .filter(({ workspace_form_input: { type, hidden } }) => !hidden && !withoutExcerpt.includes(type))
+    .slice(0, count)
+
+export function getAnswerFiles({ workspace_form_input: { type }, attachment, attachments }: WorkspaceFormInputValue) {
+  const files = { file: [attachment], files: attachments }[type as string] ?? []
+  return files.filter((file): file is FileAttachment => Boolean(file))
+}
+
+export const hasAttachments = ({ attachments, workspace_form_input_values: answers }: Post) =>
+  attachments?.length > 0 ||
+  answers.some((answer) =>
+    getAnswerFiles(answer).some((file) => answer.workspace_form_input.type === 'files' || file.hard_name),
+  )

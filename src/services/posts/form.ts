@@ -1,0 +1,116 @@
+import { toMoment } from '@/core/moments'
+import type { FileAttachment } from '../attachment/records'
+import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '../workspaces/records'
+import { groupCollections } from './answers'
+import type { WorkspaceFormInputValue } from './records'
+
+export interface ChosenOption {
+  id?: number
+  value: string
+  qualification?: string | null
+}
+
+/** Types that ask nothing. */
+const decorations: WorkspaceFormInputType[] = ['page', 'separator', 'line_space', 'title', 'image']
+
+const isBlank = (value: unknown) => value === undefined || value === null || value === ''
+
+/** Gives every field the answer that a new post starts with. */
+export function presetForm(form?: WorkspaceForm | null) {
+  for (const input of form?.workspace_form_inputs ?? []) {
+    const fallback = input.type === 'date' ? new Date() : null
+    input.value = isBlank(input.default) ? fallback : input.default
+  }
+}
+
+const readText = ({ text }: WorkspaceFormInputValue) => text
+const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormInputValue) => unknown>> = {
+  text: readText,
+  long_text: readText,
+  email: readText,
+  radio: readText,
+  select: readText,
+  collection: ({ values = [] }): ChosenOption[] =>
+    values.map(({ id, text, qualification }) => ({ id, value: text, qualification })),
+  file: ({ attachment }) => ({ attachments: attachment ? [attachment] : [] }),
+  files: ({ attachments = [] }) => ({ attachments: [...attachments] }),
+  position: ({ address }) => address,
+  date: ({ date }) => (date ? toMoment(date).toDate() : null),
+  numeric: ({ number }) => number,
+  recipients: ({ recipients = [] }) => [...recipients],
+}
+
+/** Puts the answers of a stored post into the fields, to be changed there. */
+export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]) {
+  for (const answer of groupCollections(answers)) {
+    const input = form.workspace_form_inputs.find(({ id }) => id === answer.workspace_form_input.id)
+    const read = input && readAnswer[input.type]
+    if (read) input.value = read(answer)
+  }
+}
+
+export interface FormPage {
+  /** The field that starts the page and names it; none when the form has a single page. */
+  start: WorkspaceFormInput | null
+  inputs: WorkspaceFormInput[]
+}
+
+/** Only a form that begins with a page field has pages. */
+export function getFormPages(form?: WorkspaceForm | null): FormPage[] {
+  const inputs = [...(form?.workspace_form_inputs ?? [])].sort((one, other) => one.order - other.order)
+  if (inputs[0]?.type !== 'page') return [{ start: null, inputs }]
+  const pages: FormPage[] = []
+  for (const input of inputs) {
+    if (input.type === 'page') pages.push({ start: input, inputs: [] })
+    else pages.at(-1)!.inputs.push(input)
+  }
+  return pages
+}
+
+type GetChosen = (input: WorkspaceFormInput) => unknown[]
+
+const getChosen: GetChosen = ({ value }) =>
+  [value].flat().map((entry) => (entry && typeof entry === 'object' ? (entry as ChosenOption).value : entry))
+
+/**
+ * Whether the answers given elsewhere let a field apply. Its controlling field must apply too.
+ * Other readers of answers, such as the feed's filters, bring their own.
+ */
+export function isApplicable(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], read = getChosen): boolean {
+  if (!input.input_condition) return true
+  // Without the field itself, so that two fields that depend on each other come to an end.
+  const others = inputs.filter(({ id }) => id !== input.id)
+  const controller = others.find(({ id }) => id === input.input_condition?.id)
+  const alternatives = input.value_condition?.split('|') ?? []
+  const isMatched = controller && read(controller).some((value) => alternatives.includes(value as string))
+  return Boolean(isMatched) && isApplicable(controller!, others, read)
+}
+
+export function isFilled({ type, value }: WorkspaceFormInput) {
+  if (type === 'file' || type === 'files')
+    return Boolean((value as { attachments?: FileAttachment[] } | null)?.attachments?.length)
+  if (type === 'position' && value && typeof value === 'object')
+    return !isBlank((value as { address?: string }).address)
+  return Array.isArray(value) ? value.length > 0 : !isBlank(value)
+}
+
+/** What a limited long text may still take; its markup doesn't count. */
+export const getTotalCharLeft = ({ limited_character_count = 0, value }: WorkspaceFormInput) =>
+  limited_character_count - String(value ?? '').replace(/<[^>]*>/g, '').length
+
+/** Whether a field lets the post be sent. Consent is that of the people whom e-mail fields name. */
+export function isComplete(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], hasConsent: boolean) {
+  if (decorations.includes(input.type) || !isApplicable(input, inputs)) return true
+  const { type, value } = input
+  if (type === 'collection' && input.has_qualified_values && Array.isArray(value))
+    if (value.some(({ qualification }: ChosenOption) => isBlank(qualification))) return false
+  if (type === 'long_text' && input.has_limited_character_count && getTotalCharLeft(input) < 0) return false
+  if (type === 'email' && (input.opportunity_mode || input.recruiting_mode) && !hasConsent) return false
+  return !input.require || isFilled(input)
+}
+
+export const hasAnswer = (inputs: WorkspaceFormInput[]) =>
+  inputs.some((input) => !decorations.includes(input.type) && isFilled(input))
+
+export const isFormComplete = (inputs: WorkspaceFormInput[], hasConsent: boolean) =>
+  hasAnswer(inputs) && inputs.every((input) => isComplete(input, inputs, hasConsent))

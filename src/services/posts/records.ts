@@ -1,0 +1,188 @@
+import type { UserRef } from '@/core/user/records'
+import type { FileAttachment, SecurityLevel } from '../attachment/records'
+import type { BlogArticle } from '../blog/records'
+import type { Campaign } from '../campaigns/records'
+import type { Comment } from '../comments/records'
+import type { Folder } from '../folders/records'
+import type { UserLike } from '../like/records'
+import type { Link } from '../links/records'
+import type { Mission } from '../missions/records'
+import type { UserPostReaction } from '../postReaction/records'
+import type { WorkspacePostStatus } from '../postStatus/records'
+import type { SharedResource } from '../sharedDocuments/records'
+import type { PublicationSlot } from '../slots/records'
+import type { Tag } from '../tags/records'
+import type { Workspace, WorkspaceFormInput } from '../workspaces/records'
+
+export interface PostEvent {
+  title: string
+  dateStart: string
+  dateEnd: string
+  organizer?: string
+  comment?: string
+}
+
+export interface PostReport {
+  id: number
+  user: Pick<UserRef, 'id'>
+}
+
+export interface PostReactionCount {
+  /** May come as text. */
+  count: number | string
+  data: UserPostReaction[]
+}
+
+/** How far the reader has come with a post. */
+export interface PostConsultationHistory {
+  confirmed: boolean
+  confirmed_at?: string | null
+  feedback_confirmed?: boolean
+  /** 1 to 5. */
+  feedback_rating?: number | null
+  post?: Post | null
+}
+
+export interface CollectionValue {
+  id: number
+  text: string
+  qualification?: string | null
+}
+
+/** The answer to one field of a form; which member holds it depends on the field's type. */
+export interface WorkspaceFormInputValue {
+  id?: number
+  order: number
+  workspace_form_input: WorkspaceFormInput
+  text?: string | null
+  qualification?: string | null
+  number?: number | null
+  date?: string | null
+  address?: string | null
+  latitude?: number | null
+  longitude?: number | null
+  recipients?: { id: number; name: string }[]
+  attachment?: FileAttachment | null
+  attachments?: FileAttachment[]
+  /** The rows of a collection were made one answer with these values. */
+  is_processed?: boolean
+  values?: CollectionValue[]
+}
+
+export interface Post {
+  id: number
+  workspace: Workspace
+  folder?: Folder | null
+  user: UserRef
+  /** HTML; posts of a form have answers instead. */
+  content?: string | null
+  workspace_form_input_values: WorkspaceFormInputValue[]
+  slot?: PublicationSlot | null
+  /** The entry of a list stands for a campaign. */
+  is_campaign?: boolean
+
+  // When it was published, and what becomes of it
+  created_at: string
+  edited_at?: string | null
+  /** When it last moved up in the feeds, and why. */
+  updated_at: string
+  last_update_reason?: 'POST_UP' | 'POST_EDITED' | (string & {}) | null
+  postdated_at?: string | null
+  outdated_at?: string | null
+  planned_deleted_at?: string | null
+  drafted_at?: string | null
+  deleted_at?: string | null
+  expired_at?: string | null
+  reviewed_at?: string | null
+  reviewer?: Partial<UserRef> | null
+  waiting_for_review?: boolean
+  push_at_publish?: boolean
+  email_push_at_publish?: boolean
+  /** Proposed to somebody who hasn't accepted it yet. */
+  suggest?: boolean
+  /** Never shortened. */
+  displayFull?: boolean
+  security_level?: SecurityLevel
+  /** Only the author may still comment. */
+  locked?: boolean
+
+  // What it carries
+  attachments: FileAttachment[]
+  stacked_attachment?: FileAttachment | null
+  display_attachment_in_stacked_view?: boolean
+  display_attachment_full_width?: boolean
+  shared_resources?: SharedResource[]
+  stacked_shared_resource?: SharedResource | null
+  link?: Link | null
+  event?: Partial<PostEvent> | null
+  blog_article?: BlogArticle | null
+  campaign?: Campaign | null
+  one_mission?: Mission | null
+  important?: boolean
+  /** The summary for the feed of a shared tag, as HTML, and its picture. */
+  resume?: string | null
+  image_resume?: string | null
+
+  // What people do with it
+  likes: UserLike[]
+  likers?: string[]
+  /** By kind of reaction; an empty list when nobody has reacted. */
+  post_reactions?: Record<string, PostReactionCount> | []
+  post_reaction_current_user?: UserPostReaction | null
+  react_people?: string[]
+  comments: Comment[]
+  reports?: PostReport[]
+  user_is_subscribed?: boolean
+  targetUsers?: { id: number; name: string }[]
+  post_status?: WorkspacePostStatus | null
+
+  // Feedback and reading
+  has_feedback?: boolean
+  has_feedback_action?: boolean
+  feedback_action_text?: string
+  has_feedback_rating?: boolean
+  feedback_reaction_text?: string
+  post_consultation_history?: PostConsultationHistory | null
+  confirmed_post_consultations?: number | null
+
+  // The client's own, shared by the cards that show the same post
+  /** The reader's own like. */
+  alreadyLiked?: number | null
+  download?: number
+  tags?: Tag[]
+  /** The final status that the reader's reply will set. */
+  nextStatusId?: number | null
+  /** The visit of its workspace has been told. */
+  isMarkedAsRead?: boolean
+}
+
+/** An entry of a list of posts. */
+export interface FeedItem {
+  post: Post
+  /** The reader's own like. */
+  alreadyLiked?: number | null
+  download?: number | string
+  post_consultations?: number
+  tags_id?: number[]
+}
+
+/** What the composer sends: the post itself with the switches and working fields of its form. */
+export type PostForm = Partial<Omit<Post, 'id'>> & { id?: number; [field: string]: unknown }
+
+/** A row of a list of documents: a file, a link, or a post without either. */
+export interface DocumentItem {
+  type: 'attachment' | 'custom_post_attachment' | 'link' | 'post' | 'custom_post'
+  attachment?: FileAttachment | null
+  link?: Link | null
+  post: Post
+}
+
+export interface Paging {
+  nb_pages: number
+  total: number
+}
+
+export interface DocumentPage {
+  documents: DocumentItem[]
+  paging: Paging
+}
