@@ -23,12 +23,11 @@ const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
 function format(text: string, { isTyped = true, clip, isNewWindow = false }: FormatOptions) {
   const { content } = parse(text)
+  const getTextsOutside = (selector: string, pattern: RegExp) =>
+    getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
   if (isTyped) {
-    const isFree = (node: Text) => !node.parentElement?.closest('a, pre, code')
-    getTexts(content).filter(isFree).forEach(dressText)
-    getTexts(content)
-      .filter((node) => !node.parentElement?.closest('pre'))
-      .forEach(breakLines)
+    getTextsOutside('a, pre, code', /[.@:]/).forEach(dressText)
+    getTextsOutside('pre', /[\r\n]/).forEach(breakLines)
   }
   content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
   if (clip) clipTree(content, clip)

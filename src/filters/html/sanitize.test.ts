@@ -51,6 +51,7 @@ describe('what could act', () => {
     '<iframe src="https://www.youtube.com/embed/a"><img src=x onerror=alert(1)></iframe>',
     '<iframe srcdoc="<script>alert(1)</script>"></iframe>',
     '<form action="https://evil.example"><input name=password><button>ok</button></form>',
+    '<form onclick=alert(1)><input name=attributes><input name=removeAttributeNode><input name=nodeName></form>',
     '<div data-v-1234 id="app" class="el-overlay modal">a</div>',
   ])('%s', (html) => {
     const page = draw(html)

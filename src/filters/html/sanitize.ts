@@ -30,18 +30,24 @@ const readers: Record<string, (value: string, element: Element) => string> = {
   contenteditable: (value) => (value === 'false' ? value : ''),
 }
 
-purifier.addHook('uponSanitizeElement', (node) => {
+// The hooks before each step, not those within it: for these the library copies all its lists at every call.
+purifier.addHook('beforeSanitizeElements', (node) => {
   if (node.nodeName !== 'IFRAME') return
   const frame = node as Element
   if (!toFrameAddress(frame.getAttribute('src') || 'about:blank')) return frame.remove()
   frame.textContent = ''
 })
 
-purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  const read = Object.hasOwn(readers, attribute.attrName) && readers[attribute.attrName]
-  if (!read) return
-  attribute.attrValue = read(attribute.attrValue, element)
-  attribute.keepAttr = attribute.attrValue !== ''
+purifier.addHook('beforeSanitizeAttributes', (element) => {
+  // A form whose fields pose as its properties is on its way out already.
+  if (!(element.attributes instanceof NamedNodeMap)) return
+  for (const attribute of [...element.attributes]) {
+    const read = Object.hasOwn(readers, attribute.name) && readers[attribute.name]
+    if (!read) continue
+    const value = read(attribute.value, element)
+    if (!value) element.removeAttributeNode(attribute)
+    else if (value !== attribute.value) attribute.value = value
+  }
 })
 
 function confine(frame: Element) {

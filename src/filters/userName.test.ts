@@ -1,0 +1,41 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { User } from '@/core/user/user'
+import { getInitials, getUserInformation, getUserName } from './userName'
+
+const ana = {
+  first_name: 'Ana',
+  last_name: 'Lopez',
+  employee: {
+    levels: [
+      { index: 1, name: 'Paris' },
+      { index: '2', name: 'Nord' },
+    ],
+  },
+}
+
+let isInternal = true
+beforeEach(() => void vi.spyOn(User, 'isInternal').mockImplementation(() => isInternal))
+
+it('shows last names to the own people only', () => {
+  isInternal = true
+  expect(getUserName(ana)).toBe('Ana\u00a0Lopez')
+  expect(getUserName({ first_name: 'Ana' })).toBe('Ana\u00a0.')
+  isInternal = false
+  expect(getUserName(ana)).toBe('Ana\u00a0L.')
+})
+
+it.each([
+  ['level_2', true, 'Nord'],
+  ['level_3', true, ''],
+  ['job', true, ''],
+  ['', true, ''],
+  ['level_2', false, ''],
+])('adds for the setting "%s" (own people: %s) "%s"', (show, internal, text) => {
+  isInternal = internal
+  expect(getUserInformation(ana, { user_informations: { show } } as never)).toBe(text)
+})
+
+it('takes whole characters as initials', () => {
+  expect(getInitials({ first_name: 'élodie', last_name: '😀' })).toBe('É😀')
+  expect(getInitials({ name: 'Support' })).toBe('S')
+})

@@ -1,0 +1,33 @@
+import type { UserRecord, UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
+
+type Person = Partial<UserRef>
+
+/** People from outside see no more of a last name than its first letter. */
+export function getUserName(user: Person) {
+  const lastName = user.last_name ?? ''
+  return `${user.first_name ?? ''}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
+}
+
+const informations: Record<string, (user: Person) => string | undefined> = {
+  company: ({ company }) => company,
+  job: ({ job }) => job,
+  phone: ({ phone_number }) => phone_number,
+  email: ({ email }) => email,
+}
+
+/** What the platform shows to its own people behind a name, such as the job or the store. */
+export function getUserInformation(user: Person, viewer: UserRecord | null = User.getUserObject()) {
+  const show = viewer?.user_informations?.show
+  if (!show || !User.isInternal()) return ''
+  if (!show.includes('level')) return informations[show]?.(user) ?? ''
+  const index = parseInt(show.slice(show.lastIndexOf('_') + 1))
+  return user.employee?.levels?.find((level) => Number(level.index) === index)?.name ?? ''
+}
+
+/** One or two letters that stand for somebody without a picture. */
+export const getInitials = ({ first_name, last_name, name }: Person) =>
+  [first_name || name, last_name]
+    .map((part) => [...(part ?? '').trim()][0] ?? '')
+    .join('')
+    .toUpperCase()
