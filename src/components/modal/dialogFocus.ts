@@ -2,21 +2,29 @@ import { watch, type ShallowRef } from 'vue'
 
 const reachable =
   'a[href], button:enabled, input:enabled:not([type="radio"]:not(:checked)), select:enabled, textarea:enabled, summary, ' +
-  'iframe, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
+  'iframe, [contenteditable="true"], [tabindex], emoji-picker'
 
 /** The dialogs that hold the focus, the top one last. */
 const holders: HTMLElement[] = []
+
+/** Where Tab stops, also within elements that keep their content to themselves. */
+const getStops = (root: ParentNode): HTMLElement[] =>
+  [...root.querySelectorAll<HTMLElement>(reachable)]
+    .flatMap((each) => (each.shadowRoot ? getStops(each.shadowRoot) : each))
+    .filter((each) => each.tabIndex >= 0 && each.getClientRects().length)
 
 function keepInside(event: KeyboardEvent) {
   const box = holders.at(-1)
   if (event.key !== 'Tab' || event.defaultPrevented || !box) return
   const focused = document.activeElement
   const isLost = !focused || focused === document.body
-  // A list or calendar that the dialog has opened beside itself looks after its own keys.
+  // A list that the dialog has opened beside itself looks after its own keys.
   if (!isLost && !box.contains(focused)) return
-  const stops = [...box.querySelectorAll<HTMLElement>(reachable)].filter((each) => each.getClientRects().length)
+  const stops = getStops(box)
   const [edge, opposite] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
-  if (!isLost && focused !== edge && !(focused === box && (event.shiftKey || !edge))) return
+  const isAtEdge = (focused?.shadowRoot?.activeElement ?? focused) === edge
+  const isBeforeAll = focused === box && (event.shiftKey || !edge)
+  if (!isLost && !isAtEdge && !isBeforeAll) return
   event.preventDefault()
   ;(opposite ?? box).focus()
 }

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { Broadcast } from '../dispatcher'
 import { t } from '../translations/translate'
+import { AlertQueue } from './queue'
 import type {
   ActionSheetOptions,
   AlertEntry,
@@ -16,10 +17,7 @@ import type {
 } from './records'
 
 /** Toasts and small dialogs, shown one at a time in the order in which they were asked for. */
-class AlertService {
-  alerts: AlertEntry[] = []
-  isPlaying = true
-
+class AlertService extends AlertQueue {
   showToast({ title = null, text = null, duration = 3000 }: ToastOptions) {
     this.add('toast', { type: 'toast', title, text, duration })
   }
@@ -126,14 +124,6 @@ class AlertService {
   /** Ends the toast on screen when it was to stay until now. */
   hideToast() {
     Broadcast.dispatch('alert:toast:hide')
-  }
-
-  pause() {
-    this.isPlaying = false
-  }
-
-  play() {
-    this.isPlaying = true
   }
 
   private ask<Result>(

@@ -1,3 +1,4 @@
+import { later } from '../later'
 import { Modal } from './modal'
 
 /** A dialog that answers: `createPanel` opens it, `send` resolves the answer, `cancel` rejects it. */
@@ -21,7 +22,10 @@ export class Panel<Result = void> {
   protected ask() {
     return new Promise<Result>((resolve, reject) => {
       this.answer = { resolve, reject }
-      Modal.open(this.modalName)
+      const open = () => Modal.open(this.modalName)
+      // Asked again right after an answer, it opens once that closing has taken effect.
+      if (Modal.isOpen(this.modalName)) later(open)
+      else open()
     })
   }
 }

@@ -1,7 +1,7 @@
 import { Config } from '../config/config'
 import { Phone } from '../device/phone'
 import { later } from '../later'
-import { Modal } from '../modal/modal'
+import { closeTop } from '../modal/closeTop'
 import { Top } from '../shell/top'
 
 /** Phones stay upright, tablets lie, unless the build allows both. */
@@ -41,8 +41,15 @@ export function listenToSwipes() {
     from = null
     if (meaning === 'back' && Top.hasBackButton()) Top.backButtonClicked()
     // Who scrolls a long text doesn't want it closed.
-    if (meaning === 'close' && Modal.hasModalOpened() && !isScrollable(target)) later(() => Modal.closeLastModal())
+    if (meaning === 'close' && !isScrollable(target)) later(closeTop)
   }
   addEventListener('touchstart', begin, { passive: true })
   addEventListener('touchend', end, { passive: true })
+}
+
+/** Who opens something of their own beside a field stops the key there. */
+export function listenToEscape() {
+  addEventListener('keydown', (event) => {
+    if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) closeTop()
+  })
 }

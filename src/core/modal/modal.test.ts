@@ -1,0 +1,119 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { Alert } from '../alert/alert'
+import { QVDevice } from '../device/device'
+import { closeTop } from './closeTop'
+import { Modal, toModalRecord, type ModalOptions } from './modal'
+import { Panel } from './panel'
+
+const register = (options: Record<string, ModalOptions>) => {
+  for (const [name, each] of Object.entries(options)) Modal.register(toModalRecord(name, each))
+}
+const levelOf = (name: string) => Modal.get(name)?.computedZIndex
+const openNames = () => Object.values(Modal.modals).flatMap(({ isOpen, name }) => (isOpen ? name : []))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Modal.closeAll()
+  for (const name of Object.keys(Modal.modals)) Modal.destroy(name)
+  return () => vi.useRealTimers()
+})
+
+describe('modals', () => {
+  it('stand one above the other', () => {
+    register({ a: {}, b: {}, c: {}, viewer: { zIndex: 400 }, preview: { zIndex: 301 }, inner: { zIndex: 290 } })
+    const levels = (...names: string[]) => names.map((name) => (Modal.open(name), levelOf(name)))
+    expect(levels('a', 'b', 'preview', 'inner', 'c', 'c', 'viewer', 'a')).toEqual([
+      300, 310, 320, 290, 330, 340, 400, 410,
+    ])
+  })
+
+  it('close from the top, the one opened last first among equals', () => {
+    register({ a: {}, b: {}, viewer: { zIndex: 400 }, composer: { zIndex: 315, clickOutsideToDismiss: false } })
+    for (const name of ['viewer', 'b', 'a']) Modal.open(name)
+    const closed = []
+    while (openNames().length) {
+      const before = openNames()
+      closeTop()
+      vi.runAllTimers()
+      closed.push(...before.filter((name) => !openNames().includes(name)))
+    }
+    expect(closed).toEqual(['viewer', 'a', 'b'])
+    Modal.open('a')
+    Modal.open('composer')
+    closeTop()
+    vi.runAllTimers()
+    expect(openNames()).toEqual(['a', 'composer'])
+  })
+
+  it('leave the one beneath a dialog of the alert layer open', async () => {
+    register({ a: {} })
+    Modal.open('a')
+    const answer = Alert.showConfirm({ title: 'Sure?' }).catch((error) => error.message)
+    Alert.showNext()
+    closeTop()
+    vi.runAllTimers()
+    expect([await answer, Modal.isOpen('a')]).toEqual(['cancel', true])
+  })
+
+  it('close after the current turn, with their callback, and not after they are gone', () => {
+    const closeCallback = vi.fn()
+    register({ a: { closeCallback }, b: { closeCallback } })
+    Modal.close('a')
+    Modal.open('a')
+    Modal.open('b')
+    Modal.close('a')
+    Modal.open('a')
+    Modal.close('b')
+    Modal.destroy('b')
+    expect(Modal.isOpen('a')).toBe(true)
+    vi.runAllTimers()
+    expect(Modal.isOpen('a')).toBe(false)
+    expect(closeCallback).toHaveBeenCalledOnce()
+  })
+
+  it('count as open unless they were opened invisible; so does a video on the whole screen', () => {
+    register({ a: {} })
+    Modal.open('a', true)
+    expect([Modal.hasModalOpened(), closeTop()]).toEqual([false, false])
+    QVDevice.isFullScreen = true
+    expect(Modal.hasModalOpened()).toBe(true)
+    QVDevice.isFullScreen = false
+  })
+
+  it('open when their part of the page arrives, unless they were closed meanwhile', () => {
+    Modal.offer([{ modalName: 'late', component: vi.fn() }])
+    Modal.open('late')
+    expect(Modal.dialogs.find(({ modalName }) => modalName === 'late')?.isMounted).toBe(true)
+    register({ late: {} })
+    expect(Modal.isOpen('late')).toBe(true)
+    Modal.destroy('late')
+    Modal.open('late')
+    Modal.closeAll()
+    register({ late: {} })
+    expect(Modal.isOpen('late')).toBe(false)
+  })
+})
+
+describe('a dialog that answers', () => {
+  class Choice extends Panel<string> {
+    createPanel() {
+      return this.ask()
+    }
+  }
+
+  it('resolves, rejects once, and can be asked again at once', async () => {
+    register({ choice: {} })
+    const panel = new Choice('choice')
+    const first = panel.createPanel()
+    panel.send('yes')
+    expect(await first).toBe('yes')
+    const second = panel.createPanel()
+    vi.runAllTimers()
+    expect(Modal.isOpen('choice')).toBe(true)
+    panel.cancel()
+    panel.cancel()
+    await expect(second).rejects.toEqual({ message: 'closed' })
+    vi.runAllTimers()
+    expect(Modal.isOpen('choice')).toBe(false)
+  })
+})
