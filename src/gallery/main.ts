@@ -6,9 +6,11 @@ import '@/assets/styles/base.css'
 import '@/assets/icons/icons.css'
 import { createApp } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
+import { listenToEscape } from '@/core/start/gestures'
 import { Translate } from '@/core/translations/translate'
 import Gallery from './Gallery.vue'
 
 setUpPlatform()
+listenToEscape()
 await Translate.use('fr')
 createApp(Gallery).mount('#gallery')

@@ -4,7 +4,7 @@ import { Translate } from '../translations/translate'
 import { User } from '../user/user'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
-import { listenToSwipes, lockOrientation } from './gestures'
+import { listenToEscape, listenToSwipes, lockOrientation } from './gestures'
 import { installGuards } from './guards'
 import { setFallbackState } from './init'
 import { routeInternalLinks } from './links'
@@ -32,6 +32,7 @@ const steps = [
   handleFailures,
   lockOrientation, // reads what the previous start has stored
   listenToSwipes,
+  listenToEscape,
   setUpPlatform,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
