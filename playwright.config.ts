@@ -1,6 +1,9 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 
+// The demo data's times and the browser's belong to one place.
+process.env.TZ = 'Europe/Paris'
+
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',

@@ -209,9 +209,18 @@ export const mayAssist = (sender: Person | null, person: Person | undefined): pe
     ? Boolean(person)
     : false
 
+/** Headers carry no accents: the client percent-encodes the name. */
+function unescape(name: string) {
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return refuse(400)
+  }
+}
+
 function actor(request: FastifyRequest, people: People) {
   const assisted = request.headers['x-switch-user']
   if (!assisted || !request.sender) return request.sender
-  const person = people.byName(String(assisted))
+  const person = people.byName(unescape(String(assisted)))
   return mayAssist(request.sender, person) ? person : refuse(403)
 }

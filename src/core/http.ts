@@ -107,7 +107,7 @@ class HttpService {
 
   /** What names the sender beside the cookie; uploads with progress send it too. */
   getSenderHeaders(address: string): Record<string, string> {
-    return User.switch && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': User.switch } : {}
+    return User.switch && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': encodeURIComponent(User.switch) } : {}
   }
 
   /** Counts a request in flight; the result ends it. */
