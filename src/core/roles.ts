@@ -12,6 +12,10 @@ class RoleStoreService {
     return names.some((name) => this.names.has(name))
   }
 
+  getNames() {
+    return [...this.names]
+  }
+
   /** Rewrites the store in one step, so that no screen ever sees it half filled. */
   replace(names: Iterable<string>) {
     const next = new Set(names)

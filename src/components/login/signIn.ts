@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import type { ErrorBody } from '@/core/http'
+import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { Application } from '@/core/start/application'
 import { Init } from '@/core/start/init'
@@ -39,18 +40,25 @@ export async function signIn() {
   try {
     await User.login(email, password)
   } catch (failure) {
-    await User.softLogout()
+    await stayOutside(() => User.softLogout())
     return explainRefusal(failure as ErrorBody)
   }
 
   forgetAttempts()
   if (!Password.isValid(password, false)) {
     // Also on the server: otherwise a reload would do without the new password.
-    await User.logout().catch(() => User.softLogout())
+    await stayOutside(() => User.logout().catch(() => User.softLogout()))
     return LoginPage.setCurrentView('reset-password')
   }
   Phone.flushCookies()
   await enterApplication()
+}
+
+/** Nobody has come in: what the platform asks of its visitors stays in force. */
+async function stayOutside(signOut: () => Promise<void>) {
+  const switches = RoleStore.getNames()
+  await signOut()
+  RoleStore.replace(switches)
 }
 
 function isLockedOut() {

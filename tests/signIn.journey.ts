@@ -1,0 +1,95 @@
+import type { Page, Route } from '@playwright/test'
+import { demoPassword, desktop, emailOf, expect, phone, test } from './fixtures'
+
+async function fillIn(page: Page, password = demoPassword, email = emailOf('employee')) {
+  await page.getByLabel('Adresse email').fill(email)
+  await page.getByLabel('Mot de passe').fill(password)
+}
+const submit = (page: Page) => page.getByRole('button', { name: 'Se connecter' }).click()
+const signInForm = (page: Page) => page.getByRole('tab', { name: 'Se connecter', selected: true })
+
+test('a colleague signs in, comes back after a reload, and signs out', async ({ open }) => {
+  const page = await open(null, '/posts', phone)
+  await expect(page).toHaveURL(/\/login$/)
+  const button = page.getByRole('button', { name: 'Se connecter' })
+  await expect(button).toBeDisabled()
+  await fillIn(page)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/posts$/)
+
+  await page.reload()
+  await expect(page).toHaveURL(/\/posts$/)
+  await page.goto('/login')
+  await expect(page).toHaveURL(/\/posts$/)
+
+  await page.context().request.post('/api/user/logout')
+  await page.reload()
+  await expect(signInForm(page)).toBeVisible()
+})
+
+test('five wrong passwords lock the sign-in for half an hour, whatever the browser keeps', async ({ open }) => {
+  const page = await open(null, '/login')
+  await page.clock.install()
+  await fillIn(page, 'wrong')
+  await page.getByRole('switch', { name: 'Souviens-toi de moi' }).uncheck()
+  for (const left of [4, 3, 2, 1, 0]) {
+    await submit(page)
+    await expect(page.getByText(`${left} essai(s) restant(s)`)).toBeVisible()
+    await page.clock.runFor(6000)
+  }
+  await page.reload()
+  await fillIn(page)
+  await submit(page)
+  await expect(page.getByText('Réessayez dans 30 minute(s)')).toBeVisible()
+
+  await page.clock.fastForward('31:00')
+  await submit(page)
+  await expect(page).toHaveURL(/\/posts$/)
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.connectionAttempts'))).toBeNull()
+})
+
+test('a press while the sign-in is under way sends nothing', async ({ open }) => {
+  const page = await open(null, '/login')
+  let requests = 0
+  await page.route('**/api/login_check', async (route) => {
+    requests++
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.continue()
+  })
+  await fillIn(page)
+  await page.getByRole('button', { name: 'Se connecter' }).dblclick()
+  await expect(page).toHaveURL(/\/posts$/)
+  expect(requests).toBe(1)
+})
+
+test.describe('at the start', () => {
+  test('a session that has run out is renewed once, or ends at the sign-in page', async ({ open, server }) => {
+    const page = await open(null, '/login', desktop)
+    const answer = await page.request.post('/api/login_check', {
+      data: { _username: emailOf('employee'), _password: demoPassword },
+    })
+    const { refresh_token } = await answer.json()
+    const cookie = { name: 'quorvel_session', value: 'outdated', url: server.url }
+    await page.context().addCookies([cookie])
+    await page.evaluate((token) => localStorage.setItem('quorvel.refreshToken', JSON.stringify(token)), refresh_token)
+    await page.goto('/posts')
+    await expect(page).toHaveURL(/\/posts$/)
+
+    await page.context().addCookies([cookie])
+    await page.reload()
+    await expect(signInForm(page)).toBeVisible()
+  })
+
+  for (const status of [500, null])
+    test(`${status ?? 'no answer'} offers to try again`, async ({ open }) => {
+      const page = await open('employee')
+      await expect(page).toHaveURL(/\/posts$/)
+      const answer = (route: Route) => (status ? route.fulfill({ status }) : route.abort())
+      await page.route('**/api/users/login/history', answer, { times: 1 })
+      await page.reload()
+      await expect(page.getByText('Erreur de chargement')).toBeVisible()
+      await page.getByRole('button', { name: 'Rafraîchir la page' }).click()
+      await expect(page.getByText('Erreur de chargement')).toBeHidden()
+      await expect(page).toHaveURL(/\/posts$/)
+    })
+})
