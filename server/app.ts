@@ -9,17 +9,21 @@ import { decodeText } from '../src/core/encoders'
 import { builtClient } from './client'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
+import { Discussions } from './discussions'
 import { Files, largestUpload } from './files'
+import { Links } from './links'
 import { Live } from './live'
 import { Mails } from './mail'
 import { Notices } from './notices'
 import { People } from './people'
+import { Posts } from './posts'
 import { addTestRoutes } from './rehearsed'
 import { Refusal, type Routes } from './requests'
 import { addResources } from './resources'
 import { Sessions, closeToStrangers, identifySenders } from './session'
 import { Settings } from './settings'
 import { Store } from './store'
+import { Workspaces } from './workspaces'
 
 export interface ServerOptions {
   /** 0 takes any free port. */
@@ -49,6 +53,10 @@ export interface Server {
   notices: Notices
   mails: Mails
   files: Files
+  links: Links
+  workspaces: Workspaces
+  discussions: Discussions
+  posts: Posts
   clock: () => number
   /** The present as "YYYY-MM-DD HH:mm:ss". */
   now: () => string
@@ -75,6 +83,10 @@ export async function createServer(options: ServerOptions = {}) {
   const live = new Live(pages.server, sessions, people)
   const notices = new Notices(store, live, now)
   notices.joinRecords(people)
+  const files = new Files(store, join(dataDir ?? temporary!, 'files'), now)
+  const links = new Links(store)
+  const workspaces = new Workspaces(store, people, now)
+  const discussions = new Discussions(store, people, workspaces, files, links)
   const server: Server = {
     api: pages,
     pages,
@@ -85,7 +97,11 @@ export async function createServer(options: ServerOptions = {}) {
     live,
     notices,
     mails: new Mails(store, now),
-    files: new Files(store, join(dataDir ?? temporary!, 'files'), now),
+    files,
+    links,
+    workspaces,
+    discussions,
+    posts: new Posts(store, people, workspaces, discussions, files, links, clock),
     clock,
     now,
   }

@@ -20,6 +20,8 @@ export interface Upload {
   personId: number
   /** Avatars, covers and the like: for everyone who holds the name. */
   picture: boolean
+  /** One of the demo files, which stay in their own folder. */
+  bundled?: boolean
 }
 
 export interface Attachment {
@@ -32,7 +34,22 @@ export interface Attachment {
   created_at: string
   read_only: boolean
   thumbnail: boolean
+  full_width?: boolean
   personId: number
+  /** The post that carries it, itself or in one of its comments. */
+  postId?: number
+}
+
+/** A file as the forms of posts and comments name it: a new upload, or a stored one. */
+export interface SentFile {
+  id?: number
+  hard_name?: string
+  name?: string
+  custom_name?: string
+  thumbnail?: boolean
+  full_width?: boolean
+  read_only?: boolean
+  poster?: string
 }
 
 /** Whether a person (null for visitors) may open a file because of a record that carries it. */
@@ -40,6 +57,7 @@ type ReadRule = (attachment: Attachment, person: Person | null) => boolean
 
 export class Files {
   private readonly readRules: ReadRule[] = []
+  private readonly viewOnlyRules: ((attachment: Attachment) => boolean)[] = []
 
   constructor(
     private readonly store: Store,
@@ -60,6 +78,15 @@ export class Files {
   /** Resources whose records carry files say here who may open them. One rule that agrees is enough. */
   allow(rule: ReadRule) {
     this.readRules.push(rule)
+  }
+
+  /** Says which files may be looked at, page by page, and never taken along. */
+  keepFromDownload(rule: (attachment: Attachment) => boolean) {
+    this.viewOnlyRules.push(rule)
+  }
+
+  isViewOnly(attachment: Attachment) {
+    return this.viewOnlyRules.some((rule) => rule(attachment))
   }
 
   mayRead(attachment: Attachment, person: Person | null) {
@@ -99,11 +126,56 @@ export class Files {
     })
   }
 
+  /**
+   * Gives a post the files that a form names, and answers their numbers. New ones must be the person's own uploads;
+   * stored ones stay, or are copied when he may take them along.
+   */
+  take(sent: SentFile[] | undefined, person: Person, postId: number): number[] {
+    return (sent ?? []).flatMap((file) => {
+      const stored = this.attachments.get(file.id)
+      const { thumbnail = false, full_width, read_only = false, poster } = file
+      const name = file.custom_name || file.name || stored?.custom_name
+      const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
+      if (stored?.postId === postId) return this.attachments.update(stored.id, changes)!.id
+      if (stored) {
+        const mayCopy = stored.personId === person.id || (this.mayRead(stored, person) && !this.isViewOnly(stored))
+        if (!mayCopy) return []
+        return this.attachments.insert({ ...stored, ...changes, id: undefined, personId: person.id }).id
+      }
+      const upload = this.uploads.get(file.hard_name)
+      if (upload?.personId !== person.id) return []
+      return this.attach(upload, { ...changes, ...(this.uploads.get(poster)?.personId === person.id && { poster }) }).id
+    })
+  }
+
+  /** Files as posts and comments carry them. */
+  records(ids: number[] = []) {
+    return ids.flatMap((id) => {
+      const attachment = this.attachments.get(id)
+      if (!attachment) return []
+      const { personId, postId, ...fields } = attachment
+      return [fields]
+    })
+  }
+
   remove(attachment: Attachment) {
     this.attachments.remove(attachment.id)
-    if (this.attachments.find(({ hard_name }) => hard_name === attachment.hard_name)) return
-    this.uploads.remove(attachment.hard_name)
-    rmSync(join(this.folder, attachment.hard_name), { force: true })
+    const { hard_name } = attachment
+    if (this.attachments.find((other) => other.hard_name === hard_name || other.poster === hard_name)) return
+    const upload = this.uploads.get(hard_name)
+    this.uploads.remove(hard_name)
+    if (upload && !upload.bundled) rmSync(this.pathOf(upload), { force: true })
+  }
+
+  removeAll(ids: number[]) {
+    for (const id of ids) {
+      const attachment = this.attachments.get(id)
+      if (attachment) this.remove(attachment)
+    }
+  }
+
+  pathOf({ id, bundled }: Upload) {
+    return join(bundled ? demoFiles : this.folder, id)
   }
 
   sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
@@ -118,7 +190,7 @@ export class Files {
 
   send(request: FastifyRequest, reply: FastifyReply, upload: Upload | undefined, name = upload?.name ?? '') {
     if (!upload) refuse(404)
-    const path = join(this.folder, upload.id)
+    const path = this.pathOf(upload)
     const size = statSync(path, { throwIfNoEntry: false })?.size ?? refuse(404)
     const shown = shownInline.test(upload.type)
     reply.headers({
@@ -157,6 +229,8 @@ export class Files {
     return this.uploads.insert({ id, name: part.filename, type: part.mimetype, size, personId: person.id, picture })
   }
 }
+
+const demoFiles = join(import.meta.dirname, 'demo', 'files')
 
 /** Types that a browser draws without running anything; the rest is downloaded. */
 const shownInline =

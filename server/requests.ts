@@ -40,6 +40,11 @@ export function found<T>(record: T | null | undefined): T {
   return record ?? refuse(404)
 }
 
+/** The record, when the person may have it: 404 when there is none, 403 when it isn't his. */
+export function allowed<T>(record: T | null | undefined, isAllowed: (record: T) => boolean): T {
+  return isAllowed(found(record)) ? record! : refuse(403)
+}
+
 // Options of a route. Without any, a route is for everyone who is signed in.
 export const open: RouteShorthandOptions = { config: { open: true } }
 export const only = (...roles: string[]): RouteShorthandOptions => ({ config: { roles } })

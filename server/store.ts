@@ -15,6 +15,7 @@ type Changed = (collection: string, id: Entity['id']) => void
 export class Collection<T extends Entity> {
   private readonly records = new Map<T['id'], T>()
   private last = 0
+  private changes = 0
 
   constructor(
     private readonly name: string,
@@ -49,7 +50,7 @@ export class Collection<T extends Entity> {
   insert(record: New<T>): T {
     const kept = { ...record, id: record.id ?? this.last + 1 } as T
     this.keep(kept)
-    this.changed(this.name, kept.id)
+    this.noteChange(kept.id)
     return kept
   }
 
@@ -57,18 +58,44 @@ export class Collection<T extends Entity> {
     const record = this.records.get(id)
     if (!record) return undefined
     Object.assign(record, changes, { id })
-    this.changed(this.name, id)
+    this.noteChange(id)
     return record
   }
 
   remove(id: T['id']): boolean {
     const removed = this.records.delete(id)
-    if (removed) this.changed(this.name, id)
+    if (removed) this.noteChange(id)
     return removed
   }
 
   removeWhere(matches: (record: T) => boolean): number {
     return this.filter(matches).filter((record) => this.remove(record.id)).length
+  }
+
+  /**
+   * Finds records by a value that they share, without looking through them all. Tell changes of that value with
+   * `update`.
+   */
+  groupedBy<Key>(keyOf: (record: T) => Key): (key: Key) => T[] {
+    let groups = new Map<Key, T[]>()
+    let grouped = -1
+    return (key) => {
+      if (grouped !== this.changes) {
+        groups = new Map()
+        for (const record of this.records.values()) {
+          const group = groups.get(keyOf(record))
+          if (group) group.push(record)
+          else groups.set(keyOf(record), [record])
+        }
+        grouped = this.changes
+      }
+      return groups.get(key) ?? []
+    }
+  }
+
+  private noteChange(id: T['id']) {
+    this.changes += 1
+    this.changed(this.name, id)
   }
 
   private keep(record: T) {
@@ -79,24 +106,20 @@ export class Collection<T extends Entity> {
 
 /** Collections of JSON documents in one SQLite file; without a folder they are gone when the server stops. */
 export class Store {
-  private readonly database: Database.Database
+  private readonly database: Database.Database | null
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each collection has its own record type
   private readonly collections = new Map<string, Collection<any>>()
   private readonly unwritten = new Map<string, Set<Entity['id']>>()
   private writing: NodeJS.Immediate | null = null
 
   constructor(folder?: string) {
-    if (folder) mkdirSync(folder, { recursive: true })
-    this.database = new Database(folder ? join(folder, 'quorvel.db') : ':memory:')
-    if (folder) this.database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
-    this.database.exec(`CREATE TABLE IF NOT EXISTS documents
-      (collection TEXT NOT NULL, id TEXT NOT NULL, body TEXT NOT NULL, PRIMARY KEY (collection, id)) WITHOUT ROWID`)
+    this.database = folder ? openDatabase(folder) : null
   }
 
   collection<T extends Entity>(name: string): Collection<T> {
     let collection = this.collections.get(name)
     if (!collection) {
-      const rows = this.database.prepare('SELECT body FROM documents WHERE collection = ?').all(name)
+      const rows = this.database?.prepare('SELECT body FROM documents WHERE collection = ?').all(name) ?? []
       const stored = (rows as { body: string }[]).map((row) => JSON.parse(row.body) as T)
       collection = new Collection<T>(name, stored.sort(byId), (changed, id) => this.noteChange(changed, id))
       this.collections.set(name, collection)
@@ -106,11 +129,12 @@ export class Store {
 
   close() {
     this.write()
-    this.database.close()
+    this.database?.close()
   }
 
   /** All changes of one turn are written in one transaction. */
   private noteChange(collection: string, id: Entity['id']) {
+    if (!this.database) return
     const ids = this.unwritten.get(collection) ?? new Set()
     this.unwritten.set(collection, ids.add(id))
     this.writing ??= setImmediate(() => this.write())
@@ -119,7 +143,7 @@ export class Store {
   private write() {
     if (this.writing) clearImmediate(this.writing)
     this.writing = null
-    if (!this.unwritten.size) return
+    if (!this.database || !this.unwritten.size) return
     const put = this.database.prepare('INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)')
     const drop = this.database.prepare('DELETE FROM documents WHERE collection = ? AND id = ?')
     this.database.transaction(() => {
@@ -133,6 +157,15 @@ export class Store {
     })()
     this.unwritten.clear()
   }
+}
+
+function openDatabase(folder: string) {
+  mkdirSync(folder, { recursive: true })
+  const database = new Database(join(folder, 'quorvel.db'))
+  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  database.exec(`CREATE TABLE IF NOT EXISTS documents
+    (collection TEXT NOT NULL, id TEXT NOT NULL, body TEXT NOT NULL, PRIMARY KEY (collection, id)) WITHOUT ROWID`)
+  return database
 }
 
 const byId = (one: Entity, other: Entity) =>

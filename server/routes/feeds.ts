@@ -1,0 +1,238 @@
+import type { FastifyRequest } from 'fastify'
+import { decodeText } from '../../src/core/encoders'
+import { dateText, day } from '../dates'
+import type { Person } from '../people'
+import type { Post } from '../posts'
+import {
+  allowed,
+  defineRoutes,
+  found,
+  isTrue,
+  only,
+  pageOf,
+  paging,
+  queryList,
+  queryNumbers,
+  refuse,
+} from '../requests'
+
+interface FeedQuery {
+  page?: string
+  limit?: string
+  type?: string
+  mode?: string
+  status?: string
+  daysLimit?: string
+  timestamp?: string
+  orderBy?: string
+  orderDirection?: string
+}
+type Feed = { Querystring: FeedQuery; Params: { id: number; folderId: number } }
+
+/** The option of a form's field that a list is narrowed to. */
+function readFilter(text: string) {
+  const [inputId, option] = text.split(',')
+  try {
+    return { inputId: Number(inputId), option: decodeText(decodeURIComponent(option)) }
+  } catch {
+    return refuse(400)
+  }
+}
+
+/** Lists of posts, newest first, and single posts. */
+export default defineRoutes(({ api, posts, workspaces, settings, people, clock, now }) => {
+  const pageSize = (user: Person) =>
+    settings.isOn('POST_LIMIT_IN_FEED_ACTIVE', user) ? Number(settings.text('POST_LIMIT_IN_FEED')) || 10 : 10
+
+  function send({ user, query }: FastifyRequest<Feed>, list: Post[]) {
+    return pageOf(list, query.page, query.limit, pageSize(user)).map((post) => posts.item(post, user))
+  }
+
+  /** One answer for every option chosen; options of the same field are alternatives. */
+  function readFilters(request: FastifyRequest) {
+    const chosen = new Map<number, string[]>()
+    for (const { inputId, option } of queryList(request, 'query').filter(Boolean).map(readFilter)) {
+      chosen.set(inputId, [...(chosen.get(inputId) ?? []), option])
+    }
+    return ({ answers }: Post) =>
+      [...chosen].every(([inputId, options]) =>
+        answers.some((answer) => {
+          const given = answer.text ?? answer.number ?? answer.date ?? answer.address
+          return answer.inputId === inputId && options.includes(String(given))
+        }),
+      )
+  }
+
+  // The condensed feed begins with what has moved since the last visit, however much that is.
+  api.get<Feed>('/posts/all', (request) => {
+    const { user, query } = request
+    const feed = posts.homeFeed(user)
+    if (query.type !== 'stacked') return send(request, feed)
+    const line = posts.lastVisit(user) ?? dateText(new Date(clock() - bottomLineDays() * day))
+    const fresh = feed.filter(({ updated_at }) => updated_at > line)
+    const page = Number(query.page) || 1
+    if (page === 1) return fresh.map((post) => posts.item(post, user))
+    const older = feed.slice(fresh.length)
+    return pageOf(older, page - 1, query.limit, pageSize(user)).map((post) => posts.item(post, user))
+  })
+  const bottomLineDays = () => Number(settings.text('MAX_BOTTOM_LINE_DAYS')) || 10
+
+  api.get<Feed>('/posts/all/admintags', (request) => {
+    const selected = queryNumbers(request, 'selectedTagsId')
+    const excluded = queryNumbers(request, 'excludedTagsId')
+    const essential = posts.tagsFor(request.user).filter((tag) => tag.isEssential)
+    const meant = selected.length ? selected : essential.map(({ id }) => id)
+    const wears = ({ tagIds }: Post, tags: number[]) => tagIds.some((id) => tags.includes(id))
+    return send(
+      request,
+      posts.feed(request.user, (post) => wears(post, meant) && !wears(post, excluded), 'edited_at'),
+    )
+  })
+
+  api.get<Feed>('/categories/:id(\\d+)/posts', (request) => {
+    const { id } = found(workspaces.categories.get(request.params.id))
+    const inside = [id, ...workspaces.categories.filter(({ parentId }) => parentId === id).map((inner) => inner.id)]
+    return send(
+      request,
+      posts.feed(request.user, (post) => inside.includes(posts.workspaceOf(post).categoryId)),
+    )
+  })
+
+  const readableWorkspace = ({ user, params }: FastifyRequest<Feed>) =>
+    allowed(workspaces.all.get(params.id), (workspace) => workspaces.mayOpen(workspace, user))
+
+  function workspaceFeed(request: FastifyRequest<Feed>) {
+    const { user, query } = request
+    const workspace = readableWorkspace(request)
+    const status = Number(query.status) || 0
+    const oldest = Number(query.daysLimit) ? dateText(new Date(clock() - Number(query.daysLimit) * day)) : ''
+    const matches = readFilters(request)
+    return posts.feed(
+      user,
+      (post) =>
+        post.workspaceId === workspace.id &&
+        (!status || post.statusId === status) &&
+        post.created_at >= oldest &&
+        matches(post),
+    )
+  }
+  api.get<Feed>('/workspaces/:id(\\d+)/posts', (request) => send(request, workspaceFeed(request)))
+  api.get<Feed>('/workspaces/:id(\\d+)/posts/count', (request) => workspaceFeed(request).length)
+
+  // Everything that may fall into the month shown: dates of forms can lie far from the day of writing.
+  api.get<Feed>('/workspaces/:id(\\d+)/posts/calendar', (request) => {
+    const first = Number(request.query.timestamp) * 1000 || clock()
+    const [from, to] = [first - 10 * day, first + 45 * day].map((time) => dateText(new Date(time)))
+    const isNear = (date?: string | null) => Boolean(date && date >= from && date <= to)
+    return workspaceFeed(request)
+      .filter((post) =>
+        [post.created_at, post.edited_at, post.updated_at, ...post.answers.map(({ date }) => date)].some(isNear),
+      )
+      .map((post) => posts.item(post, request.user))
+  })
+
+  api.get<Feed>('/folders/:id(\\d+)/posts', (request) => {
+    const folder = allowed(workspaces.folders.get(request.params.id), ({ workspaceId }) =>
+      workspaces.mayOpen(workspaces.all.get(workspaceId)!, request.user),
+    )
+    return send(
+      request,
+      posts.feed(request.user, ({ folderId }) => folderId === folder.id),
+    )
+  })
+
+  api.get<Feed>('/tags/:id(\\d+)/posts', (request) => {
+    const tag = found(posts.tagsFor(request.user).find(({ id }) => id === request.params.id))
+    const order = tag.isWeeklyListing ? 'edited_at' : 'updated_at'
+    return send(
+      request,
+      posts.feed(request.user, ({ tagIds }) => tagIds.includes(tag.id), order),
+    )
+  })
+
+  const ofPerson = (request: FastifyRequest<Feed>, personId: number) =>
+    send(
+      request,
+      posts.feed(request.user, ({ userId }) => userId === personId),
+    )
+  api.get<Feed>('/users/posts', (request) => ofPerson(request, request.user.id))
+  api.get<Feed>('/users/posts/:id(\\d+)', (request) => ofPerson(request, found(people.all.get(request.params.id)).id))
+
+  api.get<Feed>('/posts/:id(\\d+)', ({ user, params }) => {
+    const post = posts.readable(params.id, user)
+    posts.read(post, user)
+    return posts.item(post, user)
+  })
+
+  api.get<{ Querystring: Record<string, string> }>('/posts/paging', ({ user, query }) => {
+    const { category_id, workspace_id, folder_id, tag_id, user_id, only_mine } = query
+    const author = Number(user_id) || (isTrue(only_mine) ? user.id : 0)
+    const isWanted = (wanted: string | undefined, ...given: (number | null)[]) =>
+      !Number(wanted) || given.includes(Number(wanted))
+    const list = posts.feed(
+      user,
+      (post) =>
+        isWanted(category_id, posts.workspaceOf(post).categoryId) &&
+        isWanted(workspace_id, post.workspaceId) &&
+        isWanted(folder_id, post.folderId) &&
+        isWanted(tag_id, ...post.tagIds) &&
+        (!author || post.userId === author),
+    )
+    return paging(list.length, pageSize(user))
+  })
+
+  // What isn't out yet.
+  const waiting = (isMeant: (post: Post) => boolean, order: 'created_at' | 'updated_at' = 'created_at') =>
+    posts.all
+      .filter((post) => !posts.isGone(post) && !post.drafted_at && !post.suggest && isMeant(post))
+      .sort((one, other) => one[order].localeCompare(other[order]))
+  const isOwnWaiting = (user: Person) => (post: Post) =>
+    post.userId === user.id && (post.waiting_for_review || posts.isScheduled(post))
+
+  api.get<Feed>('/users/posts/scheduled', (request) => send(request, waiting(isOwnWaiting(request.user))))
+  api.get('/users/has/posts/scheduled', ({ user }) => waiting(isOwnWaiting(user)).length > 0)
+
+  const moderates = (user: Person) => (post: Post) => workspaces.isManager(posts.workspaceOf(post), user)
+  const onlyModerators = (user: Person) => void (workspaces.moderates(user) || refuse(403))
+  api.get<{ Querystring: { forSlot?: string; searchUser?: string } }>('/users/posts/review', ({ user, query }) => {
+    onlyModerators(user)
+    const isMine = moderates(user)
+    const author = Number(query.searchUser) || 0
+    return waiting((post) => post.waiting_for_review && !posts.isScheduled(post) && isMine(post))
+      .filter(({ userId }) => !author || userId === author)
+      .map((post) => posts.item(post, user))
+  })
+  api.get('/users/posts/scheduled/review', ({ user }) => {
+    onlyModerators(user)
+    const isMine = moderates(user)
+    return waiting((post) => posts.isScheduled(post) && isMine(post)).map((post) => posts.item(post, user))
+  })
+  api.get('/admin/posts/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) =>
+    waiting((post) => post.waiting_for_review).map((post) => posts.item(post, user)),
+  )
+
+  // Suggestions go to the owner of the workspace.
+  const isOpen = ({ suggest, expired_at, deleted_at }: Post) =>
+    suggest && !deleted_at && (!expired_at || expired_at > now())
+  api.get('/users/posts/suggested', ({ user }) =>
+    posts.all
+      .filter((post) => isOpen(post) && posts.workspaceOf(post).ownerId === user.id)
+      .map((post) => posts.item(post, user)),
+  )
+
+  api.get('/posts/feedback/needed', ({ user }) =>
+    posts
+      .homeFeed(user, (post) => post.has_feedback && post.userId !== user.id)
+      .map((post) => posts.record(post, user))
+      .filter(({ post_consultation_history: own, ...post }) => {
+        const isActionOpen = post.has_feedback_action && !own.feedback_confirmed
+        return isActionOpen || (post.has_feedback_rating && !own.feedback_rating)
+      })
+      .map((post) => ({ post })),
+  )
+
+  api.get<Feed>('/posts/:id(\\d+)/tags', ({ user, params }) => {
+    const { tagIds } = posts.readable(params.id, user)
+    return posts.tagsFor(user).filter(({ id }) => tagIds.includes(id))
+  })
+})

@@ -1,0 +1,89 @@
+import type { Person } from '../people'
+import { hasRole } from '../people'
+import type { Tag } from '../posts'
+import { allowed, defineRoutes, found, only, refuse } from '../requests'
+
+interface SentTag extends Partial<Tag> {
+  tagUserEmails?: string[] | string
+}
+
+/** Tags: everybody's own, and the shared ones that administrators keep. */
+export default defineRoutes(({ api, posts, people }) => {
+  const record = ({ personId, managerIds = [], ...tag }: Tag) => ({
+    ...tag,
+    user: personId ? { id: personId } : null,
+    tagUsers: managerIds.flatMap((id) => {
+      const person = people.all.get(id)
+      return person ? [{ id, email: person.email }] : []
+    }),
+  })
+  const list = (isMeant: (tag: Tag) => boolean) => (request: { user: Person }) =>
+    posts.tagsFor(request.user).filter(isMeant).sort(byPosition).map(record)
+
+  api.get(
+    '/user/tags',
+    list(() => true),
+  )
+  api.get(
+    '/admin/tags',
+    list(({ admin }) => admin),
+  )
+  api.get(
+    '/essential/tags',
+    list(({ isEssential }) => isEssential),
+  )
+  api.get('/admin/all/shared-tags', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), () =>
+    posts.tags
+      .filter(({ admin }) => admin)
+      .sort(byPosition)
+      .map(record),
+  )
+  api.get<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) =>
+    record(found(posts.tagsFor(user).find(({ id }) => id === params.id))),
+  )
+
+  const mayChange = (person: Person) => (tag: Tag) =>
+    tag.admin ? hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') : tag.personId === person.id
+
+  api.post<{ Body: SentTag }>('/tags', ({ user, body }) => {
+    const known = body.id ? allowed(posts.tags.get(body.id), mayChange(user)) : undefined
+    const admin = known?.admin ?? Boolean(body.admin)
+    if (admin && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
+    const name = body.name?.trim() || refuse(400)
+    const shared = {
+      isEssential: Boolean(body.isEssential),
+      isPostsStacked: Boolean(body.isPostsStacked),
+      isWeeklyListing: Boolean(body.isWeeklyListing),
+      description: body.description ?? '',
+      position: Number(body.position) || 0,
+      organizationalUnits: body.organizationalUnits ?? [],
+      adminOrganizationalUnits: body.adminOrganizationalUnits ?? [],
+      managerIds: [body.tagUserEmails ?? []]
+        .flat()
+        .flatMap((text) => text.split(/\s+/))
+        .flatMap((email) => people.byName(email)?.id ?? []),
+    }
+    const own = { isEssential: false, isPostsStacked: false, isWeeklyListing: false }
+    const color = body.color ?? ''
+    return record(
+      posts.tags.insert({
+        id: known?.id,
+        name,
+        color,
+        admin,
+        personId: admin ? null : user.id,
+        ...(admin ? shared : own),
+      }),
+    )
+  })
+
+  api.delete<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) => {
+    const { id } = allowed(posts.tags.get(params.id), mayChange(user))
+    for (const post of posts.all.filter(({ tagIds }) => tagIds.includes(id))) {
+      posts.all.update(post.id, { tagIds: post.tagIds.filter((tagId) => tagId !== id) })
+    }
+    posts.tags.remove(id)
+  })
+})
+
+const byPosition = (one: Tag, other: Tag) => (one.position ?? 0) - (other.position ?? 0)

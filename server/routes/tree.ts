@@ -1,0 +1,147 @@
+import { dateText, day } from '../dates'
+import { type Person, hasRole } from '../people'
+import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
+import type { Category, FolderRecord, Workspace } from '../workspaces'
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+/** A folder, and the entries of those in it. */
+type FolderEntry = [folder: Omit<FolderRecord, 'folders'>, ...inner: FolderEntry[]]
+const entryOf = ({ folders, ...folder }: FolderRecord): FolderEntry => [folder, ...folders.map(entryOf)]
+
+const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position
+
+/** Categories, and the tree of everything that holds posts. */
+export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }) => {
+  const { categories } = workspaces
+
+  interface Pruning {
+    isShown: (workspace: Workspace) => boolean
+    keepsEmpty: boolean
+  }
+
+  function treeOf(person: Person, { isShown, keepsEmpty }: Pruning, describe: (workspace: Workspace) => object) {
+    const unread = posts.unreadPosts(person)
+
+    function branch(parentId: number | null): Record<string, object> {
+      const entries = categories
+        .filter((category) => category.parentId === parentId)
+        .sort(byPosition)
+        .map((category) => [`cat_${category.id}`, node(category)] as const)
+      return Object.fromEntries(entries.filter(([, { workspaces: inner }]) => keepsEmpty || Object.keys(inner).length))
+    }
+    function node(category: Category) {
+      const held = workspaces.all
+        .filter((workspace) => workspace.categoryId === category.id && isShown(workspace))
+        .sort(byPosition)
+      const leaves = held.map((workspace) => [`workspace_${workspace.id}`, leaf(workspace)])
+      const isNew = ({ workspaceId }: { workspaceId: number }) => held.some(({ id }) => id === workspaceId)
+      return {
+        category: { ...workspaces.category(category), total_unread_category: unread.filter(isNew).length },
+        workspaces: { ...branch(category.id), ...Object.fromEntries(leaves) },
+      }
+    }
+    function leaf(workspace: Workspace) {
+      const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === workspace.id
+      return {
+        workspace_data: {
+          workspace: workspaces.record(workspace, person),
+          folders: workspaces.foldersIn(workspace.id).map(entryOf),
+          unread_post: unread.filter(isHere).map(({ id }) => id),
+        },
+        is_writable: workspaces.mayWrite(workspace, person),
+        ...describe(workspace),
+      }
+    }
+    return branch(null)
+  }
+
+  const since = (days: number) => dateText(new Date(clock() - days * day))
+  const published = (workspace: Workspace) =>
+    posts.all.filter((post) => post.workspaceId === workspace.id && posts.isPublished(post))
+
+  api.get('/tree', ({ user }) =>
+    treeOf(user, { isShown: (workspace) => workspaces.isListed(workspace, user), keepsEmpty: false }, (workspace) => {
+      const dates = published(workspace).map(({ created_at }) => created_at)
+      return {
+        total_posts_since_30_days: dates.filter((date) => date > since(30)).length,
+        total_posts_since_90_days: dates.filter((date) => date > since(90)).length,
+      }
+    }),
+  )
+
+  api.get('/full/tree', editors, ({ user }) =>
+    treeOf(user, { isShown: () => true, keepsEmpty: true }, (workspace) => {
+      const held = published(workspace)
+      const sum = (count: (id: number) => number) => held.reduce((total, { id }) => total + count(id), 0)
+      return {
+        total_posts: held.length,
+        total_comments: sum((id) => discussions.commentsOf('post', id).length),
+        total_likes: sum((id) => discussions.likesOf('post', id).length),
+        total_reactions: held.reduce((total, post) => total + posts.reactionsOf(post).length, 0),
+      }
+    }),
+  )
+
+  const withWorkspaces = (category: Category, person: Person, isShown: (workspace: Workspace) => boolean) => ({
+    category: workspaces.category(category),
+    workspaces: workspaces.all
+      .filter((workspace) => workspace.categoryId === category.id && isShown(workspace))
+      .sort(byPosition)
+      .map((workspace) => ({
+        workspace: workspaces.record(workspace, person),
+        folders: workspaces.foldersIn(workspace.id),
+      })),
+  })
+
+  api.get<{ Querystring: { withoutAnyFilter?: string } }>('/categories', (request) => {
+    const { user, query } = request
+    const excluded = queryNumbers(request, 'excludedIds')
+    const showsAll = isTrue(query.withoutAnyFilter) && hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+    const isShown = (workspace: Workspace) =>
+      !excluded.includes(workspace.id) && (showsAll || workspaces.isListed(workspace, user))
+    return categories
+      .all()
+      .sort(byPosition)
+      .map((category) => withWorkspaces(category, user, isShown))
+      .filter((entry) => showsAll || entry.workspaces.length)
+  })
+
+  type ById = { Params: { id: number }; Body: Partial<Category> & { parent?: { id: number } | number | null } }
+  api.get<ById>('/categories/:id(\\d+)', ({ user, params }) =>
+    withWorkspaces(found(categories.get(params.id)), user, (workspace) => workspaces.isListed(workspace, user)),
+  )
+  api.get('/simple/categories', () => categories.all().map(({ id, name }) => ({ id, name })))
+
+  function fieldsOf({ name, description, icon_color, parent }: ById['Body']) {
+    const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
+    return { name: name?.trim() ?? '', description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
+  }
+  api.post<ById>('/categories', editors, ({ body }) =>
+    workspaces.category(categories.insert({ ...fieldsOf(body), position: categories.size, archived_at: null })),
+  )
+  api.put<ById>('/categories/:id(\\d+)', editors, ({ params, body }) =>
+    workspaces.category(found(categories.update(params.id, fieldsOf({ ...categories.get(params.id), ...body })))),
+  )
+  // What was in a category that goes away moves up to the one around it.
+  api.delete<ById>('/categories/:id(\\d+)', editors, ({ params }) => {
+    const { id, parentId } = found(categories.get(params.id))
+    const held = workspaces.all.filter(({ categoryId }) => categoryId === id)
+    if (held.length && !parentId) refuse(409, { message: 'The category holds workspaces' })
+    for (const workspace of held) workspaces.all.update(workspace.id, { categoryId: parentId! })
+    for (const inner of categories.filter((one) => one.parentId === id)) categories.update(inner.id, { parentId })
+    categories.remove(id)
+  })
+  api.post<ById>('/categories/archive/:id(\\d+)', editors, ({ params }) => {
+    const { id, archived_at } = found(categories.get(params.id))
+    categories.update(id, { archived_at: archived_at ? null : now() })
+  })
+  api.patch<{ Body: { categoriesData?: { categoryId: number; position: number }[] } }>(
+    '/categories/position',
+    editors,
+    ({ body }) => {
+      for (const { categoryId, position } of body.categoriesData ?? []) categories.update(categoryId, { position })
+    },
+  )
+  api.get('/left/side/content', () => [])
+})
