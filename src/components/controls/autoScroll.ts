@@ -17,7 +17,6 @@ function findScrollArea(element: HTMLElement | null): HTMLElement {
 /** Scrolls what lies around a row while it is dragged near an edge. Returns its own undo. */
 export function scrollWhileDragging(row: HTMLElement, pressedAt: number) {
   const area = findScrollArea(row.parentElement)
-  const isPage = area === document.documentElement
   const grip = pressedAt - row.getBoundingClientRect().top
   let timer = 0
 
@@ -26,8 +25,9 @@ export function scrollWhileDragging(row: HTMLElement, pressedAt: number) {
     timer = 0
   }
   function follow({ clientY }: PointerEvent) {
-    const areaTop = isPage ? 0 : area.getBoundingClientRect().top
-    const direction = getScrollDirection(clientY - grip - areaTop, area.clientHeight)
+    const { top, bottom } = area.getBoundingClientRect()
+    const visibleTop = Math.max(top, 0)
+    const direction = getScrollDirection(clientY - grip - visibleTop, Math.min(bottom, innerHeight) - visibleTop)
     if (!direction) stop()
     else timer ||= window.setInterval(() => area.scrollBy(0, direction * distance), interval)
   }

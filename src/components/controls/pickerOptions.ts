@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { later } from '@/core/later'
+import { t } from '@/core/translations/translate'
 
 type Member = string | number | undefined
 
@@ -44,44 +45,80 @@ export function groupOptions<Option>(options: Option[], groupOf?: (option: Optio
     .map(([name, members]) => ({ name, entries: members.map((option) => ({ option, position: position++ })) }))
 }
 
+export interface OptionSource<Option> {
+  options?: Option[]
+  search?: (text: string) => Promise<Option[]>
+  textOf: (option: Option) => string
+  groupOf?: (option: Option) => string
+  create?: (text: string) => Option
+}
+
 const shortestSearch = 2
 const typingPause = 250
 
-/** The options that match what is typed: from the list, or from the server, whose last question alone counts. */
-export function useOptions<Option>(
-  query: Ref<string>,
-  props: { options?: Option[]; search?: (text: string) => Promise<Option[]>; textOf: (option: Option) => string },
-) {
+/** What the server finds for the typed text. The last question alone counts: late answers to earlier ones are dropped. */
+function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   const found = shallowRef<Option[]>([])
-  const state = ref<'ready' | 'loading' | 'failed'>('ready')
-  const asksServer = computed(() => Boolean(props.search) && query.value.trim().length >= shortestSearch)
+  const state = ref<'idle' | 'loading' | 'ready' | 'failed'>('idle')
   let question = 0
   let forget = () => {}
 
   async function ask(text: string, turn: number) {
-    try {
-      const answer = await props.search!(text)
-      if (turn === question) [found.value, state.value] = [answer, 'ready']
-    } catch {
-      if (turn === question) [found.value, state.value] = [[], 'failed']
-    }
+    const answer = await source.search!(text).catch(() => null)
+    if (turn !== question) return
+    found.value = answer ?? []
+    state.value = answer ? 'ready' : 'failed'
   }
 
   watch(query, (text) => {
     forget()
     const turn = ++question
-    state.value = asksServer.value ? 'loading' : 'ready'
-    if (asksServer.value) forget = later(() => ask(text.trim(), turn), typingPause)
+    const isAsked = Boolean(source.search) && text.trim().length >= shortestSearch
+    state.value = isAsked ? 'loading' : 'idle'
+    if (isAsked) forget = later(() => ask(text.trim(), turn), typingPause)
     else found.value = []
   })
   onScopeDispose(() => forget())
-
-  const matching = computed(() => {
-    if (asksServer.value) return found.value
-    const wanted = simplify(query.value)
-    const options = props.options ?? []
-    return wanted ? options.filter((option) => simplify(props.textOf(option)).includes(wanted)) : options
-  })
-  const needsText = computed(() => Boolean(props.search) && !asksServer.value && !matching.value.length)
-  return { matching, state, needsText }
+  return { found, state }
 }
+
+/** What a picker offers for the typed text, from its list or from the server. */
+export function useOptions<Option>(query: Ref<string>, source: OptionSource<Option>) {
+  const { found, state } = useSearch(query, source)
+  const matching = computed(() => {
+    if (state.value !== 'idle') return found.value
+    const wanted = simplify(query.value)
+    const options = source.options ?? []
+    return wanted ? options.filter((option) => simplify(source.textOf(option)).includes(wanted)) : options
+  })
+  /** The typed text as an entry of its own, where that is allowed and no option has it. */
+  const fresh = computed(() => {
+    const text = simplify(query.value)
+    const isKnown = matching.value.some((option) => simplify(source.textOf(option)) === text)
+    return source.create && text && !isKnown ? source.create(query.value.trim()) : null
+  })
+  const groups = computed(() => {
+    const known = groupOptions(matching.value, source.groupOf)
+    if (fresh.value) known.push({ name: '', entries: [{ option: fresh.value, position: matching.value.length }] })
+    return known
+  })
+  const ordered = computed(() => groups.value.flatMap(({ entries }) => entries.map(({ option }) => option)))
+
+  const notice = computed(() => {
+    if (state.value === 'failed') return t('UI_LOAD_FAILED')
+    if (ordered.value.length) return ''
+    if (state.value === 'loading') return t('UI_LOADING')
+    return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
+  })
+  return { groups, ordered, fresh, notice }
+}
+
+const moves: Record<string, (from: number, last: number) => number> = {
+  ArrowDown: (from, last) => (from >= last ? 0 : from + 1),
+  ArrowUp: (from, last) => (from <= 0 ? last : from - 1),
+  PageDown: (from, last) => Math.min(from + 10, last),
+  PageUp: (from) => Math.max(from - 10, 0),
+}
+
+export const isMove = (key: string) => key in moves
+export const moveRow = (key: string, from: number, total: number) => (total ? moves[key](from, total - 1) : -1)

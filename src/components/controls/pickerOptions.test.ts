@@ -1,0 +1,66 @@
+import { effectScope, nextTick, ref } from 'vue'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { getKey, getText, groupOptions, useOptions, type OptionSource } from './pickerOptions'
+
+describe('groupOptions', () => {
+  it('sorts groups by name, keeps the options in their order and counts through all of them', () => {
+    const options = ['b2', 'a1', 'b1', 'a2']
+    const groups = groupOptions(options, (option) => option[0])
+    expect(groups.map(({ name, entries }) => [name, ...entries.map(({ option }) => option)])).toEqual([
+      ['a', 'a1', 'a2'],
+      ['b', 'b2', 'b1'],
+    ])
+    expect(groups.flatMap(({ entries }) => entries.map(({ position }) => position))).toEqual([0, 1, 2, 3])
+  })
+})
+
+describe('useOptions', () => {
+  beforeEach(() => void vi.useFakeTimers())
+
+  const start = (source: Partial<OptionSource<string>>) => {
+    const query = ref('')
+    const offered = effectScope().run(() => useOptions<string>(query, { textOf: getText, ...source }))!
+    const type = async (text: string) => {
+      query.value = text
+      await nextTick()
+      await vi.advanceTimersByTimeAsync(300)
+    }
+    return { type, offered }
+  }
+
+  it('finds texts without regard to accents and capitals, and offers a new one only where none is the same', async () => {
+    const { type, offered } = start({ options: ['Évry', 'Lyon'], create: (text) => text })
+    await type('evr')
+    expect(offered.ordered.value).toEqual(['Évry', 'evr'])
+    await type('EVRY')
+    expect(offered.ordered.value).toEqual(['Évry'])
+  })
+
+  it('asks the server from two characters on and drops an answer that a newer text has overtaken', async () => {
+    const answers: Record<string, (found: string[]) => void> = {}
+    const search = vi.fn((text: string) => new Promise<string[]>((resolve) => (answers[text] = resolve)))
+    const { type, offered } = start({ search })
+    await type('m')
+    expect(search).not.toHaveBeenCalled()
+    await type('ma')
+    await type('mar')
+    answers.mar(['Marc'])
+    await vi.advanceTimersByTimeAsync(0)
+    answers.ma(['Emma', 'Marc'])
+    await vi.advanceTimersByTimeAsync(0)
+    expect(offered.ordered.value).toEqual(['Marc'])
+  })
+
+  it('says that a search has failed, and recovers with the next text', async () => {
+    const search = vi.fn().mockRejectedValueOnce({ status: 500 }).mockResolvedValueOnce(['Lucie'])
+    const { type, offered } = start({ search })
+    await type('lu')
+    expect(offered.notice.value).toBe('UI_LOAD_FAILED')
+    await type('luc')
+    expect([offered.notice.value, offered.ordered.value]).toEqual(['', ['Lucie']])
+  })
+})
+
+it('knows the same record by a number and by a text', () => {
+  expect(getKey({ id: 7, name: 'x' })).toBe(getKey({ id: '7', name: 'renamed' }))
+})

@@ -1,0 +1,79 @@
+import { ClassAttributor, Scope, StyleAttributor } from 'parchment'
+import { BlockEmbed } from 'quill/blots/block'
+import Embed from 'quill/blots/embed'
+import Image from 'quill/formats/image'
+import Link from 'quill/formats/link'
+import Video from 'quill/formats/video'
+import { isAllowedImage } from '@/filters/html/addresses'
+import { parse } from '@/filters/html/markup'
+import { sanitize } from '@/filters/html/sanitize'
+import { Quill } from '@/services/quill/quill'
+
+export class SafeLink extends Link {
+  static sanitize = (address: string) => Quill.toLinkAddress(address)
+}
+
+export class Picture extends Image {
+  static sanitize = (address: string) => (isAllowedImage(address) ? address : '//:0')
+}
+
+/** A player. It keeps its address also where the platform doesn't let it be shown. */
+export class Player extends Video {
+  static create(address: string) {
+    const frame = super.create('about:blank') as HTMLElement
+    const shown = parse(sanitize(`<iframe src="${encodeURI(decodeURI(address))}"></iframe>`)).content.firstElementChild
+    for (const { name, value } of shown?.attributes ?? []) frame.setAttribute(name, value)
+    frame.dataset.address = address
+    return frame
+  }
+
+  static value = (frame: HTMLElement) => frame.dataset.address ?? frame.getAttribute('src')
+}
+
+export interface MentionValue {
+  id: string
+  value: string
+}
+
+/** A colleague, written as one piece. */
+export class Mention extends Embed {
+  static blotName = 'mention'
+  static className = 'mention'
+  static tagName = 'SPAN'
+
+  static create({ id, value }: MentionValue) {
+    const node = super.create() as HTMLElement
+    Object.assign(node.dataset, { denotationChar: '@', id, value })
+    node.textContent = `@${value}`
+    return node
+  }
+
+  static value({ dataset, textContent }: HTMLElement) {
+    const value = dataset.value ?? textContent.replace('@', '').trim()
+    return dataset.id ? { id: dataset.id, value } : undefined
+  }
+}
+
+/** What the editor has no format for, such as a table: shown, moved or removed as one piece, never rewritten. */
+export class Kept extends BlockEmbed {
+  static blotName = 'kept'
+  static className = 'kept'
+  static tagName = 'DIV'
+
+  static create(html: string) {
+    const node = super.create() as HTMLElement
+    node.contentEditable = 'false'
+    node.innerHTML = sanitize(html)
+    return node
+  }
+
+  static value = (node: HTMLElement) => node.innerHTML
+}
+
+/** Sizes, fonts and directions that no button offers, but that texts written elsewhere have. */
+export const quietFormats = [
+  new StyleAttributor('fontSize', 'font-size', { scope: Scope.INLINE }),
+  new StyleAttributor('fontFamily', 'font-family', { scope: Scope.INLINE }),
+  new ClassAttributor('font', 'ql-font', { scope: Scope.INLINE }),
+  new ClassAttributor('direction', 'ql-direction', { scope: Scope.BLOCK }),
+]

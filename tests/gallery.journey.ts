@@ -1,0 +1,110 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test, type Page } from '@playwright/test'
+import type { AxeResults } from 'axe-core'
+import { build, preview, type PreviewServer } from 'vite'
+import { desktop, phone } from './fixtures'
+
+// The gallery is no part of the product: it is built here, once for this file.
+test.describe.configure({ mode: 'default' })
+
+let folder: string
+let gallery: PreviewServer
+
+test.beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'gallery-'))
+  const output = { outDir: folder, emptyOutDir: true, rollupOptions: { input: 'gallery.html' } }
+  await build({ logLevel: 'error', build: output })
+  gallery = await preview({ logLevel: 'error', build: output, preview: { host: '127.0.0.1', port: 4300 } })
+})
+test.afterAll(async () => {
+  await gallery?.close()
+  await rm(folder, { recursive: true, force: true })
+})
+
+const open = (page: Page, piece = '') => page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#components/${piece}`)
+
+test('chooses in a picker, puts a list in order and leaves a dialog with the keyboard alone', async ({ page }) => {
+  const { keyboard } = page
+  await open(page)
+  await page.getByRole('link', { name: 'Picker', exact: true }).focus()
+  await keyboard.press('Enter')
+
+  const shop = page.getByRole('combobox', { name: 'Magasin', exact: true })
+  await shop.focus()
+  await keyboard.type('magasin 1999')
+  await keyboard.press('Enter')
+  await expect(shop).toHaveValue('Magasin 1999')
+  await expect(shop).toHaveAttribute('aria-expanded', 'false')
+
+  await page.getByRole('combobox', { name: 'Magasins ciblés' }).focus()
+  await keyboard.press('ArrowLeft')
+  await keyboard.press('ArrowLeft')
+  await keyboard.press('Delete')
+  await expect(page.getByRole('button', { name: 'Retirer Magasin 2' })).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Retirer Magasin 3' })).toBeFocused()
+
+  await page.getByRole('button', { name: 'Déplacer Commentaires' }).focus()
+  await keyboard.press('ArrowUp')
+  await keyboard.press('ArrowUp')
+  await expect(page.getByRole('button', { name: /^Déplacer/ }).first()).toBeFocused()
+  await expect(page.getByText('Commentaires : position 1 sur 3')).toBeAttached()
+
+  await open(page, 'modal/Modal')
+  const opener = page.getByRole('button', { name: 'Courte' })
+  await opener.focus()
+  await keyboard.press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Partager' })).toBeVisible()
+  await keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(opener).toBeFocused()
+})
+
+test('drags an entry within its own list, and scrolls a long one near its edge', async ({ page }) => {
+  await open(page, 'controls/SortableList')
+  const nested = page.getByRole('region', { name: 'Listes emboîtées' })
+  const handle = (name: string) => page.getByRole('button', { name: `Déplacer ${name} avec`, exact: false })
+  const drag = async (from: string, to: string) => {
+    await handle(from).hover()
+    await page.mouse.down()
+    const target = (await handle(to).boundingBox())!
+    await page.mouse.move(target.x + 20, target.y + 30, { steps: 8 })
+    await page.mouse.up()
+  }
+  await drag('Accueil', 'Mobilité')
+  await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
+  await drag('Vitrines', 'Formation')
+  await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
+
+  await page.getByRole('region', { name: 'Longue liste' }).evaluate((area) => area.scrollIntoView({ block: 'end' }))
+  await handle('Étape 1').hover()
+  await page.mouse.down()
+  await page.mouse.move(400, desktop.height - 10, { steps: 8 })
+  await expect(handle('Étape 20')).toBeInViewport()
+  await page.mouse.up()
+})
+
+for (const viewport of [phone, desktop])
+  test(`has no serious accessibility finding at ${viewport.width} px`, async ({ page }) => {
+    await page.setViewportSize(viewport)
+    await open(page)
+    const links = page.getByRole('navigation', { name: 'Galerie' }).getByRole('link')
+    await expect(links).not.toHaveCount(0)
+    const pieces = await links.evaluateAll((all) => all.map((link) => (link as HTMLAnchorElement).hash))
+    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
+
+    for (const hash of pieces) {
+      await page.evaluate((address) => (location.hash = address), hash)
+      await expect(page.getByRole('main').getByRole('region').first()).toBeVisible()
+      const findings = await page.evaluate(async () => {
+        const { axe } = window as unknown as { axe: { run(context: object): Promise<AxeResults> } }
+        // The colours of stored texts are their authors' own.
+        const { violations } = await axe.run({ exclude: ['.stored-html'] })
+        const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+        return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
+      })
+      expect.soft(findings, hash).toEqual([])
+    }
+  })
