@@ -128,6 +128,7 @@ export function getDefaultEntries(bar: NavbarContext): NavbarEntry[] {
     }),
     menu({
       icon: 'icon-navigation-menu',
+      getLabel: () => t('UI_MENU'),
       classes: ['menu-button', 'is-icon', 'is-dropdown-right-aligned'],
       children: getPersonalEntries(bar),
       isActive: (context, { children = [] }) =>

@@ -75,7 +75,8 @@ function getStyles(widget: WidgetConfig) {
 function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
   const name = NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'link')?.value
   const place = name ? Navbar.getNavbarStateForName(name) : undefined
-  if (!place) return base
+  // A place that nobody has registered yet: the entry waits for it.
+  if (!place) return { ...base, name }
   return {
     ...base,
     name: name === 'auth.homepage' ? Config.getHomeStateName() : name,

@@ -1,0 +1,78 @@
+import { desktop, expect, phone, test, type Who } from './fixtures'
+
+const people: Who[] = ['employee', 'manager', 'admin', 'external']
+
+for (const who of people)
+  test(`the bars of ${who} fit a desktop and a phone`, async ({ open }) => {
+    for (const viewport of [desktop, phone]) {
+      const page = await open(who, '/posts', viewport)
+      const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+      await expect(bar.getByRole('link', { name: 'actualités' })).toHaveAttribute('aria-current', 'page')
+      await expect(bar.getByRole('button', { name: 'Notifications' })).toBeVisible()
+
+      const { y, height } = (await bar.boundingBox())!
+      const isAtBottom = y + height === viewport.height
+      expect(isAtBottom).toBe(viewport === phone)
+      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
+      expect(overflow).toBeLessThanOrEqual(0)
+
+      await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+      const isAdmin = await page.getByText('Administration').count()
+      if (who !== 'admin') expect(isAdmin).toBe(0)
+    }
+  })
+
+test('the menus work by keyboard, and the content is one key away', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const menu = page.getByRole('button', { name: 'Ouvrir mon menu' })
+  await expect(menu).toBeVisible()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+
+  await menu.focus()
+  await page.keyboard.press('ArrowDown')
+  await expect(menu).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('End')
+  await expect(page.getByRole('button', { name: 'Déconnexion' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(menu).toBeFocused()
+  await expect(menu).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a composed bar shows at once at the next visit, and goes with the person who signs out', async ({
+  open,
+  server,
+}) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const link = (id: number, value: string, title: string) => ({
+    id,
+    page: 'navbar',
+    position: 2,
+    order: id,
+    type: 'link',
+    fields: [
+      { key: 'title', value: title },
+      { key: 'link', value: [{ name: title, value }] },
+    ],
+    styling: [],
+    organizational_units: [],
+    excluded_organizational_units: [],
+  })
+  const widgets = server.store.collection<ReturnType<typeof link>>('widgets')
+  widgets.insert(link(901, 'auth.homepage', 'À la une'))
+  widgets.insert(link(902, 'auth.logout', 'Quitter'))
+
+  const page = await open('employee', '/posts')
+  const home = page.getByRole('link', { name: 'À la une' })
+  await expect(home).toHaveAttribute('aria-current', 'page')
+
+  await page.route('**/navbar/widget/user/configs*', (route) => route.abort())
+  await page.reload()
+  await expect(home).toBeVisible()
+
+  await page.getByRole('button', { name: 'Quitter' }).click()
+  await page.getByRole('button', { name: 'Déconnexion' }).click()
+  await expect(page).toHaveURL(/login/)
+  expect(await page.evaluate(() => localStorage.getItem('quorvel.navbar'))).toBeNull()
+})

@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test'
+import { desktop, emailOf, expect, phone, test } from './fixtures'
+
+const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
+
+test('a live notification reaches every open window: badge, title and list', async ({ open, server }) => {
+  const windows = [await open('external', '/posts', desktop), await open('external', '/posts', desktop)]
+  const small = await open('external', '/posts', phone)
+  for (const page of [...windows, small]) await expect(bell(page)).toHaveText('Notifications')
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(3)
+
+  const notice = { type: 'information', title: 'Le catalogue de printemps est en ligne' }
+  const { id } = server.people.byName(emailOf('external'))!
+  server.notices.give([id], 'new_post_notification', notice)
+  for (const page of [...windows, small]) {
+    await expect(bell(page)).toHaveText(/1/)
+    await expect(page).toHaveTitle(/^\(1\) /)
+  }
+
+  const [first] = windows
+  await bell(first).click()
+  const row = first.getByRole('button', { name: notice.title })
+  await expect(row).toContainText('non lue')
+  await expect(first).toHaveTitle(/^(?!\()/)
+  await row.click()
+  await expect(row).toBeHidden()
+  await bell(first).click()
+  await expect(row).not.toContainText('non lue')
+
+  // The phone has a page for them; it shows what arrives while one looks at it.
+  await bell(small).click()
+  await expect(small).toHaveURL(/notifications/)
+  server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
+  await expect(small.getByRole('main').getByRole('button').first()).toContainText('Réunion déplacée')
+})
+
+test('a list that cannot be loaded says so and can be asked again', async ({ open, server }) => {
+  const { id } = server.people.byName(emailOf('employee'))!
+  server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
+  const page = await open('employee', '/posts')
+  await expect(bell(page)).toBeVisible()
+  await page.route('**/notifications/by/user*', (route) => route.abort())
+  await bell(page).click()
+  await expect(page.getByText("Le contenu n'a pas pu être chargé.")).toBeVisible()
+  await page.unrouteAll()
+  await page.getByRole('button', { name: 'Réessayer' }).click()
+  await expect(page.getByRole('button', { name: 'Réunion déplacée' })).toBeVisible()
+})
+
+test('signing out asks first', async ({ open }) => {
+  for (const viewport of [desktop, phone]) {
+    const page = await open('employee', '/posts', viewport)
+    const leave = async (answer: string) => {
+      await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+      await page.getByRole('button', { name: 'Déconnexion' }).click()
+      const question = page.getByText('Voulez-vous vraiment vous déconnecter')
+      await expect(question).toBeVisible()
+      await page.getByRole('button', { name: answer }).last().click()
+      await expect(question).toBeHidden()
+    }
+    await leave('Fermer')
+    await expect(page).toHaveURL(/posts/)
+    await leave('Déconnexion')
+    await expect(page).toHaveURL(/login/)
+    await page.goto('/posts')
+    await expect(page).toHaveURL(/login/)
+  }
+})
