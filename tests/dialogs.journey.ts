@@ -1,0 +1,25 @@
+import { expect, phone, test } from './fixtures'
+
+test('keeps the keyboard in the dialog on top, and Escape gives it back', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  const menu = page.getByRole('button', { name: 'Ouvrir mon menu' })
+  const dialog = page.getByRole('dialog')
+  await menu.press('Enter')
+  await expect(dialog).toBeFocused()
+  const count = await dialog.getByRole('button').count()
+  for (let step = 0; step < count + 2; step++) {
+    await page.keyboard.press('Tab')
+    await expect(dialog.locator(':focus')).toHaveCount(1)
+  }
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(menu).toBeFocused()
+
+  // A choice that asks a question of its own: the question waits for the list to leave.
+  await menu.press('Enter')
+  await dialog.getByRole('button', { name: 'Déconnexion' }).press('Enter')
+  await expect(dialog).toHaveAccessibleDescription(/Voulez-vous vraiment/)
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+  await expect(menu).toBeFocused()
+})
