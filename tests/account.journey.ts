@@ -83,7 +83,7 @@ test('a forgotten password: the mailed link signs in once and asks for a new one
   await choosePassword(page, 'Nouveau mot de passe')
   await press(page, 'Valider')
   await expect(dialog).toBeHidden()
-  expect(await page.evaluate(() => location.href)).not.toContain('token')
+  await expect(page).toHaveURL(/\/posts$/)
 
   // The same words in an address give nobody the right to do without the current password.
   await page.goto('/posts?askChangePassword=true')

@@ -21,6 +21,7 @@ export const states: State[] = [
   {
     name: 'auth',
     url: '?askChangePassword',
+    params: { askChangePassword: { dynamic: true } },
     abstract: true,
     component: () => import('./Auth.vue'),
     resolve: {

@@ -1,5 +1,6 @@
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
+import { setParams } from '@/core/router/router'
 import { ChangePassword } from './changePassword'
 
 export const dialogs: Dialog[] = [
@@ -7,7 +8,8 @@ export const dialogs: Dialog[] = [
 ]
 
 registerActions({
-  changePassword() {
-    ChangePassword.createPanel().catch(() => {}) // closed without a new password
+  async changePassword() {
+    await ChangePassword.createPanel().catch(() => {}) // closed without a new password
+    setParams({ askChangePassword: null }) // a reload doesn't ask again
   },
 })

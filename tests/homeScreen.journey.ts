@@ -1,0 +1,23 @@
+import { emailOf, expect, phone, test } from './fixtures'
+
+test('a newcomer reads the home screens in turn and accepts them once', async ({ open, server }) => {
+  const { id } = server.people.byName(emailOf('employee'))!
+  server.store
+    .collection<{ id: number; personId: number }>('connections')
+    .removeWhere(({ personId }) => personId === id)
+  const page = await open('employee', '/posts', phone)
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByRole('heading', { name: /\(1\/2\)/ })).toBeVisible()
+  await dialog.getByRole('button', { name: 'Suivant' }).click()
+  const accept = dialog.getByRole('button', { name: "J'ai lu et j'accepte" })
+
+  await page.request.post('/test/answer', { data: { path: '/homescreen/user/agree', status: 500 } })
+  await accept.click()
+  await expect(dialog.getByRole('heading', { name: /\(2\/2\)/ })).toBeVisible()
+  await accept.click()
+  await expect(dialog).toBeHidden()
+
+  const answer = page.waitForResponse('**/api/homescreen/user**')
+  await page.reload()
+  expect(await (await answer).json()).toEqual([])
+})
