@@ -148,12 +148,14 @@ class AttachmentService {
   }
 
   async forceDownload(address: string, file: File = null) {
-    const { platform } = QVDevice.getDevice()
     const target = toAbsolute(address)
-    if (!file || (platform !== 'android' && platform !== 'ios')) return Config.openUrl(target)
+    if (!file) return Config.openUrl(target)
     const url = await Config.getUrlWithToken(target)
+    const { platform } = QVDevice.getDevice()
     if (platform === 'android') later(() => QVDevice.getBrowser().open({ url }))
-    else await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone tells it
+    else if (platform === 'ios')
+      await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone tells it
+    else await Config.openUrl(url, '_blank', false)
   }
 
   /** The application must not start anew when it comes back from fetching a file. */

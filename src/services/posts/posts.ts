@@ -209,15 +209,15 @@ class PostsService {
   }
 
   async putPostLocked(postId: number, locked: boolean) {
-    return (await Http.put(`/posts/${postId}/locked`, { locked }, quiet)).data
+    return (await Http.put(`/posts/${postId}/locked`, { locked })).data
   }
 
   async addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return (await Http.post(`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, quiet)).data
+    return (await Http.post(`/posts/${post.id}/users/${user.id}/subscriptions`, { type })).data
   }
 
   async removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
-    return (await Http.delete(`/posts/${post.id}/users/${user.id}/subscription`, quiet)).data
+    return (await Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)).data
   }
 
   /** Answers the new report, or the id of the reader's earlier one, which this call withdraws. */
@@ -234,7 +234,7 @@ class PostsService {
   }
 
   async applyPostStatus(postId: number, statusId: number) {
-    return (await Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId }, quiet)).data
+    return (await Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId })).data
   }
 
   async movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {

@@ -1,0 +1,78 @@
+import { beforeEach, expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { setUpPlatform } from '@/core/config/setup'
+import { answerRequests, refuse } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { isActing } from './actions'
+import { addLike, removeLike, toggleLike } from './like/likes'
+import { toggleLock } from './posts/actions'
+import { addReaction, getReactionCount, getReactionsCount, react, removeReaction } from './posts/reactions'
+import type { Post } from './posts/records'
+
+const [me, lea] = [{ id: 1 }, { id: 2 }]
+const [bravo, merci] = [7, 8].map((id) => ({ id, name: `${id}`, icon: '', color: '' }))
+const createPost = (changes: Partial<Post> = {}) =>
+  reactive({ id: 5, likes: [], workspace: { reactions: [bravo, merci] }, ...changes } as unknown as Post)
+
+beforeEach(() => {
+  setUpPlatform()
+  User.user = me as UserRecord
+})
+
+test('what fails is put back, and a second press meanwhile sends nothing', async () => {
+  const requests = answerRequests({ 'PUT /posts/5/locked': refuse(500) })
+  const post = createPost({ locked: false })
+  const presses = [toggleLock(post), toggleLock(post)]
+  expect([post.locked, isActing(post, 'lock'), isActing(post, 'like')]).toEqual([true, true, false])
+  expect(await Promise.all(presses)).toEqual([false, false])
+  expect([post.locked, isActing(post, 'lock'), requests.length]).toEqual([false, false, 1])
+})
+
+test('a like counts once, whoever tells it first, and only the own one can be taken back', async () => {
+  const requests = answerRequests({ 'POST /posts/likes': { id: 30, user: me }, 'DELETE /likes/30': null })
+  const post = createPost()
+  const pressed = toggleLike(post)
+  addLike(post, { id: 30, user: me })
+  addLike(post, { id: 31, user: lea })
+  await pressed
+  expect([post.likes.map(({ id }) => id).sort(), post.alreadyLiked]).toEqual([[30, 31], 30])
+  removeLike(post, lea.id)
+  expect([post.likes.length, post.alreadyLiked]).toEqual([1, 30])
+  await toggleLike(post)
+  expect([post.likes, post.alreadyLiked]).toEqual([[], null])
+  expect(requests.map(({ name }) => name)).toEqual(['POST /posts/likes', 'DELETE /likes/30'])
+})
+
+test('a reaction shows at once, moves, is taken back, and returns when the server refuses', async () => {
+  const answers: Record<string, unknown> = { 'POST /posts/reactions': { id: 40, reaction: bravo, user: me } }
+  answerRequests(answers)
+  const post = createPost({ post_reactions: [] })
+  const counts = () => [bravo, merci].map(({ id }) => getReactionCount(post, id))
+  const pressed = react(post, bravo)
+  expect(counts()).toEqual([1, 0])
+  await pressed
+  expect([counts(), post.post_reaction_current_user?.id]).toEqual([[1, 0], 40])
+
+  answers['POST /posts/reactions'] = refuse(500)
+  const refused = react(post, merci)
+  expect(counts()).toEqual([0, 1])
+  await refused
+  expect([counts(), post.post_reaction_current_user?.id]).toEqual([[1, 0], 40])
+
+  answers['DELETE /posts/40/reaction'] = null
+  await react(post, bravo)
+  expect([counts(), post.post_reaction_current_user]).toEqual([[0, 0], null])
+})
+
+test('live reactions count each person once, also with counts that come as text', () => {
+  const post = createPost({ post_reactions: { 7: { count: '3', data: [{ id: 1, reaction: bravo, user: lea }] } } })
+  addReaction(post, { id: 1, reaction: bravo, user: lea })
+  expect(getReactionsCount(post)).toBe(3)
+  addReaction(post, { id: 2, reaction: merci, user: lea })
+  removeReaction(post, bravo.id, lea.id) // told after the move
+  expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([2, 1])
+  removeReaction(post, bravo.id, 9) // somebody whose reaction was only counted
+  removeReaction(post, 99, 9)
+  expect(getReactionsCount(post)).toBe(2)
+})

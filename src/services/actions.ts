@@ -1,0 +1,57 @@
+import { reactive, toRaw } from 'vue'
+
+interface Action<Answer> {
+  /** Changes what the person sees before the server has answered. Returns the way back. */
+  show?: () => () => void
+  /** The request tells by itself that it failed. */
+  send: () => Promise<Answer>
+  /** Puts in place what only the answer holds. */
+  settle?: (answer: Answer) => void
+}
+
+const running = reactive(new Map<object, string[]>())
+
+/** Whether the server still works on something that the person did to a record. */
+export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
+
+/**
+ * What a person does to a record: seen at once, undone when it fails, and done one at a time,
+ * so that a second press sends nothing. Answers whether it was done.
+ */
+export async function act<Answer>(record: object, name: string, { show, send, settle }: Action<Answer>) {
+  if (isActing(record, name)) return false
+  const key = toRaw(record)
+  running.set(key, [...(running.get(key) ?? []), name])
+  const putBack = show?.()
+  try {
+    const answer = await send()
+    settle?.(answer)
+    return true
+  } catch (failure) {
+    putBack?.()
+    if (failure instanceof Error) throw failure // a fault of the client, not of the call
+    return false
+  } finally {
+    const others = running.get(key)!.filter((each) => each !== name)
+    if (others.length) running.set(key, others)
+    else running.delete(key)
+  }
+}
+
+interface Entry {
+  user: { id: number }
+}
+
+/** Takes a person out of a list of likes or reactions. Answers whether they were in it. */
+export function removePerson(entries: Entry[], userId: number) {
+  const count = entries.length
+  for (let index = count - 1; index >= 0; index--) if (entries[index].user.id === userId) entries.splice(index, 1)
+  return entries.length < count
+}
+
+/** Puts a person into a list once, however often it is told. Answers whether they are new in it. */
+export function addPerson<Kind extends Entry>(entries: Kind[], entry: Kind) {
+  const isNew = !removePerson(entries, entry.user.id)
+  entries.push(entry)
+  return isNew
+}

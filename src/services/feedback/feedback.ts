@@ -1,0 +1,29 @@
+import { Http } from '@/core/http'
+import { load } from '../load'
+import type { PostConsultationHistory } from '../posts/records'
+
+export interface FeedbackStats {
+  /** How many confirmed the action, of how many readers. */
+  confirmed: number
+  workspaceReaders: number
+  percent: number
+  /** The average rating. */
+  starAVG: number | string
+}
+
+/** Readers' answers to posts that ask for an action or a rating. */
+class FeedbackService {
+  async postRating(rating: number, post: { id: number }) {
+    return (await Http.post<PostConsultationHistory>(`/feedback/rating/${post.id}`, { rating })).data
+  }
+
+  async postConfirm(post: { id: number }) {
+    return (await Http.post<PostConsultationHistory>(`/feedback/action/${post.id}`)).data
+  }
+
+  getStats(post: { id: number }) {
+    return load<FeedbackStats>(`/feedback/stats/${post.id}`)
+  }
+}
+
+export const Feedback = new FeedbackService()

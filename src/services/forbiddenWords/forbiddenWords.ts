@@ -1,0 +1,47 @@
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
+import { withoutAccents } from '@/core/user/accounts'
+import { User } from '@/core/user/user'
+
+const ligatures: Record<string, string> = {
+  œ: 'oe',
+  Œ: 'OE',
+  æ: 'ae',
+  Æ: 'AE',
+  ß: 'ss',
+  ø: 'o',
+  Ø: 'O',
+  ł: 'l',
+  Ł: 'L',
+}
+
+/** Latin letters without their accents; other scripts stay as they are. */
+const fold = (text: string) =>
+  text.replace(/\p{Script=Latin}[\u0300-\u036f]*/gu, (letter) => ligatures[letter] ?? withoutAccents(letter))
+
+const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+/** The platform's list of words that send a text to moderation. */
+class ForbiddenWordsService {
+  /** Whether the check applies to the person and the text holds one of the words. */
+  hasMatches(text?: string | null) {
+    const isOn = User.hasRole(User.isInternal() ? 'HAS_WORD_FILTER_FOR_INTERNALS' : 'HAS_WORD_FILTER_FOR_EXTERNALS')
+    return isOn && this.getMatches(text).length > 0
+  }
+
+  /** Every passage that matches, without accents, in the order of the list. */
+  getMatches(text?: string | null): string[] {
+    const { content, forbiddenWords } = this.processText(text)
+    return forbiddenWords.flatMap((word) => content.match(new RegExp(`\\b${word}\\b`, 'gi')) ?? [])
+  }
+
+  processText(text?: string | null) {
+    const list = Config.forbidden_words_for_externals ?? t('ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS')
+    const words = fold(list)
+      .split('\n')
+      .map((word) => word.trim())
+    return { content: fold(text ?? ''), forbiddenWords: words.filter(Boolean).map(escape) }
+  }
+}
+
+export const ForbiddenWords = new ForbiddenWordsService()

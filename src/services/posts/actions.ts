@@ -1,0 +1,46 @@
+import { User } from '@/core/user/user'
+import { act } from '../actions'
+import { Posts, type SubscriptionType } from './posts'
+import type { Post } from './records'
+
+/** Only the author may comment on a locked post. */
+export function toggleLock(post: Post) {
+  const flip = () => {
+    post.locked = !post.locked
+  }
+  return act(post, 'lock', {
+    show() {
+      flip()
+      return flip
+    },
+    send: () => Posts.putPostLocked(post.id, post.locked!),
+    settle: () => Posts.resetCache(),
+  })
+}
+
+function changeSubscription(post: Post, isSubscribed: boolean, send: () => Promise<unknown>) {
+  return act(post, 'follow', {
+    send,
+    settle() {
+      post.user_is_subscribed = isSubscribed
+      Posts.resetCache()
+    },
+  })
+}
+
+export const follow = (post: Post, type: SubscriptionType) =>
+  changeSubscription(post, true, () => Posts.addPostUserSubscription(post, User.getUserObject()!, type))
+
+export const unfollow = (post: Post) =>
+  changeSubscription(post, false, () => Posts.removePostUserSubscription(post, User.getUserObject()!))
+
+/** Tells once that the reader has read the post. Nobody need know when that fails. */
+export async function confirmReading(post: Post) {
+  if (post.post_consultation_history?.confirmed) return false
+  return act(post, 'read', {
+    send: () => Posts.postPostConsultationConfirmed(post.id),
+    settle(history) {
+      post.post_consultation_history = { ...history, post: null }
+    },
+  })
+}

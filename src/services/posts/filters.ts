@@ -1,0 +1,10 @@
+import { decodeText, encodeText } from '@/core/encoders'
+
+/** One option of a form's field, as addresses and requests carry it. */
+export const toFormFilter = (inputId: number, option: string) => `${inputId},${encodeText(option)}`
+
+/** Throws when the text is no such filter. */
+export function readFormFilter(text: string) {
+  const [inputId, option] = text.split(',')
+  return { inputId: parseInt(inputId, 10), option: decodeText(decodeURIComponent(option)) }
+}

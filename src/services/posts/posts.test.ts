@@ -1,0 +1,102 @@
+import { beforeEach, expect, test } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { answerRequests } from '@/core/testing'
+import { Categories } from '../categories/categories'
+import { Comments } from '../comments/comments'
+import { Links } from '../links/links'
+import { Workspaces } from '../workspaces/workspaces'
+import { readFormFilter, toFormFilter } from './filters'
+import { Posts } from './posts'
+
+beforeEach(() => {
+  setUpPlatform()
+  Posts.resetCache()
+})
+
+test('the first page of the feed is kept, later ones and the stacked view are not', async () => {
+  const requests = answerRequests({ 'GET /posts/all': [] })
+  const pages = [
+    { page: 1 },
+    { page: 1 },
+    { page: 2 },
+    { page: 2 },
+    { page: 1, type: 'stacked' },
+    { page: 1, type: 'stacked' },
+  ] as const
+  for (const page of pages) await Posts.getPosts(page)
+  expect(requests.map(({ url }) => url.search)).toEqual([
+    '?page=1',
+    '?page=2',
+    '?page=2',
+    ...Array(2).fill('?page=1&type=stacked'),
+  ])
+})
+
+test('lists travel with brackets, and what is missing does not travel', async () => {
+  const requests = answerRequests({
+    'GET /workspaces/4/posts': [],
+    'GET /posts/all/admintags': [],
+    'GET /categories': [],
+    'GET /users/autocomplete': [],
+  })
+  await Posts.getPostsByWorkspace(4, { page: 1, status: 0, query: [toFormFilter(5, 'Été'), 'b'] })
+  await Posts.getPostsFromAdminTags({ page: 1, selectedTags: [3, 4] })
+  await Categories.getAllCategories(0, [])
+  await Workspaces.findUsersByCriteria('Zoë Åström', [1])
+  expect(requests.map(({ url }) => [...url.searchParams].map((entry) => entry.join('=')))).toEqual([
+    ['page=1', 'status=0', `query[]=${toFormFilter(5, 'Été')}`, 'query[]=b'],
+    ['page=1', 'selectedTagsId[]=3', 'selectedTagsId[]=4'],
+    ['withoutAnyFilter=0'],
+    ['criteria=Zoe Astrom', 'excludedUserIds[]=1'],
+  ])
+  expect(readFormFilter(toFormFilter(5, 'Été'))).toEqual({ inputId: 5, option: 'Été' })
+})
+
+test('a written post comes alone or as a list of one, and a single post as a list', async () => {
+  const item = { post: { id: 8 }, download: '12', alreadyLiked: 3 }
+  answerRequests({ 'POST /posts': [item], 'PUT /posts/8': { post: { id: 8 } }, 'GET /posts/8': item })
+  expect(await Posts.add({})).toEqual({ id: 8, download: 12, alreadyLiked: 3 })
+  expect(await Posts.edit({ id: 8 })).toMatchObject({ id: 8, download: 0 })
+  expect(await Posts.getPostById(8)).toHaveLength(1)
+})
+
+test('only pictures are sent where pictures are expected', async () => {
+  const requests = answerRequests({ 'POST /posts/8/image/resume': { hard_name: 'a' } })
+  const pdf = new File([''], 'a.pdf', { type: 'application/pdf' })
+  await expect(Posts.uploadImageResume(pdf, { id: 8 })).rejects.toThrow('Wrong file type')
+  await expect(Workspaces.postIcon(pdf)).rejects.toThrow('Wrong file type')
+  expect(requests).toEqual([])
+  const { data } = await Posts.uploadImageResume(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
+  expect(data.hard_name).toBe('a')
+})
+
+test('a comment goes to what it is written on', async () => {
+  const requests = answerRequests({
+    'POST /posts/comments': {},
+    'POST /blog-article/comments': {},
+    'POST /campaigns/comments': {},
+  })
+  for (const target of [{ post_id: 1, blog_article_id: 2 }, { blog_article_id: 2 }, { activity_id: 3 }])
+    await Comments.add({ content: 'a', ...target })
+  expect(requests.map(({ name }) => name)).toEqual([
+    'POST /posts/comments',
+    'POST /blog-article/comments',
+    'POST /campaigns/comments',
+  ])
+})
+
+test('addresses tell what they are, also those that are none', () => {
+  expect(Posts.forgeDownloadCSVUrl(4, 1, 2)).toMatch(/\/api\/workspaces\/4\/download\?t=\d+&start=1&end=2$/)
+  expect(['YouTube', 'Twitter', 'elsewhere', null].map((provider) => Links.isTrusted(provider))).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ])
+  expect([Links.isPhotoFile('https://a.test/B.PNG?v=1'), Links.getVideoType('https://a.test/b.webm?v=1.2')]).toEqual([
+    true,
+    'video/webm',
+  ])
+  expect([Links.findPost('rien'), Links.findPost('https://localhost.elsewhere.test/posts')]).toEqual([null, null])
+  expect(Links.forgeLinkUrl({ id: 6, url: 'not an address' })).toMatch(/\/api\/download\/links\/6\/user\//)
+})

@@ -1,0 +1,73 @@
+import { User } from '@/core/user/user'
+import { act, addPerson, removePerson } from '../actions'
+import { PostReaction } from '../postReaction/postReaction'
+import type { UserPostReaction } from '../postReaction/records'
+import type { WorkspaceReaction } from '../reaction/records'
+import { Posts } from './posts'
+import type { Post, PostReactionCount } from './records'
+
+type Reacted = Pick<Post, 'post_reactions'>
+
+const toNumber = (count: number | string) => parseInt(`${count}`, 10) || 0
+
+const getKinds = ({ post_reactions }: Reacted) =>
+  post_reactions && !Array.isArray(post_reactions) ? post_reactions : {}
+
+export const getReactionCount = (post: Reacted, reactionId: number) => toNumber(getKinds(post)[reactionId]?.count ?? 0)
+
+export const getReactionsCount = (post: Pick<Post, 'post_reactions' | 'workspace'>) =>
+  post.workspace.reactions?.length
+    ? Object.values(getKinds(post)).reduce((total, { count }) => total + toNumber(count), 0)
+    : 0
+
+function change(kind: PostReactionCount, difference: number) {
+  kind.count = Math.max(0, toNumber(kind.count) + difference)
+}
+
+/** Somebody reacts: the reader, or whoever a live event tells of. An earlier reaction of theirs makes room. */
+export function addReaction(post: Reacted, entry: UserPostReaction) {
+  const { id } = entry.reaction
+  post.post_reactions = { ...getKinds(post) }
+  post.post_reactions[id] ??= { count: 0, data: [] }
+  for (const [key, kind] of Object.entries(post.post_reactions))
+    if (key !== `${id}` && removePerson(kind.data, entry.user.id)) change(kind, -1)
+  const kind = post.post_reactions[id]
+  if (addPerson(kind.data, entry)) change(kind, 1)
+}
+
+/** Somebody takes a reaction back. Whoever has moved on to another kind was taken out of this one then. */
+export function removeReaction(post: Reacted, reactionId: number, userId: number) {
+  const kinds = getKinds(post)
+  const kind = kinds[reactionId]
+  if (!kind) return
+  const wasListed = removePerson(kind.data, userId)
+  const hasMovedOn = Object.values(kinds).some(({ data }) => data.some(({ user }) => user.id === userId))
+  if (wasListed || !hasMovedOn) change(kind, -1)
+}
+
+/** Gives the reader's reaction, moves it to another kind, or takes it back when it is this one. */
+export function react(post: Post, reaction: WorkspaceReaction) {
+  const user = User.getUserObject()!
+  const previous = post.post_reaction_current_user ?? null
+  const isWithdrawal = previous?.reaction.id === reaction.id
+
+  function set(own: UserPostReaction | null) {
+    const current = post.post_reaction_current_user
+    if (current) removeReaction(post, current.reaction.id, user.id)
+    if (own) addReaction(post, { ...own, user: own.user ?? user })
+    post.post_reaction_current_user = own
+  }
+
+  return act<UserPostReaction | null>(post, 'reaction', {
+    show() {
+      set(isWithdrawal ? null : { id: 0, reaction, user })
+      return () => set(previous)
+    },
+    send: async () =>
+      isWithdrawal ? PostReaction.delete(previous).then(() => null) : PostReaction.add(post, reaction),
+    settle(own) {
+      set(own)
+      Posts.resetCache()
+    },
+  })
+}

@@ -1,0 +1,66 @@
+import { Config } from '@/core/config/config'
+import { toMoment, type DateInput } from '@/core/moments'
+import { t } from '@/core/translations/translate'
+import type { UserRecord } from '@/core/user/records'
+import { Attachment } from '../attachment/attachment'
+import type { FileAttachment } from '../attachment/records'
+import type { Comment } from '../comments/records'
+import { getAnswerFiles } from './answers'
+import type { Post } from './records'
+
+type Viewer = Pick<UserRecord, 'id' | 'bottom_line_date'>
+
+const toTime = (date: DateInput) => (date ? toMoment(date).valueOf() : -Infinity)
+
+/** From when on things are new to the reader: their previous visit, or some days ago. */
+export function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
+  const days = Number(Config.max_bottom_line_days ?? 10)
+  return bottom_line_date?.date ? toTime(bottom_line_date.date) : toMoment(now).subtract(days, 'day').valueOf()
+}
+
+const getConfirmedAt = ({ post_consultation_history: history }: Post) =>
+  history?.confirmed ? (history.confirmed_at ?? null) : null
+
+/** The comments since the reader confirmed the post, or since the reading line; oldest first. */
+export function getUnreadComments(post: Post, bottomLine: number): Comment[] {
+  const confirmedAt = getConfirmedAt(post)
+  const threshold = confirmedAt ? toTime(confirmedAt) : bottomLine
+  return post.comments
+    .filter(({ updated_at }) => toTime(updated_at) >= threshold)
+    .sort((one, other) => toTime(one.created_at) - toTime(other.created_at))
+}
+
+function tellComments(comments: Comment[], viewer: Viewer) {
+  if (!comments.length || comments.at(-1)!.user.id === viewer.id) return null
+  return comments.length === 1
+    ? t('POST_UPDATE_NEW_COMMENT')
+    : t('POST_UPDATE_NEW_COMMENTS', { total: comments.length })
+}
+
+/** Why a post that the reader may know stands in the feed again. */
+export function getStackedUpdateReason(post: Post, viewer: Viewer, now = Date.now()) {
+  const line = getBottomLine(viewer, now)
+  const isConfirmed = Boolean(post.post_consultation_history?.confirmed)
+  const news = tellComments(getUnreadComments(post, line), viewer)
+  if (line < toTime(post.created_at)) return isConfirmed ? news : null
+
+  const { last_update_reason: reason } = post
+  const isEdited =
+    toTime(post.edited_at) > line && (!isConfirmed || toTime(post.edited_at) > toTime(getConfirmedAt(post)))
+  const isMoved = toTime(post.updated_at) > line && (reason === 'POST_UP' || reason === 'POST_EDITED')
+  if (!isEdited && !isMoved) return news
+  return t(reason === 'POST_UP' ? 'POST_UPDATE_UP' : 'POST_UPDATE_EDITED')
+}
+
+const isVideo = (file: FileAttachment) => Attachment.isVideoAttachment(file)
+const isImage = (file: FileAttachment) => Attachment.isImageAttachment(file)
+
+/** The file that a stacked card shows: the author's choice, else, where the platform wants it, a video or a picture. */
+export function getCover(post: Post, isAutomatic: boolean): FileAttachment | null {
+  if (post.stacked_attachment) return post.stacked_attachment
+  if (!isAutomatic) return null
+  const answers = post.workspace_form_input_values.filter((answer) => !answer.workspace_form_input.hidden)
+  const groups = post.workspace_form_input_values.length ? answers.map(getAnswerFiles) : [post.attachments]
+  const files = groups.find((group) => group.some(isVideo)) ?? groups.find((group) => group.some(isImage)) ?? []
+  return files.find(isVideo) ?? files.find(isImage) ?? null
+}
