@@ -76,7 +76,7 @@ test('requests name the assisted person, to the platform only', async () => {
   await Http.get('https://other.test/elsewhere')
   User.switch = null
   expect(requests.map(({ url, headers }) => [url.origin, headers['X-Switch-User']])).toEqual([
-    [new URL(Config.apiUrl).origin, 'lea@demo.test'],
+    [new URL(Config.apiUrl).origin, 'lea%40demo.test'],
     ['https://other.test', undefined],
   ])
 })
