@@ -22,8 +22,11 @@ test('a colleague signs in, comes back after a reload, and signs out', async ({ 
   await page.goto('/login')
   await expect(page).toHaveURL(/\/posts$/)
 
-  await page.context().request.post('/api/user/logout')
-  await page.reload()
+  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+  await page.getByText('Déconnexion').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
+  await expect(signInForm(page)).toBeVisible()
+  await page.goto('/posts')
   await expect(signInForm(page)).toBeVisible()
 })
 

@@ -1,0 +1,40 @@
+import { describe, expect, it, vi } from 'vitest'
+import { RoleStore } from '@/core/roles'
+import { isEmail, LoginPage } from './page'
+
+describe('LoginPage', () => {
+  it('does nothing more by itself once the visitor has gone to another view', async () => {
+    vi.useFakeTimers()
+    LoginPage.enter('reset')
+    const goesOn = LoginPage.waitForReader()
+    LoginPage.setCurrentView('registration')
+    expect(await goesOn).toBe(false)
+
+    const staysHere = LoginPage.waitForReader()
+    vi.advanceTimersByTime(2000)
+    expect(await staysHere).toBe(true)
+    vi.useRealTimers()
+  })
+
+  it('opens each view empty, with the terms to accept anew where the platform asks for it', () => {
+    RoleStore.replace(['ASK_TERMS_ON_LOGIN'])
+    LoginPage.enter()
+    Object.assign(LoginPage.user, { email: 'ada@quorvel.test', password: 'secret' })
+    LoginPage.acceptConnectionTerms(true)
+    LoginPage.setCurrentView('connection')
+    expect(LoginPage.user.password).toBe('secret')
+    LoginPage.setCurrentView('registration', { email: LoginPage.user.email })
+    expect(LoginPage.user).toMatchObject({ email: 'ada@quorvel.test', password: '' })
+    expect(LoginPage.userHasAcceptedConnectionTermsOfUse).toBe(false)
+  })
+})
+
+it.each([
+  ['ada.lovelace+mail@sub.quorvel.test', true],
+  ["écrire à o'neil@quorvel.test svp", true],
+  ['ada@localhost', false],
+  ['ada@-quorvel.-test', false],
+  ['@quorvel.test', false],
+])('%s holds an e-mail address: %s', (text, expected) => {
+  expect(isEmail(text)).toBe(expected)
+})
