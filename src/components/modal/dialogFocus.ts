@@ -38,7 +38,9 @@ export function useDialogFocus(box: Readonly<ShallowRef<HTMLElement | null>>, ho
       const before = document.activeElement as HTMLElement | null
       if (!holders.length) addEventListener('keydown', keepInside)
       holders.push(element)
-      const first = element.querySelector<HTMLElement>('[autofocus]') ?? element
+      // What scrolls does so by keyboard at once.
+      const find = (selector: string) => element.querySelector<HTMLElement>(selector)
+      const first = find('[autofocus]') ?? find('.scrollable[tabindex]') ?? element
       first.focus({ preventScroll: true })
 
       onCleanup(() => {
