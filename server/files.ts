@@ -1,11 +1,13 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, mkdirSync, rmSync, statSync } from 'node:fs'
-import { unlink } from 'node:fs/promises'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import { readFile, unlink } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyReply, FastifyRequest } from 'fastify'
+import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
+import { drawPages, writeReduced } from './pictures'
 import { refuse } from './requests'
 import type { Store } from './store'
 
@@ -165,6 +167,7 @@ export class Files {
     const upload = this.uploads.get(hard_name)
     this.uploads.remove(hard_name)
     if (upload && !upload.bundled) rmSync(this.pathOf(upload), { force: true })
+    rmSync(join(this.folder, `small-${hard_name}.webp`), { force: true })
   }
 
   removeAll(ids: number[]) {
@@ -178,9 +181,44 @@ export class Files {
     return join(bundled ? demoFiles : this.folder, id)
   }
 
-  sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
+  /** The file; a smaller picture unless the full one is asked for; or the drawn pages of what is only to be read. */
+  async sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
     if (!attachment || !this.mayRead(attachment, request.visitor)) refuse(404)
-    return this.send(request, reply, this.uploads.get(attachment.hard_name), attachment.custom_name)
+    const upload = this.uploads.get(attachment.hard_name) ?? refuse(404)
+    const isPicture = /^image\/(png|jpeg|webp)$/.test(upload.type)
+    const isShownInPlace = isPicture
+      ? request.headers['sec-fetch-dest'] === 'image'
+      : /^(video|audio)\//.test(upload.type)
+    if (this.isViewOnly(attachment) && !isShownInPlace) {
+      return drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
+    }
+    const wantsAll = (request.query as { isFull?: string }).isFull !== 'false'
+    const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
+    return this.send(request, reply, sent, attachment.custom_name)
+  }
+
+  /** A smaller copy of a picture, drawn once. */
+  private async reduced(upload: Upload): Promise<Upload> {
+    const id = `small-${upload.id}.webp`
+    const isThere =
+      existsSync(join(this.folder, id)) || (await writeReduced(this.pathOf(upload), join(this.folder, id)))
+    return isThere ? { ...upload, id, type: 'image/webp', bundled: false } : upload
+  }
+
+  /** All the files in one archive; two of the same name stay apart. */
+  async sendArchive(reply: FastifyReply, name: string, attachments: Attachment[]) {
+    const entries: Record<string, Uint8Array> = {}
+    for (const { id, hard_name, custom_name } of attachments) {
+      const upload = this.uploads.get(hard_name)
+      if (upload)
+        entries[custom_name in entries ? `${id}-${custom_name}` : custom_name] = await readFile(this.pathOf(upload))
+    }
+    return reply
+      .headers({
+        'content-type': 'application/zip',
+        'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}.zip`,
+      })
+      .send(Buffer.from(zipSync(entries, { level: 0 })))
   }
 
   sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {

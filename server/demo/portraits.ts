@@ -26,9 +26,9 @@ export function drawPortrait(seed: number, feminine: boolean) {
 </svg>`
 }
 
-export function drawInitials(initials: string, seed: number) {
+export function drawInitials(initials: string, seed: number, ground = pick(clothes, seed)) {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
-<rect width="100" height="100" fill="${pick(clothes, seed)}"/>
+<rect width="100" height="100" fill="${ground}"/>
 <text x="50" y="52" fill="#fff" font-family="sans-serif" font-size="40" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initials}</text>
 </svg>`
 }

@@ -202,8 +202,7 @@ export const room = (wall: string, floor: string, horizon = 590) =>
 export const pane = (x: number, y: number, w: number, h: number, hour: Hour = 'day') =>
   box(x - 12, y - 12, w + 24, h + 24, '#fff', 6) +
   box(x, y, w, h, { dawn: '#fbe3cc', day: '#cfeaf6', dusk: '#f3b79a', night: '#26324f', grey: '#cdd6db' }[hour]) +
-  disc(x + w * 0.3, y + h, w * 0.34, '#8fc09a', h * 0.3) +
-  disc(x + w * 0.75, y + h, w * 0.25, '#75ad86', h * 0.22) +
+  `<svg x="${x}" y="${y}" width="${w}" height="${h}">${disc(w * 0.3, h, w * 0.34, '#8fc09a', h * 0.3) + disc(w * 0.75, h, w * 0.25, '#75ad86', h * 0.22)}</svg>` +
   box(x + w / 2 - 4, y, 8, h, '#fff') +
   box(x - 18, y + h + 8, w + 36, 12, '#f4efe8', 4)
 export const pendant = (x: number, y: number, s: number, fill: string) =>

@@ -1,0 +1,201 @@
+// Writes the documents of the demo data: npx tsx server/demo/drawing/documents.ts
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { chromium } from '@playwright/test'
+import { strToU8, zipSync } from 'fflate'
+import { findChromium } from '../../../scripts/chromium.mjs'
+import { html } from '../../html'
+
+const folder = join(import.meta.dirname, '..', 'files')
+const xml = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
+const office = 'http://schemas.openxmlformats.org'
+
+function pack(name: string, parts: Record<string, unknown>) {
+  const entries = Object.entries(parts).map(([path, text]) => [path, strToU8(String(text))])
+  // Open documents begin with their type, uncompressed.
+  writeFileSync(join(folder, name), zipSync(Object.fromEntries(entries), { level: name.endsWith('.odp') ? 0 : 9 }))
+}
+
+const relations = (type: string, target: string) =>
+  `${xml}<Relationships xmlns="${office}/package/2006/relationships"><Relationship Id="rId1" Type="${office}/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`
+const contentTypes = (parts: Record<string, string>) => {
+  const overrides = Object.entries(parts).map(
+    ([part, type]) =>
+      `<Override PartName="${part}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`,
+  )
+  return `${xml}<Types xmlns="${office}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${overrides.join('')}</Types>`
+}
+
+const guide = [
+  [
+    'Le guide du geste juste',
+    'Deux pages à garder sous la main, pour conseiller et pour travailler sans se faire mal.',
+  ],
+  [
+    'Avant de commencer',
+    'Choisissez un endroit à l’ombre, à plat, et facile d’accès. Préparez les outils et les gants.',
+  ],
+  ['La bonne recette', 'Une part de matière humide, une part de matière sèche. On mélange, on aère, on patiente.'],
+  ['Porter une charge', 'Pieds écartés, genoux pliés, dos droit, la charge contre soi. Au-delà de 15 kg, on est deux.'],
+  ['En cas de doute', 'Demandez à votre responsable de rayon, ou écrivez dans « Jardin et plantes ».'],
+]
+pack('guide.docx', {
+  '[Content_Types].xml': contentTypes({ '/word/document.xml': 'wordprocessingml.document.main' }),
+  '_rels/.rels': relations('officeDocument', 'word/document.xml'),
+  'word/document.xml': `${xml}<w:document xmlns:w="${office}/wordprocessingml/2006/main"><w:body>${guide
+    .map(
+      ([title, text], index) =>
+        html`<w:p
+            ><w:pPr><w:spacing w:before="240" w:after="80" /></w:pPr
+            ><w:r
+              ><w:rPr><w:b /><w:color w:val="0F8A5F" /><w:sz w:val="${index ? 30 : 44}" /></w:rPr
+              ><w:t>${title}</w:t></w:r
+            ></w:p
+          ><w:p
+            ><w:r
+              ><w:rPr><w:sz w:val="24" /></w:rPr><w:t>${text}</w:t></w:r
+            ></w:p
+          >`,
+    )
+    .join('')}</w:body></w:document>`,
+})
+
+const stock: (string | number)[][] = [
+  ['Magasin', 'Jardin', 'Décoration', 'Quincaillerie', 'Retours'],
+  ['Nantes', 1840, 960, 2210, 34],
+  ['Rennes', 1520, 870, 1980, 21],
+  ['Lille', 1310, 1140, 2050, 40],
+  ['Strasbourg', 1270, 1020, 1890, 18],
+  ['Bordeaux', 1960, 930, 2140, 29],
+  ['Toulouse', 1730, 880, 2020, 25],
+  ['Marseille', 1680, 1010, 2330, 37],
+]
+const cell = (value: string | number, column: number, row: number) => {
+  const name = `${'ABCDE'[column]}${row + 1}`
+  return typeof value === 'number'
+    ? html`<c r="${name}"><v>${value}</v></c>`
+    : html`<c r="${name}" t="inlineStr"
+        ><is><t>${value}</t></is></c
+      >`
+}
+pack('tableau.xlsx', {
+  '[Content_Types].xml': contentTypes({
+    '/xl/workbook.xml': 'spreadsheetml.sheet.main',
+    '/xl/worksheets/sheet1.xml': 'spreadsheetml.worksheet',
+  }),
+  '_rels/.rels': relations('officeDocument', 'xl/workbook.xml'),
+  'xl/_rels/workbook.xml.rels': relations('worksheet', 'worksheets/sheet1.xml'),
+  'xl/workbook.xml': `${xml}<workbook xmlns="${office}/spreadsheetml/2006/main" xmlns:r="${office}/officeDocument/2006/relationships"><sheets><sheet name="Stocks" sheetId="1" r:id="rId1"/></sheets></workbook>`,
+  'xl/worksheets/sheet1.xml': `${xml}<worksheet xmlns="${office}/spreadsheetml/2006/main"><cols><col min="1" max="5" width="16" customWidth="1"/></cols><sheetData>${stock
+    .map(
+      (row, index) => `<row r="${index + 1}">${row.map((value, column) => cell(value, column, index)).join('')}</row>`,
+    )
+    .join('')}</sheetData></worksheet>`,
+})
+
+const slides = [
+  ['Les nouveautés de la saison', 'Jardin, décoration, éclairage'],
+  ['Terreau sans tourbe', 'Reprise aussi bonne, arrosage plus suivi au début'],
+  ['Suspensions en fibres', 'Légères, chaleureuses, livrées avec leur câble'],
+  ['Trois questions à poser', 'Où ? Pour qui ? Avec quelle lumière ?'],
+]
+const opendocument = 'urn:oasis:names:tc:opendocument:xmlns'
+const presentation = 'application/vnd.oasis.opendocument.presentation'
+pack('nouveautes.odp', {
+  mimetype: presentation,
+  'META-INF/manifest.xml': `${xml}<manifest:manifest xmlns:manifest="${opendocument}:manifest:1.0" manifest:version="1.2"><manifest:file-entry manifest:full-path="/" manifest:media-type="${presentation}"/><manifest:file-entry manifest:full-path="content.xml" manifest:media-type="text/xml"/></manifest:manifest>`,
+  'content.xml': `${xml}<office:document-content xmlns:office="${opendocument}:office:1.0" xmlns:draw="${opendocument}:drawing:1.0" xmlns:text="${opendocument}:text:1.0" xmlns:svg="${opendocument}:svg-compatible:1.0" office:version="1.2"><office:body><office:presentation>${slides
+    .map(
+      ([title, text], index) =>
+        html`<draw:page draw:name="page${index + 1}"
+          ><draw:frame svg:x="2cm" svg:y="3cm" svg:width="24cm" svg:height="4cm"
+            ><draw:text-box><text:p>${title}</text:p></draw:text-box></draw:frame
+          ><draw:frame svg:x="2cm" svg:y="9cm" svg:width="24cm" svg:height="6cm"
+            ><draw:text-box><text:p>${text}</text:p></draw:text-box></draw:frame
+          ></draw:page
+        >`,
+    )
+    .join('')}</office:presentation></office:body></office:document-content>`,
+})
+
+const shares = [62, 54, 71, 48, 66, 59]
+const report = html`<!doctype html>
+  <html lang="fr">
+    <meta charset="utf-8" /><title>Orival</title
+    ><style>
+      @page {
+        size: A4;
+        margin: 22mm 20mm;
+      }
+      body {
+        font:
+          11.5pt/1.6 'Open Sans',
+          'DejaVu Sans',
+          sans-serif;
+        color: #1f2937;
+      }
+      h1 {
+        font-size: 30pt;
+        line-height: 1.2;
+        color: #0f8a5f;
+        margin: 60mm 0 4mm;
+      }
+      h2 {
+        break-before: page;
+        color: #0f8a5f;
+      }
+      table {
+        width: 100%;
+        border-collapse: collapse;
+      }
+      td,
+      th {
+        padding: 2.5mm;
+        border-bottom: 0.3mm solid #cbd5e1;
+        text-align: left;
+      }
+      .bar {
+        height: 7mm;
+        margin: 3mm 0;
+        background: #81b29a;
+        border-radius: 1mm;
+        padding-left: 2mm;
+        color: #123;
+      }
+    </style>
+    <h1>Document de référence</h1>
+    <p>Orival, réseau des magasins. Version validée par la direction.</p>
+    <h2>Ce qui change</h2>
+    <p>
+      Les équipes ont relu chaque étape sur le terrain. Trois points ont évolué : le contrôle se fait à deux, les délais
+      sont écrits, et la personne à prévenir est toujours nommée.
+    </p>
+    <table>
+      <tr>
+        <th>Étape</th>
+        <th>Qui</th>
+        <th>Délai</th>
+      </tr>
+      ${[
+        ['Préparer', 'Responsable de rayon', 'La veille'],
+        ['Contrôler', 'Deux collègues', 'À l’ouverture'],
+        ['Signer', 'Accueil', 'Le jour même'],
+        ['Archiver', 'Siège', 'Sous huit jours'],
+      ].map(
+        (row) =>
+          html`<tr>
+            ${row.map((value) => html`<td>${value}</td>`)}
+          </tr>`,
+      )}
+    </table>
+    <h2>Les chiffres</h2>
+    <p>Part des demandes traitées dans la journée, mois par mois.</p>
+    ${shares.map((share) => html`<div class="bar" style="width: ${share + 20}%">${share} %</div>`)}
+    <p>Une question ? Écrivez à l’auteur de la publication qui accompagne ce document.</p>
+  </html>`
+
+const browser = await chromium.launch({ executablePath: findChromium() })
+const page = await browser.newPage()
+await page.setContent(String(report))
+writeFileSync(join(folder, 'rapport.pdf'), await page.pdf({ preferCSSPageSize: true, printBackground: true }))
+await browser.close()

@@ -1,0 +1,155 @@
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { type Unzipped, strFromU8, unzipSync } from 'fflate'
+
+// Drawing needs a large library, loaded when the first picture asks for it.
+const canvases = () => import('@napi-rs/canvas')
+type Canvas = import('@napi-rs/canvas').Canvas
+
+const smallWidth = 800
+
+/** Writes a copy that is wide enough for a feed; false when the picture is small already, or can't be read. */
+export async function writeReduced(source: string, target: string) {
+  const { createCanvas, loadImage } = await canvases()
+  try {
+    const picture = await loadImage(source)
+    if (picture.width <= smallWidth) return false
+    const canvas = createCanvas(smallWidth, Math.round((picture.height * smallWidth) / picture.width))
+    canvas.getContext('2d').drawImage(picture, 0, 0, canvas.width, canvas.height)
+    await writeFile(target, await canvas.encode('webp', 80))
+    return true
+  } catch {
+    return false
+  }
+}
+
+const paper = { width: 1000, height: 1414 }
+
+/** The pages of a document as Base64 JPEG pictures, each with the reader's name across it. */
+export async function drawPages(path: string, type: string, reader: string): Promise<string[]> {
+  const pages = await (type === 'application/pdf'
+    ? pdfPages(path)
+    : type.startsWith('image/')
+      ? picturePage(path)
+      : textPages(path, type))
+  for (const page of pages) drawName(page, reader)
+  const pictures = await Promise.all(pages.map((page) => page.encode('jpeg', 80)))
+  return pictures.map((picture) => picture.toString('base64'))
+}
+
+function drawName(page: Canvas, name: string) {
+  const pen = page.getContext('2d')
+  pen.font = `600 ${Math.round(page.width / 28)}px "Open Sans", "DejaVu Sans", sans-serif`
+  pen.fillStyle = 'rgba(71, 85, 105, 0.22)'
+  pen.textAlign = 'center'
+  pen.rotate(-Math.PI / 7)
+  for (let row = 0; row < 9; row++) {
+    for (let column = 0; column < 4; column++) {
+      pen.fillText(name, (column - 0.5 + (row % 2) / 2) * page.width * 0.5, (row + 0.5) * page.height * 0.19)
+    }
+  }
+}
+
+async function pdfPages(path: string) {
+  const { createCanvas } = await canvases()
+  const { getDocument, VerbosityLevel } = await import('pdfjs-dist/legacy/build/pdf.mjs')
+  const package_ = fileURLToPath(import.meta.resolve('pdfjs-dist/package.json'))
+  const task = getDocument({
+    data: new Uint8Array(await readFile(path)),
+    standardFontDataUrl: join(package_, '..', 'standard_fonts', '/'),
+    verbosity: VerbosityLevel.ERRORS,
+  })
+  const document = await task.promise
+  const pages: Canvas[] = []
+  for (let number = 1; number <= document.numPages; number++) {
+    const page = await document.getPage(number)
+    const viewport = page.getViewport({ scale: paper.width / page.getViewport({ scale: 1 }).width })
+    const canvas = createCanvas(Math.round(viewport.width), Math.round(viewport.height))
+    await page.render({ canvas: canvas as unknown as HTMLCanvasElement, viewport }).promise
+    pages.push(canvas)
+  }
+  await task.destroy()
+  return pages
+}
+
+async function picturePage(path: string) {
+  const { createCanvas, loadImage } = await canvases()
+  const picture = await loadImage(path)
+  const canvas = createCanvas(picture.width, picture.height)
+  const pen = canvas.getContext('2d')
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(picture, 0, 0)
+  return [canvas]
+}
+
+/** Office documents keep their words in one of these parts, with one of these elements for each line. */
+const officeTexts: [part: RegExp, line: RegExp][] = [
+  [/^word\/document\.xml$/, /<w:p[ >].*?<\/w:p>/gs],
+  [/^xl\/worksheets\/.*\.xml$/, /<row[ >].*?<\/row>/gs],
+  [/^ppt\/slides\/slide.*\.xml$/, /<a:p[ >].*?<\/a:p>/gs],
+  [/^content\.xml$/, /<(text:p|text:h)[ >].*?<\/\1>/gs],
+]
+const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: '’', amp: '&' }
+
+function linesOf(content: Uint8Array, type: string): string[] {
+  if (type.startsWith('text/')) return strFromU8(content).split(/\r?\n/)
+  let parts: Unzipped
+  try {
+    parts = unzipSync(content, { filter: ({ name }) => officeTexts.some(([part]) => part.test(name)) })
+  } catch {
+    return []
+  }
+  return Object.entries(parts).flatMap(([name, xml]) => {
+    const [, line] = officeTexts.find(([part]) => part.test(name))!
+    return [...strFromU8(xml).matchAll(line)].map(([text]) =>
+      text
+        .replace(/<\/c>/g, '    ')
+        .replace(/<[^>]+>/g, '')
+        .replace(/&(lt|gt|quot|apos|amp);/g, (_all, entity: string) => entities[entity]),
+    )
+  })
+}
+
+/** Documents of other kinds show their words, without their layout. */
+async function textPages(path: string, type: string) {
+  const { createCanvas } = await canvases()
+  const lines = linesOf(await readFile(path), type)
+  const pages: Canvas[] = []
+  let top = Infinity
+  const margin = 90
+  const lineHeight = 38
+
+  function pen() {
+    if (top > paper.height - margin) {
+      const page = createCanvas(paper.width, paper.height)
+      const first = page.getContext('2d')
+      first.fillStyle = '#fff'
+      first.fillRect(0, 0, paper.width, paper.height)
+      first.fillStyle = '#1f2937'
+      first.font = '25px "Open Sans", "DejaVu Sans", sans-serif'
+      pages.push(page)
+      top = margin
+    }
+    return pages.at(-1)!.getContext('2d')
+  }
+  function write(text: string) {
+    pen().fillText(text, margin, top)
+    top += lineHeight
+  }
+
+  for (const text of lines.length ? lines : ['Ce document ne peut pas être affiché ici.']) {
+    let written = ''
+    for (const word of text.split(/(?<= )/)) {
+      if (written && pen().measureText(written + word).width > paper.width - 2 * margin) {
+        write(written)
+        written = ''
+      }
+      written += word
+    }
+    write(written)
+    top += lineHeight / 3
+  }
+  return pages
+}

@@ -1,0 +1,52 @@
+import { drawInitials } from '../demo/portraits'
+import type { Attachment } from '../files'
+import { dateText } from '../dates'
+import type { Person } from '../people'
+import type { Post } from '../posts'
+import { allowed, defineRoutes, download, found, open, refuse } from '../requests'
+
+/** Archives of the files of posts, and the pictures of workspaces. */
+export default defineRoutes(({ api, files, posts, workspaces }) => {
+  const attachmentsOf = ({ attachmentIds, answers }: Post, inputId = 0): Attachment[] => {
+    const answered = answers.filter((answer) => !inputId || answer.inputId === inputId)
+    const ids = [...(inputId ? [] : attachmentIds), ...answered.flatMap((answer) => answer.attachmentIds ?? [])]
+    return ids.flatMap((id) => files.attachments.get(id) ?? [])
+  }
+  const manages = (person: Person, post: Post) => workspaces.mayManage(posts.workspaceOf(post), person)
+
+  type OfPost = { Params: { id: number }; Querystring: { inputId?: string } }
+  for (const path of ['/download/attachments/all/:id(\\d+)/internal.json', '/download/post/:id(\\d+)/attachments']) {
+    api.get<OfPost>(path, download, ({ user, params, query }, reply) => {
+      const post = posts.readable(params.id, user)
+      const isClosed = post.security_level === 3 || posts.workspaceOf(post).disable_dl_all_attachments
+      if (isClosed && !manages(user, post)) refuse(403)
+      posts.all.update(post.id, { downloads: post.downloads + 1 })
+      return files.sendArchive(reply, `Publication ${post.id}`, attachmentsOf(post, Number(query.inputId) || 0))
+    })
+  }
+
+  api.get<{ Params: { id: number }; Querystring: { start?: string; end?: string } }>(
+    '/download/workspace/:id(\\d+)/attachments',
+    download,
+    ({ user, params, query }, reply) => {
+      const workspace = allowed(workspaces.all.get(params.id), (one) => workspaces.mayManage(one, user))
+      const [from, to] = [query.start, query.end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))
+      const isMeant = (post: Post) =>
+        post.workspaceId === workspace.id && post.created_at >= from && (!Number(query.end) || post.created_at <= to)
+      return files.sendArchive(
+        reply,
+        workspace.name,
+        posts.feed(user, isMeant).flatMap((post) => attachmentsOf(post)),
+      )
+    },
+  )
+
+  api.get<{ Params: { name: string } }>('/download/workspace/icon/:name', open, (request, reply) => {
+    const { name } = request.params
+    const [, id] = name.match(/^workspace-(\d+)\.svg$/) ?? []
+    if (!id) return files.sendPicture(request, reply, name)
+    const workspace = found(workspaces.all.get(Number(id)))
+    const picture = drawInitials(workspace.name[0].toUpperCase(), workspace.id, workspace.icon_color)
+    return reply.headers({ 'content-type': 'image/svg+xml', 'cache-control': 'no-cache' }).send(picture)
+  })
+})
