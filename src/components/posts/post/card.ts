@@ -1,4 +1,7 @@
-import { computed, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
+import { isWithin } from '@/core/router/router'
+import { ForbiddenWords } from '@/services/forbiddenWords/forbiddenWords'
+import { isPostOutdated } from '@/services/posts/dates'
 import { createCardContext, rules, type CardContext, type CardState, type RuleName } from '@/services/posts/permissions'
 import type { Post } from '@/services/posts/records'
 import type { PublicationSlot } from '@/services/slots/records'
@@ -15,6 +18,7 @@ export interface CardProps {
   /** The viewer's own and shared tags; `tagIds` are the post's. */
   tags?: Tag[]
   sharedTags?: Tag[]
+  /** The list of the host's own record: the card changes it when the reader tags the post. */
   tagIds?: number[]
   slot?: PublicationSlot | null
   inCarousel?: boolean
@@ -27,11 +31,14 @@ export interface CardProps {
 
 export interface Card {
   props: CardProps
-  post: Post
+  /** Always the host's current record: read it where it is needed, rather than once at the start. */
+  readonly post: Post
   /** What the reader has opened, folded or begun on this card. */
   state: CardState & {
     /** A stacked card that was opened shows the default layout. */
     forceDefaultView: boolean
+    /** A long text shows whole. */
+    isReadMore: boolean
     /** The comment editor takes the focus. */
     focusComment: boolean
   }
@@ -40,6 +47,10 @@ export interface Card {
   may: (rule: RuleName) => boolean
   /** The post's tags among those that the viewer may see. */
   shownTags: ComputedRef<Tag[]>
+  /** After the reader has tagged the post. */
+  setTags: (tags: Tag[]) => void
+  /** Words of the text that a reviewer should know of. */
+  forbiddenWords: ComputedRef<string[]>
 }
 
 const cardKey: InjectionKey<Card> = Symbol('card')
@@ -49,25 +60,64 @@ const onlyOnce = (tags: Tag[]) => tags.filter(({ id }, index) => tags.findIndex(
 /** Made by the card; its parts take it with `useCard`. */
 export function provideCard(props: CardProps): Card {
   const { post } = props
+  const isEssentials = Tree.isView('essentials')
+  const isTagFeed = isWithin('auth.posts.tag.**')
+
+  const newTags = shallowRef<Tag[]>([])
+  const ownTagIds = reactive<number[]>([])
+  const tagIds = computed(() => props.tagIds ?? ownTagIds)
   const shownTags = computed(() => {
-    const { tags = [], sharedTags = [], tagIds = [] } = props
-    return onlyOnce([...tags, ...sharedTags]).filter(({ id }) => tagIds.includes(id))
+    const { tags = [], sharedTags = [] } = props
+    if (!tagIds.value.length) return []
+    return onlyOnce([...tags, ...sharedTags, ...newTags.value]).filter(({ id }) => tagIds.value.includes(id))
   })
+
+  const isAdminTagFeed = computed(() => isEssentials || (isTagFeed && shownTags.value.some(({ admin }) => admin)))
+  /** Folded at first behind a summary or a note; then as the reader wants it. */
+  const folded = shallowRef<boolean>()
+  const hideAll = computed({
+    get: () => folded.value ?? ((isAdminTagFeed.value && Boolean(props.post.resume)) || isPostOutdated(props.post)),
+    set: (isFolded) => (folded.value = isFolded),
+  })
+
   const state: Card['state'] = reactive({
     isPostPreview: computed(() => props.isPostPreview ?? false),
     hideForSearch: computed(() => props.hideForSearch ?? false),
     slot: computed(() => props.slot),
     hasTags: computed(() => Boolean(props.tags?.length)),
     shownTags,
-    hideAll: false,
+    hideAll,
     showComments: true,
     doComment: Boolean(post.comments?.length),
-    isAdminTagFeed: Tree.isView('essentials'),
+    isAdminTagFeed,
     forceDefaultView: false,
+    isReadMore: false,
     focusComment: false,
   })
   const context = createCardContext(post, state)
-  const card: Card = { props, post, state, context, shownTags, may: (rule) => rules[rule](post, context) }
+  const may: Card['may'] = (rule) => rules[rule](props.post, context)
+
+  const forbiddenWords = computed(() => {
+    const { content } = props.post
+    const isScanned = !state.hideAll && !state.hideForSearch && (may('canReviewPost') || may('isScheduledPost'))
+    return isScanned && ForbiddenWords.hasMatches(content) ? ForbiddenWords.getMatches(content) : []
+  })
+
+  const card: Card = {
+    props,
+    get post() {
+      return props.post
+    },
+    state,
+    context,
+    may,
+    shownTags,
+    setTags(tags) {
+      newTags.value = tags
+      tagIds.value.splice(0, Infinity, ...tags.map(({ id }) => id))
+    },
+    forbiddenWords,
+  }
   provide(cardKey, card)
   return card
 }
