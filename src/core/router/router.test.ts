@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { createApp, defineComponent, h, onUnmounted, type Component } from 'vue'
+import { getEntryId, goBackTo } from './history'
 import { go, href, isWithin, match, Route, router, setParams } from './router'
 import { RouterView } from './RouterView'
 import { awaited, pending, registerStates } from './states'
@@ -95,6 +96,17 @@ test('back and forward make the screen anew, like every link', async () => {
   expect(await browse(() => history.back())).toEqual(['-tag', '-shell', '+shell', '+feed'])
   expect(await browse(() => history.forward())).toEqual(['-feed', '-shell', '+shell', '+tag'])
   expect(location.pathname).toBe('/tags/rh')
+})
+
+test('an entry of the history is the same one again for whoever comes back to it', async () => {
+  const feed = getEntryId()
+  await browse(() => setParams({ query: 'thé' }, { replace: true }))
+  expect(getEntryId()).toBe(feed)
+  await browse(() => go('shell.tag', { name: 'rh' }))
+  expect(getEntryId()).not.toBe(feed)
+  expect(goBackTo('/tags/rh')).toBe(false)
+  await browse(() => expect(goBackTo('/feed')).toBe(true))
+  expect([getEntryId(), location.search]).toEqual([feed, '?query=th%C3%A9'])
 })
 
 test('a screen gets awaited resolves as values and opens before the pending ones are there', async () => {

@@ -8,6 +8,7 @@ import {
   type UrlParts,
 } from '@uirouter/core'
 import { shallowReactive } from 'vue'
+import { markEntry } from './history'
 import { createViewConfig, describeView } from './views'
 
 export const router = new UIRouter()
@@ -34,7 +35,9 @@ export const Route = shallowReactive({
 router.transitionService.onSuccess(
   {},
   (transition) => {
-    Route.previous = { name: transition.from().name ?? '', params: { ...transition.params('from') } }
+    markEntry(transition)
+    const isMove = !transition.options().custom?.silent
+    if (isMove) Route.previous = { name: transition.from().name ?? '', params: { ...transition.params('from') } }
     Route.name = transition.to().name ?? ''
     Route.params = { ...transition.params('to') }
   },
@@ -69,8 +72,12 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
 }
 
 /** Writes parameters into the address without making anything anew. They must be dynamic in their state. */
-export function setParams(params: Params) {
-  return router.stateService.go('.', params, { inherit: true, custom: { silent: true } })
+export function setParams(params: Params, { replace = false } = {}) {
+  return router.stateService.go('.', params, {
+    inherit: true,
+    location: replace ? 'replace' : true,
+    custom: { silent: true },
+  })
 }
 
 export const reloadState = () => go(Route.name, Route.params)

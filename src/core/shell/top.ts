@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { Config } from '../config/config'
-import { go, Route, type Params } from '../router/router'
+import { goBackTo } from '../router/history'
+import { go, href, Route, type Params } from '../router/router'
 import { WindowTitle } from './windowTitle'
 
 export interface BackButton {
@@ -88,7 +89,9 @@ class TopService {
   }
 
   backButtonClicked() {
-    if (this.backButton) go(this.backButton.targetState, this.backButton.targetParams)
+    if (!this.backButton) return
+    const { targetState, targetParams } = this.backButton
+    if (!goBackTo(href(targetState, targetParams))) go(targetState, targetParams)
   }
 
   /** The button added last comes first. */

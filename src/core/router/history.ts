@@ -1,0 +1,35 @@
+import type { Transition } from '@uirouter/core'
+
+/** What an entry of the browser's history knows of itself; it lasts as long as the tab does. */
+interface Mark {
+  id: string
+  /** The path of the entry before it. */
+  before: string | null
+}
+
+let current: Mark | null = null
+let path = ''
+let count = 0
+
+const read = () => (history.state as { mark?: Mark } | null)?.mark ?? null
+
+/** Back or forward, as opposed to a new move. */
+export const isReturn = (transition: Transition) => transition.originalTransition().options().source === 'url'
+
+/** The entry that the address stands in: the same one again whenever somebody comes back to it. */
+export const getEntryId = () => read()?.id ?? ''
+
+/** After each move, once the address is written. */
+export function markEntry(transition: Transition) {
+  const isReplaced = transition.options().location === 'replace' && current
+  current = read() ?? (isReplaced ? current! : { id: `${performance.timeOrigin}/${++count}`, before: path || null })
+  path = location.pathname
+  history.replaceState({ ...history.state, mark: current }, '')
+}
+
+/** Goes back when that is where the address leads, so that one finds the place as one left it. */
+export function goBackTo(address: string) {
+  if (!address || current?.before !== new URL(address, location.origin).pathname) return false
+  history.back()
+  return true
+}
