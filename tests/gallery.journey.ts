@@ -75,7 +75,7 @@ test('drags an entry within its own list, and scrolls a long one near its edge',
   }
   await drag('Accueil', 'Mobilité')
   await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
-  await drag('Vitrines', 'Formation')
+  await drag('Idées', 'Formation')
   await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
 
   await page.getByRole('region', { name: 'Longue liste' }).evaluate((area) => area.scrollIntoView({ block: 'end' }))
@@ -84,6 +84,38 @@ test('drags an entry within its own list, and scrolls a long one near its edge',
   await page.mouse.move(400, desktop.height - 10, { steps: 8 })
   await expect(handle('Étape 20')).toBeInViewport()
   await page.mouse.up()
+})
+
+/** A phone's photo: stored lying, red at its left, with the note that it stands. Upright, red is at the top. */
+async function takePhoto(page: Page) {
+  const bytes = await page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 200 })
+    const surface = canvas.getContext('2d')!
+    surface.fillStyle = 'blue'
+    surface.fillRect(0, 0, 400, 200)
+    surface.fillStyle = 'red'
+    surface.fillRect(0, 0, 200, 200)
+    const blob = await new Promise<Blob>((resolve) => canvas.toBlob((made) => resolve(made!), 'image/jpeg'))
+    return [...new Uint8Array(await blob.arrayBuffer())]
+  })
+  const note = Buffer.from('ffe1002245786966000049492a0008000000010012010300010000000600000000000000', 'hex')
+  return Buffer.concat([Buffer.from(bytes.slice(0, 2)), note, Buffer.from(bytes.slice(2))])
+}
+
+test('cuts the middle square out of a photo, turned upright', async ({ page }) => {
+  await page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#filters/images/chooseFiles`)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Choisir une image' }).click()
+  const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await takePhoto(page) }
+  await (await chooser).setFiles(photo)
+  const image = page.getByRole('img', { name: 'Image choisie' })
+  await expect(image).toHaveJSProperty('naturalWidth', 150)
+  const [top, bottom] = await image.evaluate((element: HTMLImageElement) => {
+    const surface = document.createElement('canvas').getContext('2d')!
+    surface.drawImage(element, 0, 0)
+    return [10, 140].map((y) => [...surface.getImageData(75, y, 1, 1).data].findIndex((part) => part > 200))
+  })
+  expect({ top, bottom }).toEqual({ top: 0, bottom: 2 }) // red, blue
 })
 
 for (const viewport of [phone, desktop])

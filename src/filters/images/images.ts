@@ -1,0 +1,73 @@
+import { getCrop, type CropOptions } from './crop'
+
+export interface ImageOptions extends CropOptions {
+  /** The source's own kind unless told otherwise; kinds that a browser can't write become PNG. */
+  type?: string
+  /** From 0 to 1, for kinds that lose detail. */
+  quality?: number
+}
+
+export function encodeCanvas(canvas: HTMLCanvasElement, type = 'image/jpeg', quality?: number) {
+  return new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('The picture is too large'))), type, quality),
+  )
+}
+
+/** Loads a picture; the browser turns it upright as its camera has noted. Rejects what is no picture. */
+export async function readImage(file: Blob) {
+  const address = URL.createObjectURL(file)
+  const image = new Image()
+  image.src = address
+  try {
+    await image.decode()
+    return image
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}
+
+/** A picture upright, in another size or in part. */
+export async function resizeImage(file: Blob, { type = file.type, quality, ...options }: ImageOptions): Promise<Blob> {
+  const image = await readImage(file)
+  const { part, target } = getCrop({ width: image.naturalWidth, height: image.naturalHeight }, options)
+  const canvas = document.createElement('canvas')
+  Object.assign(canvas, target)
+  const surface = canvas.getContext('2d')!
+  if (type === 'image/jpeg') {
+    surface.fillStyle = '#fff' // in place of what was transparent
+    surface.fillRect(0, 0, canvas.width, canvas.height)
+  }
+  surface.imageSmoothingQuality = 'high'
+  surface.drawImage(image, part.x, part.y, part.width, part.height, 0, 0, canvas.width, canvas.height)
+  return encodeCanvas(canvas, type, quality)
+}
+
+/** The middle square of a picture. */
+export const cropSquare = (file: Blob, size: number, quality = 0.99) =>
+  resizeImage(file, { width: size, height: size, quality })
+
+export function toDataUrl(file: Blob) {
+  return new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+export function fromDataUrl(address: string) {
+  const [head, body] = address.split(',')
+  const bytes = Uint8Array.from(atob(body), (character) => character.charCodeAt(0))
+  return new Blob([bytes], { type: /:(.*?);/.exec(head)?.[1] })
+}
+
+const localAddresses = new WeakMap<Blob, string>()
+
+/** Shows a file that is still on the person's device. */
+export function getLocalAddress(file: Blob) {
+  const known = localAddresses.get(file)
+  if (known) return known
+  const address = URL.createObjectURL(file)
+  localAddresses.set(file, address)
+  return address
+}
