@@ -71,6 +71,9 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_VIDEO: 'Vidéo',
     UI_EMOJI: 'Emoji',
     UI_PEOPLE: 'Personnes à mentionner',
+    UI_PLAY_VIDEO: 'Lire la vidéo',
+    UI_PLAY_SOUND: 'Écouter',
+    UI_VIDEO_QUALITY: 'Qualité de la vidéo',
   },
   en: {
     UI_CLOSE: 'Close',
@@ -138,5 +141,8 @@ export const ownTexts: Record<string, TranslationCatalogue> = {
     UI_VIDEO: 'Video',
     UI_EMOJI: 'Emoji',
     UI_PEOPLE: 'People to mention',
+    UI_PLAY_VIDEO: 'Play the video',
+    UI_PLAY_SOUND: 'Listen',
+    UI_VIDEO_QUALITY: 'Video quality',
   },
 }
