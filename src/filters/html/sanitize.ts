@@ -50,7 +50,8 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
   }
 })
 
-function confine(frame: Element) {
+/** What another site may do within its frame. */
+export function confine(frame: Element) {
   const { origin } = new URL(frame.getAttribute('src')!, document.baseURI)
   // Together with its scripts, a page of our own origin could lift the fence.
   const rights = origin === location.origin ? '' : ' allow-same-origin'
