@@ -7,6 +7,8 @@ export default defineConfig(async (environment) =>
       include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
       environment: 'jsdom',
       restoreMocks: true,
+      // Their modules name each other as only a bundler understands it.
+      server: { deps: { inline: [/capacitor/] } },
     },
   }),
 )

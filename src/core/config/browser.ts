@@ -8,6 +8,10 @@ interface BrowserFacts {
 export const isIOS = (userAgent: string) => /iPhone|iPad|iPod/.test(userAgent)
 export const isAndroid = (userAgent: string) => /Android/.test(userAgent)
 
+/** The phone application puts its bridge into the page before any script runs. */
+export const isPhoneShell = () =>
+  Boolean((window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.())
+
 /** The Safari family (on iOS, every browser), its version, and whether a phone system runs it. */
 export function detectBrowser(userAgent: string): BrowserFacts {
   const isMobileOS = isIOS(userAgent) || isAndroid(userAgent)

@@ -1,3 +1,12 @@
+/** The build as an application in the phones' stores. */
+export interface PhoneApplication {
+  application_id: string
+  /** Who signs it: then phones open the platform's addresses in it. */
+  apple_team?: string
+  /** SHA-256 fingerprints. */
+  android_certificates?: string[]
+}
+
 /** What distinguishes one customer's build from another: one such record in config/. */
 export interface BuildConfig {
   title: string
@@ -20,6 +29,7 @@ export interface BuildConfig {
   appCode: string
   /** Every host below this domain counts as internal. */
   trustedLinkDomain: string
+  phone?: PhoneApplication
   instance_url?: string
   who_are_we_url?: string
   default_who_are_we_url?: string

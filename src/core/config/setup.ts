@@ -1,5 +1,5 @@
 import build from '@build-config'
-import { detectBrowser } from './browser'
+import { detectBrowser, isPhoneShell } from './browser'
 import { Config } from './config'
 import type { BuildConfig, PlatformConfig } from './records'
 
@@ -19,13 +19,13 @@ export const computeLimits = (record: Partial<BuildConfig>) => ({
   otherCostPerClick: record.otherCostPerClick || 0.5,
 })
 
-export const isPhoneShell = () =>
-  Boolean((window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.())
-
 export function computePlatform(record: BuildConfig, page: Location, userAgent: string): PlatformConfig {
   const origin = getOrigin(page)
-  const servers = record.dynamic_url ? { serverUrl: origin, staticUrl: `${origin}/api/` } : {}
-  const { serverUrl, staticUrl = '/api/', socketUrl, ...rest } = { ...record, ...servers } as BuildConfig
+  // The phone application brings the client along: its pages have no server at their own origin.
+  const isInPhone = isPhoneShell()
+  const servers = record.dynamic_url && !isInPhone ? { serverUrl: origin, staticUrl: `${origin}/api/` } : {}
+  const { serverUrl, socketUrl, ...rest } = { ...record, ...servers } as BuildConfig
+  const staticUrl = rest.staticUrl ?? (isInPhone ? `${serverUrl}/api/` : '/api/')
   return {
     ...rest,
     ...detectBrowser(userAgent),
@@ -38,7 +38,7 @@ export function computePlatform(record: BuildConfig, page: Location, userAgent: 
     apiUrl: `${serverUrl}/api`,
     socket: { server: `${socketUrl || serverUrl}/`, path: '/socket' },
     appSchema: record.appSchema || record.appCode,
-    isPhoneShell: isPhoneShell(),
+    isPhoneShell: isInPhone,
     isMsie: false,
     hasHomepage: record.has_homepage === true,
     hide_ranking: record.hide_ranking === true,

@@ -19,6 +19,22 @@ export interface PhoneEvents {
   statusTap: void
 }
 
+export interface CalendarEvent {
+  title: string
+  location?: string
+  notes?: string
+  start: Date
+  end: Date
+}
+
+export interface SharedContent {
+  title?: string
+  text?: string
+  url?: string
+  /** Stands above the choice of applications, on Android. */
+  dialogTitle?: string
+}
+
 /** What the client asks of the phone application that it runs in. */
 export interface PhoneServices {
   getApplication(): Promise<ApplicationInformation>
@@ -36,11 +52,16 @@ export interface PhoneServices {
   setStatusBar(color: string): Promise<void>
   clearBadge(): Promise<void>
   lockOrientation(orientation: Orientation): Promise<void>
+  unlockOrientation(): Promise<void>
   getOrientation(): Promise<Orientation>
   openBrowser(options: { url: string }): Promise<void>
   closeBrowser(): Promise<void>
   /** Fetches a file and shows it in the phone's own viewer. */
   previewFile(file: { url: string; name?: string; type?: string }): Promise<void>
+  /** Rejects when nothing was shared. */
+  share(content: SharedContent): Promise<void>
+  addCalendarEvent(event: CalendarEvent): Promise<void>
+  getPosition(): Promise<{ latitude: number; longitude: number }>
   exit(): Promise<void>
   /** Returns its own undo. */
   listen<Name extends keyof PhoneEvents>(event: Name, listener: (data: PhoneEvents[Name]) => void): () => void

@@ -6,12 +6,24 @@ export interface WorkspaceOption {
   category?: { id: number }
 }
 
+export interface ComposerPreset {
+  workspace?: WorkspaceOption
+  category?: { value: number }
+  /** To change, or to publish when it is a moderator who reads it. */
+  post?: object
+  isReview?: boolean
+  /** To copy. */
+  fromPost?: object
+}
+
 /** What the bars, the menus and live notifications start in features that they don't know. */
 export interface Actions {
   openSearch(): void
   openTree(): void
   openMissions(): void
-  openComposer(preset?: { workspace?: WorkspaceOption; category?: { value: number } }): void
+  /** Opens the person's own work on a mission. */
+  openRealization(missionId: number): void
+  openComposer(preset?: ComposerPreset): void
   /** Lets the user choose where to write. */
   chooseWorkspace(workspaces: WorkspaceOption[]): void
   setSpringboardOptions(options: SpringboardOptions): void

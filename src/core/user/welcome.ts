@@ -1,6 +1,7 @@
+import { isPhoneShell } from '../config/browser'
 import { Config } from '../config/config'
 import type { PlatformConfig } from '../config/records'
-import { computeLimits, isPhoneShell } from '../config/setup'
+import { computeLimits } from '../config/setup'
 import { Http } from '../http'
 
 export interface PlatformInstance extends Partial<PlatformConfig> {

@@ -1,0 +1,29 @@
+import { Broadcast, Dispatcher } from '../dispatcher'
+import { pressBackButton } from './backButton'
+import { configureKeyboard } from './keyboard'
+import { configureNetwork } from './network'
+import { Phone } from './phone'
+import { configureStatusBar } from './statusBar'
+import { followTouches } from './touches'
+
+export { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from './keyboard'
+export { networkStateChange } from './network'
+export { configureOneSignal } from './oneSignal'
+
+function configureApp() {
+  Phone.listen('appStateChange', (state) => {
+    Dispatcher.dispatch('device:app:onstatechange', state)
+    Broadcast.dispatch('device:app:onstatechange', state)
+  })
+  Phone.listen('backButton', pressBackButton)
+  followTouches()
+}
+
+/** How the phone application behaves beside the page: installed once, at its first boot. */
+export function configureDevice() {
+  configureNetwork()
+  configureApp()
+  configureStatusBar()
+  configureKeyboard()
+  Phone.clearBadge()
+}

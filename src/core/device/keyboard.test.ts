@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Route } from '../router/router'
+import { Top } from '../shell/top'
+import { QVDevice } from './device'
+import { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from './keyboard'
+import { Phone } from './phone'
+import { closesKeyboard } from './touches'
+
+const device = QVDevice.getDevice()
+const scrollIntoView = vi.fn()
+const heard: Record<string, (data?: object) => void> = {}
+let resize = vi.spyOn(Phone, 'setKeyboardResize')
+
+const get = (selector: string) => document.querySelector<HTMLElement>(selector)!
+const show = (event: object = { keyboardHeight: 300 }) => heard.keyboardWillShow(event)
+
+function place(selector: string, top: number, sizes: { scrollHeight?: number } = {}) {
+  const box = { top, bottom: top + 40 } as DOMRect
+  Object.defineProperties(get(selector), {
+    getBoundingClientRect: { value: () => box, configurable: true },
+    scrollIntoView: { value: scrollIntoView, configurable: true },
+    ...(sizes.scrollHeight && { scrollHeight: { value: sizes.scrollHeight, configurable: true } }),
+  })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  scrollIntoView.mockClear()
+  resize = vi.spyOn(Phone, 'setKeyboardResize')
+  vi.spyOn(Phone, 'listen').mockImplementation((event, listener) => {
+    expect(heard).not.toHaveProperty(event)
+    heard[event] = listener as () => void
+    return () => delete heard[event]
+  })
+  document.body.innerHTML = `
+    <div class="scrollable"><ul data-chat-messages></ul><input /></div>
+    <div data-chat-composer><textarea></textarea></div>`
+  Object.assign(window, { innerHeight: 800 })
+  Object.assign(device, { platform: 'ios', isKeyboardOpen: false })
+  Top.scrollableElScrollTop = 0
+  Route.name = 'auth.notifications'
+  configureKeyboard()
+})
+
+afterEach(() => {
+  heard.keyboardWillHide()
+  vi.runAllTimers()
+  unconfigureKeyboard()
+  expect(heard).toEqual({})
+  vi.useRealTimers()
+})
+
+test('the last messages of a conversation move above the keyboard, and back', () => {
+  Route.name = 'auth.chat.channel'
+  place('body', 0, { scrollHeight: 800 })
+  place('textarea', 600)
+  place('[data-chat-composer]', 590, { scrollHeight: 90 })
+  show()
+  get('textarea').focus() // it comes a moment after the keyboard
+  vi.advanceTimersByTime(100)
+  vi.advanceTimersByTime(599)
+  const list = get('[data-chat-messages]')
+  expect([device.isKeyboardOpen, device.originalComposerHeight, list.style.transform]).toEqual([true, 56, ''])
+  vi.advanceTimersByTime(1)
+  expect([list.style.transform, resize.mock.lastCall]).toEqual(['translateY(-184px)', ['body']])
+  resetScrollableChannel()
+  expect(list.style.transform).toBe('')
+
+  heard.keyboardWillHide()
+  vi.runAllTimers()
+  expect([device.isKeyboardOpen, document.activeElement, resize.mock.lastCall]).toEqual([
+    false,
+    document.body,
+    ['none'],
+  ])
+  expect(document.body.hasAttribute('style')).toBe(false)
+})
+
+test.each([
+  ['at the top of a screen', 0, 600, 1000, 'native'],
+  ['near the end of what is scrolled', 1300, 600, 600, 'native'],
+  ['in the midst of what is scrolled', 500, 600, 0, undefined],
+  ['that the keyboard leaves free', 0, 400, undefined, undefined],
+])('a field %s comes out from under the keyboard in its time', (_, position, top, delay, mode) => {
+  Top.scrollableElScrollTop = position
+  place('input', top)
+  place('.scrollable', 0, { scrollHeight: 2000 })
+  get('input').focus()
+  const shownAt = Date.now()
+  let movedAfter: number | undefined
+  scrollIntoView.mockImplementation(() => (movedAfter = Date.now() - shownAt))
+  show()
+  vi.runAllTimers()
+  expect([movedAfter, resize.mock.lastCall?.[0]]).toEqual([delay, mode])
+})
+
+test('a keyboard that goes at once moves nothing, and one without a height is none', () => {
+  show({})
+  expect(device.isKeyboardOpen).toBe(false)
+  place('input', 600)
+  get('input').focus()
+  show()
+  heard.keyboardWillHide()
+  vi.runAllTimers()
+  expect(scrollIntoView).not.toHaveBeenCalled()
+})
+
+test('Android only brings the covered field into view', () => {
+  device.platform = 'android'
+  place('input', 600)
+  get('input').focus()
+  show()
+  expect([scrollIntoView.mock.calls.length, device.isKeyboardOpen, resize.mock.calls.length]).toEqual([1, true, 0])
+})
+
+test.each([
+  [8, 'textarea', false],
+  [8, 'ul', true],
+  [12, 'textarea', true],
+])('a touch that moves %i px on a %s puts the keyboard away: %s', (distance, selector, expected) => {
+  expect(closesKeyboard(distance, get(selector))).toBe(expected)
+})

@@ -1,0 +1,115 @@
+import { later } from '../later'
+import { Route } from '../router/router'
+import { Top } from '../shell/top'
+import { QVDevice } from './device'
+import { Phone } from './phone'
+
+type Undo = () => void
+
+let listening: Undo[] = []
+/** What is still to move once the keyboard stands. */
+let pending: Undo[] = []
+let isAdjusted = false
+/** The conversation, from the moment it has been shifted for the first time. */
+let messages: HTMLElement | null = null
+
+const getFocusedField = () => (document.activeElement === document.body ? null : document.activeElement)
+
+/** Whether all of the element can be seen above the keyboard. */
+export function isInMobileViewport(element: Element, keyboardHeight: number) {
+  const { top, bottom } = element.getBoundingClientRect()
+  return top >= 0 && bottom <= (innerHeight || document.documentElement.clientHeight) - keyboardHeight
+}
+
+/** How far the conversation moves up so that its last message stands above the field being typed in. */
+export const getShift = (pageHeight: number, keyboardHeight: number, fieldTop: number) =>
+  Math.abs(pageHeight - keyboardHeight - fieldTop - 50) + 34
+
+function schedule(run: () => void, delay = 0) {
+  pending.push(later(run, delay))
+}
+
+function cancelPending() {
+  for (const cancel of pending) cancel()
+  pending = []
+}
+
+const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: 'smooth', block: 'center' })
+
+/** The conversation marks its list of messages and its composer for this. */
+function shiftMessages(field: Element, keyboardHeight: number) {
+  Phone.setKeyboardResize('body')
+  const list = document.querySelector<HTMLElement>('[data-chat-messages]')
+  const composer = document.querySelector('[data-chat-composer]')
+  if (composer) QVDevice.getDevice().originalComposerHeight = composer.scrollHeight - 34
+  if (!list) return
+  messages = list
+  list.style.transition = 'transform 0.3s 0.1s'
+  const shift = getShift(document.body.scrollHeight, keyboardHeight, field.getBoundingClientRect().top)
+  schedule(() => (list.style.transform = `translateY(-${shift}px)`), 600)
+}
+
+/** iOS lays the keyboard over the page: what is typed in must come out from under it. */
+function setKeyboardToBottom(field: Element, keyboardHeight: number) {
+  isAdjusted = true
+  document.body.style.background = '#fff'
+  if (isInMobileViewport(field, keyboardHeight)) return
+  const position = Top.scrollableElScrollTop
+  const area = field.closest('.scrollable')
+  const isNearEnd = area && area.scrollHeight - position - field.getBoundingClientRect().top < keyboardHeight
+  if (!position && Route.name === 'auth.chat.channel') shiftMessages(field, keyboardHeight)
+  else if (!position || isNearEnd) {
+    Phone.setKeyboardResize('native')
+    schedule(() => scrollToMiddle(field), position ? 600 : 1000)
+  } else schedule(() => scrollToMiddle(field))
+}
+
+/** The keyboard may come before the field has the focus. */
+function adjustOnceFocused(keyboardHeight: number) {
+  const field = getFocusedField()
+  if (field) setKeyboardToBottom(field, keyboardHeight)
+  else schedule(() => adjustOnceFocused(keyboardHeight), 100)
+}
+
+function keyboardWillShow({ keyboardHeight = 0 }: { keyboardHeight?: number }) {
+  const device = QVDevice.getDevice()
+  if (device.platform === 'ios') {
+    if (!keyboardHeight) return
+    cancelPending()
+    adjustOnceFocused(keyboardHeight)
+  } else {
+    const field = getFocusedField()
+    if (field && !isInMobileViewport(field, keyboardHeight)) field.scrollIntoView({ block: 'center' })
+  }
+  device.isKeyboardOpen = true
+}
+
+function keyboardWillHide() {
+  cancelPending()
+  later(() => {
+    QVDevice.getDevice().isKeyboardOpen = false
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (!isAdjusted) return
+    document.body.removeAttribute('style')
+    messages?.removeAttribute('style')
+    Phone.setKeyboardResize('none')
+  })
+}
+
+/** Called again whenever the application comes back to the foreground. */
+export function configureKeyboard() {
+  if (listening.length) return
+  // It may have been put away in the background.
+  if (!getFocusedField()) QVDevice.getDevice().isKeyboardOpen = false
+  QVDevice.setAccessoryBarVisible(false)
+  listening = [Phone.listen('keyboardWillShow', keyboardWillShow), Phone.listen('keyboardWillHide', keyboardWillHide)]
+}
+
+export function unconfigureKeyboard() {
+  for (const stop of listening) stop()
+  listening = []
+}
+
+export function resetScrollableChannel() {
+  if (messages) Object.assign(messages.style, { transition: '', transform: '' })
+}

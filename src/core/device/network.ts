@@ -1,0 +1,26 @@
+import { Alert } from '../alert/alert'
+import { later, wait } from '../later'
+import { reloadState } from '../router/router'
+import { t } from '../translations/translate'
+import { QVDevice } from './device'
+import { Phone } from './phone'
+
+export function configureNetwork() {
+  const device = QVDevice.getDevice()
+  Phone.listen('networkChange', ({ isConnected }) => later(() => (device.networkState = isConnected)))
+}
+
+/** Tells that the network has gone or come back, once that has lasted a while. */
+export async function networkStateChange(expectedConnected: boolean) {
+  await wait(7500)
+  const isConnected = await Phone.getNetworkState()
+  QVDevice.getDevice().networkState = isConnected
+  if (isConnected !== expectedConnected) return
+  if (!isConnected)
+    return Alert.showConfirm({ title: t('NETWORK_DISCONNECTED'), text: t('NETWORK_DISCONNECTED_TEXT') }).catch(() => {})
+  const button = { label: t('NETWORK_CONNECTED_ACTION'), classes: ['bold'] }
+  await Alert.showConfirm({ title: t('NETWORK_CONNECTED'), text: t('NETWORK_CONNECTED_TEXT'), button }).then(
+    () => reloadState(),
+    () => {},
+  )
+}

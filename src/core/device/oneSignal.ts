@@ -1,0 +1,51 @@
+import type { NotificationClickEvent } from 'onesignal-cordova-plugin'
+import { Config } from '../config/config'
+import { Broadcast } from '../dispatcher'
+import { runAction } from '../navbar/actions'
+import { go } from '../router/router'
+import { User } from '../user/user'
+import { QVDevice } from './device'
+
+/** What the server attaches to a notification. */
+interface PushClickData {
+  type?: string
+  qvId?: string | number
+  levelId?: string | number
+}
+
+async function initialize() {
+  // Heard at once when the phone is already ready.
+  await new Promise((resolve) => document.addEventListener('deviceready', resolve, { once: true }))
+  const plugin = window.plugins?.OneSignal
+  plugin?.initialize(String(Config.oneSignal!.app_id))
+  return plugin
+}
+
+let plugin: ReturnType<typeof initialize> | null = null
+
+/** The plugin answers nothing before it knows the build's application id, which it gets once a run. */
+export const startPlugin = () => (plugin ??= initialize())
+
+function openMission({ notification }: NotificationClickEvent) {
+  const { type, qvId, levelId } = (notification.additionalData ?? {}) as PushClickData
+  if (type !== 'mission') return
+  const missionId = parseInt(String(qvId))
+  if (User.isReviewer())
+    go('auth.missions.dashboard.inbox.realization', { missionId, levelId: parseInt(String(levelId)) })
+  else runAction('openRealization', missionId)
+}
+
+/** Finds out under which id this phone receives notifications, if its owner allows them. */
+export async function configureOneSignal() {
+  const device = QVDevice.getDevice()
+  Object.assign(device, { playerId: null, pushToken: null })
+  const started = Config.oneSignal && (await startPlugin())
+  if (!started || !(await started.Notifications.getPermissionAsync())) return
+  const id = await started.User.pushSubscription.getIdAsync()
+  if (!id) return
+  Object.assign(device, { playerId: id, pushToken: id })
+  Broadcast.dispatch('device:onesignal:onsubscribe')
+  // Each start of the signed-in shell comes here.
+  started.Notifications.removeEventListener('click', openMission)
+  started.Notifications.addEventListener('click', openMission)
+}

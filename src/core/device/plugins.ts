@@ -1,0 +1,110 @@
+import { BiometricAuth, type AuthenticateOptions } from '@aparajita/capacitor-biometric-auth'
+import { App } from '@capacitor/app'
+import { Browser } from '@capacitor/browser'
+import { CapacitorCookies, type PluginListenerHandle } from '@capacitor/core'
+import { Device } from '@capacitor/device'
+import { FileTransfer } from '@capacitor/file-transfer'
+import { FileViewer } from '@capacitor/file-viewer'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Geolocation } from '@capacitor/geolocation'
+import { Keyboard, type KeyboardResize } from '@capacitor/keyboard'
+import { Network } from '@capacitor/network'
+import { ScreenOrientation } from '@capacitor/screen-orientation'
+import { Share } from '@capacitor/share'
+import { StatusBar, Style } from '@capacitor/status-bar'
+import { Badge } from '@capawesome/capacitor-badge'
+import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
+import { t } from '../translations/translate'
+import type { PhoneEvents, PhoneServices } from './records'
+
+/** For what one of the two systems lacks, and nobody waits for. */
+const softly = (call: Promise<unknown>) =>
+  call.then(
+    () => {},
+    () => {},
+  )
+
+const authenticate = (prompt: string, options: AuthenticateOptions = {}) =>
+  BiometricAuth.authenticate({ reason: prompt, cancelTitle: t('TAG_DELETE_CONFIRM_CANCEL'), ...options })
+
+/** The phone chooses the viewer by the ending of the name. */
+export function toFileName({ name = '', type = '' }: { name?: string; type?: string }) {
+  const safe = name.replace(/[/\\:]/g, '-') || 'document'
+  const ending = type.split('/')[1]
+  return safe.includes('.') || !ending ? safe : `${safe}.${ending}`
+}
+
+type Sources = {
+  [Name in keyof PhoneEvents]: (listener: (data: PhoneEvents[Name]) => void) => Promise<PluginListenerHandle>
+}
+
+const sources: Sources = {
+  appStateChange: (listener) => App.addListener('appStateChange', listener),
+  backButton: (listener) => App.addListener('backButton', () => listener()),
+  appUrlOpen: (listener) => App.addListener('appUrlOpen', listener),
+  networkChange: (listener) =>
+    Network.addListener('networkStatusChange', ({ connected }) => listener({ isConnected: connected })),
+  keyboardWillShow: (listener) => Keyboard.addListener('keyboardWillShow', listener),
+  keyboardWillHide: (listener) => Keyboard.addListener('keyboardWillHide', listener),
+  async statusTap(listener) {
+    const tell = () => listener()
+    addEventListener('statusTap', tell)
+    return { remove: async () => removeEventListener('statusTap', tell) }
+  },
+}
+
+/** The phone application's services, each on the plugin that offers it. */
+export const plugins: PhoneServices = {
+  getApplication: () => App.getInfo(),
+  getDevice: () => Device.getInfo(),
+  async getDetails() {
+    const [{ identifier }, { platform, manufacturer, osVersion }] = await Promise.all([
+      Device.getId(),
+      Device.getInfo(),
+    ])
+    return { uuid: identifier, platform, manufacturer, version: osVersion }
+  },
+  getNetworkState: async () => (await Network.getStatus()).connected,
+  checkBiometry: (prompt) => authenticate(prompt),
+  checkPasscode: (prompt) => authenticate(prompt, { allowDeviceCredential: true }),
+  // Any change makes Android write its cookies to the disk; iOS does so by itself.
+  flushCookies: () => softly(CapacitorCookies.deleteCookie({ key: 'flush' })),
+  async clearCookies(serverUrl) {
+    const { platform } = await Device.getInfo()
+    await (platform === 'android'
+      ? CapacitorCookies.clearCookies({ url: serverUrl })
+      : CapacitorCookies.clearAllCookies())
+  },
+  closeKeyboard: () => softly(Keyboard.hide()),
+  setAccessoryBarVisible: (isVisible) => softly(Keyboard.setAccessoryBarVisible({ isVisible })),
+  setKeyboardResize: (mode) => softly(Keyboard.setResizeMode({ mode: mode as KeyboardResize })),
+  async setStatusBar(color) {
+    await softly(StatusBar.setStyle({ style: Style.Dark }))
+    await softly(StatusBar.setBackgroundColor({ color }))
+  },
+  clearBadge: () => softly(Badge.clear()),
+  lockOrientation: (orientation) => softly(ScreenOrientation.lock({ orientation })),
+  unlockOrientation: () => softly(ScreenOrientation.unlock()),
+  getOrientation: async () =>
+    (await ScreenOrientation.orientation()).type.startsWith('landscape') ? 'landscape' : 'portrait',
+  openBrowser: (options) => Browser.open(options),
+  closeBrowser: () => softly(Browser.close()),
+  async previewFile({ url, name, type }) {
+    const { uri } = await Filesystem.getUri({ directory: Directory.Cache, path: toFileName({ name, type }) })
+    await FileTransfer.downloadFile({ url, path: uri })
+    await FileViewer.openDocumentFromLocalPath({ path: uri })
+  },
+  share: async (content) => void (await Share.share(content)),
+  async addCalendarEvent({ title, location, notes, start, end }) {
+    const { result } = await CapacitorCalendar.requestFullCalendarAccess()
+    if (result !== 'granted') throw new Error('No access to the calendar')
+    const [startDate, endDate] = [start.getTime(), end.getTime()]
+    await CapacitorCalendar.createEvent({ title, location, description: notes, startDate, endDate })
+  },
+  getPosition: async () => (await Geolocation.getCurrentPosition()).coords,
+  exit: () => App.exitApp(),
+  listen(event, listener) {
+    const listening = sources[event](listener)
+    return () => void listening.then((handle) => handle.remove())
+  },
+}

@@ -1,0 +1,69 @@
+import { Config } from './config/config'
+import { getPushScript } from './config/pushScript'
+import { wait } from './later'
+import { LastingStore } from './storage'
+import { t, Translate } from './translations/translate'
+
+interface WebScript {
+  __initAlreadyCalled?: boolean
+  isPushNotificationsSupported(): boolean
+  init(options: object): void
+}
+
+const page = window as { OneSignal?: WebScript }
+const answerKey = 'onesignalPermission'
+
+/** Asks once for each installation, whatever the answer. */
+async function startOnPhone() {
+  const { startPlugin } = await import('./device/oneSignal')
+  const plugin = await startPlugin()
+  if (!plugin || LastingStore.get(answerKey) !== null) return
+  const isAccepted = await plugin.Notifications.requestPermission(true)
+  console.info(`User accepted notifications: ${isAccepted}`)
+  LastingStore.set(answerKey, isAccepted)
+}
+
+/** Settles also when the script is blocked: the page goes on without notifications. */
+const loadScript = () =>
+  new Promise((settle) => {
+    const script = document.createElement('script')
+    Object.assign(script, { src: getPushScript(Config), async: true, onload: settle, onerror: settle })
+    document.head.append(script)
+  })
+
+async function startInBrowser() {
+  if (!page.OneSignal) await loadScript()
+  const script = page.OneSignal
+  if (!script?.isPushNotificationsSupported() || script.__initAlreadyCalled) return
+  await Translate.ready
+  script.init({
+    appId: String(Config.oneSignal!.app_id),
+    persistNotification: false,
+    notificationClickHandlerMatch: 'origin',
+    promptOptions: {
+      slidedown: {
+        actionMessage: t('ONESIGNAL_ACTION_MESSAGE'),
+        acceptButtonText: t('HARD_YES'),
+        cancelButtonText: t('EASY_NO'),
+      },
+    },
+  })
+}
+
+/** Notifications while nobody looks at the client, for builds that name their application at the push service. */
+class PushService {
+  private started: Promise<void> | null = null
+
+  init() {
+    if (Config.oneSignal) this.initOneSignal()
+  }
+
+  /** Once a page life, however often the signed-in shell starts. */
+  initOneSignal() {
+    this.started ??= wait(0)
+      .then(() => (Config.isPhoneShell ? startOnPhone() : startInBrowser()))
+      .catch((error) => console.error('initOneSignal error', error))
+  }
+}
+
+export const Push = new PushService()
