@@ -13,7 +13,7 @@ import { Init } from '@/core/start/init'
 import { useForeground } from './foreground'
 
 const stopListening = vi.fn()
-const settle = () => new Promise((resolve) => setTimeout(resolve, 10))
+const settle = () => new Promise((resolve) => setTimeout(resolve, 50))
 
 async function turn(isActive: boolean) {
   Broadcast.dispatch('device:app:onstatechange', { isActive })

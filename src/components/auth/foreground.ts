@@ -59,6 +59,7 @@ export function useForeground() {
     Sockets.lastChangeTS = unixNow()
     stopListening()
     stopListening = listen()
+    QVDevice.configureKeyboard()
   }
 
   async function comeBack() {
@@ -70,6 +71,7 @@ export function useForeground() {
 
   async function leave() {
     stopListening()
+    QVDevice.unconfigureKeyboard()
     changedAt = Date.now()
     if (Config.enable_touch_or_face_id && Application.touchOrFaceIdOK)
       later(() => {
