@@ -15,7 +15,9 @@ function mayNotImport(room) {
 }
 
 export default tseslint.config(
-  { ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'test-results/', 'playwright-report/'] },
+  {
+    ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'android/', 'ios/', 'test-results/', 'playwright-report/'],
+  },
   ...tseslint.configs.recommended,
   ...pluginVue.configs['flat/recommended'],
   {

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
+import { pageFiles } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
 
 // QUORVEL_BUILD names the customer's build record in config/.
@@ -13,8 +14,10 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
   transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
 })
 
+const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
+
 export default defineConfig(async () => ({
-  plugins: [vue(), customerPage((await runnerImport<{ default: BuildConfig }>(buildFile)).module.default)],
+  plugins: [vue(), customerPage(record), pageFiles(record)],
   resolve: {
     alias: {
       '@build-config': buildFile,

@@ -10,6 +10,8 @@ const demo: BuildConfig = {
   logo_url: '/images/logo.svg',
   logo_login_url: '/images/logo-login.svg',
   appCode: 'vesk-demo-prod',
+  appSchema: 'quorvel',
+  phone: { application_id: 'test.quorvel.app' },
   trustedLinkDomain: 'quorvel.test',
   dynamic_url: true,
   serverUrl: 'http://localhost:8080',

@@ -13,6 +13,7 @@ export async function builtClient(pages: FastifyInstance, distDir: string) {
     wildcard: false,
     index: false,
     cacheControl: false,
+    serveDotFiles: true, // phones read /.well-known
     setHeaders(response, path) {
       const lasting = path.startsWith(join(distDir, 'assets'))
       response.setHeader('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')

@@ -1,0 +1,67 @@
+import type { Plugin } from 'vite'
+import { getPushScript } from '../src/core/config/pushScript.ts'
+import type { BuildConfig } from '../src/core/config/records'
+
+const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
+  name: title,
+  short_name: title,
+  start_url: '/',
+  display: 'standalone',
+  lang: language,
+  background_color: '#f3f5f9',
+  theme_color,
+  icons: [{ src: '/images/icon-1024.png', sizes: '1024x1024', type: 'image/png' }],
+})
+
+/** iPhones open the platform's pages in the application. Below /api are files, but for the mailed sign-in. */
+const appleAssociation = ({ phone }: BuildConfig) => ({
+  applinks: {
+    details: [
+      {
+        appIDs: phone?.apple_team ? [`${phone.apple_team}.${phone.application_id}`] : [],
+        components: [{ '/': '/api/redirect/magic/connection/mail' }, { '/': '/api/*', exclude: true }, { '/': '*' }],
+      },
+    ],
+  },
+})
+
+/** Android reads here whom to trust; which pages it opens stands in the application itself. */
+const androidAssociation = ({ phone }: BuildConfig) =>
+  phone?.android_certificates
+    ? [
+        {
+          relation: ['delegate_permission/common.handle_all_urls'],
+          target: {
+            namespace: 'android_app',
+            package_name: phone.application_id,
+            sha256_cert_fingerprints: phone.android_certificates,
+          },
+        },
+      ]
+    : []
+
+/** What browsers, phones and the push service look for beside the page, in the words of the customer's build. */
+export function writePageFiles(build: BuildConfig) {
+  const files: Record<string, string> = {
+    'manifest.webmanifest': JSON.stringify(webApplication(build)),
+    '.well-known/apple-app-site-association': JSON.stringify(appleAssociation(build)),
+    '.well-known/assetlinks.json': JSON.stringify(androidAssociation(build)),
+  }
+  if (build.oneSignal) files['OneSignalSDKWorker.js'] = `importScripts(${JSON.stringify(getPushScript(build))})\n`
+  return files
+}
+
+export const pageFiles = (build: BuildConfig): Plugin => ({
+  name: 'page-files',
+  generateBundle() {
+    for (const [fileName, source] of Object.entries(writePageFiles(build)))
+      this.emitFile({ type: 'asset', fileName, source })
+  },
+  configureServer({ middlewares }) {
+    middlewares.use((request, response, next) => {
+      const file = writePageFiles(build)[request.url?.slice(1) ?? '']
+      if (file) response.end(file)
+      else next()
+    })
+  },
+})
