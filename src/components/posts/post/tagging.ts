@@ -1,15 +1,20 @@
-import { isCancelled } from '@/core/alert/alert'
+import { Alert } from '@/core/alert/alert'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { Tag } from '@/services/tags/records'
 import { TagResume } from '@/services/tags/tagResume'
 import { Tags } from '@/services/tags/tags'
 import type { Card } from './card'
+import { ask } from './questions'
 
-/** What a dialog answers, or nothing when the reader closes it. */
-async function ask<Answer>(answer: Promise<Answer>) {
-  try {
-    return await answer
-  } catch (error) {
-    if (!isCancelled(error)) throw error
-  }
+/** The feed of a tag, for those who may read it: their own tags and the shared ones. */
+export function openTag({ props: { tags = [], sharedTags = [] } }: Card, tag: Tag) {
+  const isOpen = [...tags.filter(({ admin }) => !admin), ...sharedTags].some(({ id }) => id === tag.id)
+  if (!isOpen) return Alert.showToast({ title: t('TAG_NO_ACCESS'), duration: 2000 })
+  if (tag.isEssential && User.hasRole('HAS_ESSENTIAL_VIEW'))
+    return go('auth.essentials.feed', { selectedTags: [tag.id] })
+  return Tags.goToTag(tag)
 }
 
 export async function addPostTags(card: Card) {
