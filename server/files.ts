@@ -150,6 +150,11 @@ export class Files {
     })
   }
 
+  /** Forgets what was attached to a post that did not come about. The uploads stay, for another try. */
+  release(postId: number) {
+    this.attachments.removeWhere((attachment) => attachment.postId === postId)
+  }
+
   /** Files as posts and comments carry them. */
   records(ids: number[] = []) {
     return ids.flatMap((id) => {

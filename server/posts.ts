@@ -53,6 +53,8 @@ export interface Post {
   downloads: number
   /** False until its readers have been told, which for a scheduled post is at its date. */
   announced: boolean
+  /** A moderator has asked the author for changes; it comes back with the next edit. */
+  sent_back: boolean
   created_at: string
   edited_at: string
   updated_at: string
@@ -68,6 +70,10 @@ export interface Post {
   push_at_publish: boolean
   email_push_at_publish: boolean
   suggest: boolean
+  /** It began as a suggestion, whatever became of it. */
+  suggested: boolean
+  /** Its author has put it away. */
+  suggestion_closed: boolean
   locked: boolean
   important: boolean
   security_level: number
@@ -205,6 +211,36 @@ export class Posts {
     if (!this.isPublished(post)) return false
     if (post.targetIds.includes(person.id)) return true
     return !workspace.subscription_less && this.workspaces.ruleOf(workspace, person).is_readable
+  }
+
+  /** A final status closes a post to everybody but the person who set it. */
+  isClosed({ statusId }: Post) {
+    return Boolean(this.workspaces.statuses.get(statusId)?.final)
+  }
+
+  mayEdit(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (hasRole(person, 'ROLE_ADMIN')) return true
+    if (post.suggest && workspace.ownerId === person.id) return true
+    if (workspace.allow_workspace_admin_to_edit_all_posts && this.workspaces.isManager(workspace, person)) return true
+    if (workspace.allow_writer_to_edit_all_posts && this.workspaces.mayWrite(workspace, person)) return true
+    if (post.userId !== person.id || this.isClosed(post) || workspace.not_editable) return false
+    const isApproved = Boolean(workspace.post_must_be_reviewed) && !post.waiting_for_review && !post.drafted_at
+    return !isApproved || Boolean(workspace.allow_user_to_edit_after_moderation)
+  }
+
+  mayDelete(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (hasRole(person, 'ROLE_ADMIN') || workspace.ownerId === person.id) return true
+    if (post.waiting_for_review && this.workspaces.isManager(workspace, person)) return true
+    return post.userId === person.id && !workspace.not_editable
+  }
+
+  mayComment(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (this.isClosed(post) && post.statusUserId && post.statusUserId !== person.id) return false
+    if (post.locked && post.userId !== person.id) return false
+    return !workspace.only_writer_can_comment || this.workspaces.mayWrite(workspace, person)
   }
 
   /** The post for whoever may read it; else the request ends with 404 or 403. */
@@ -445,6 +481,7 @@ const blankPost = (): Omit<Post, 'id' | 'workspaceId' | 'userId' | 'created_at' 
   attached: {},
   downloads: 0,
   announced: true,
+  sent_back: false,
   last_update_reason: '',
   postdated_at: null,
   outdated_at: null,
@@ -457,6 +494,8 @@ const blankPost = (): Omit<Post, 'id' | 'workspaceId' | 'userId' | 'created_at' 
   push_at_publish: false,
   email_push_at_publish: false,
   suggest: false,
+  suggested: false,
+  suggestion_closed: false,
   locked: false,
   important: false,
   security_level: 0,

@@ -143,7 +143,7 @@ const moments: Moment[] = [
     words:
       'Une cliente de Nantes a redécoré l’accueil d’une école avec nos invendus. Son message de remerciement mérite d’être lu par tout le monde.',
     files: ['salon'],
-    changes: () => ({ suggest: true }),
+    changes: () => ({ suggest: true, suggested: true }),
   },
 ]
 

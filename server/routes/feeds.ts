@@ -198,7 +198,7 @@ export default defineRoutes(({ api, posts, workspaces, settings, people, clock, 
     onlyModerators(user)
     const isMine = moderates(user)
     const author = Number(query.searchUser) || 0
-    return waiting((post) => post.waiting_for_review && !posts.isScheduled(post) && isMine(post))
+    return waiting((post) => post.waiting_for_review && !post.sent_back && !posts.isScheduled(post) && isMine(post))
       .filter(({ userId }) => !author || userId === author)
       .map((post) => posts.item(post, user))
   })

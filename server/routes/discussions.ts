@@ -1,0 +1,234 @@
+import type { Comment, Like, SubjectKind } from '../discussions'
+import type { SentFile } from '../files'
+import type { Person } from '../people'
+import { PostNews } from '../postNews'
+import { allowed, defineRoutes, found, only, refuse } from '../requests'
+import { statusToWire } from '../workspaces'
+
+interface CommentBody {
+  content?: string
+  post_id?: number
+  blog_article_id?: number
+  campaign_id?: number
+  campaign_type?: string
+  level_id?: number
+  activity_id?: number
+  activity_type?: string
+  mentionUserIds?: number[]
+  attachments?: SentFile[]
+  link?: { id?: number } | null
+  has_forbidden_word?: boolean
+}
+type ById = { Params: { id: number }; Body: CommentBody }
+
+/** Comments and likes, of whatever can have them. */
+export default defineRoutes((server) => {
+  const { api, discussions, posts, workspaces, people, files, now } = server
+  const { comments, likes } = discussions
+  const news = new PostNews(server)
+
+  discussions.support('post', {
+    mayRead: (id, person) => Boolean(posts.readable(id, person)),
+    mayComment: (id, person) => posts.mayComment(posts.all.get(id)!, person),
+    mayModerate: (id, person) => workspaces.mayManage(posts.workspaceOf(posts.all.get(id)!), person),
+    describe: (id, person) => ({ post: posts.record(posts.all.get(id)!, person) }),
+    onLike: (like) => news.liked(like, posts.all.get(like.subjectId)!, people.all.get(like.personId)!),
+    onUnlike: ({ subjectId, personId }) => news.unliked(posts.all.get(subjectId)!, personId),
+    onComment(comment, mentionIds) {
+      const post = posts.all.get(comment.subjectId)!
+      const isMoved = !comment.waiting_for_review && !posts.workspaceOf(post).disable_update_date_on_comment
+      if (isMoved && posts.isPublished(post)) posts.all.update(post.id, { updated_at: now(), last_update_reason: '' })
+      news.commented(comment, post, mentionIds)
+    },
+    onCommentRemoved: (comment) => news.commentRemoved(comment, posts.all.get(comment.subjectId)!),
+  })
+
+  function readable(kind: SubjectKind, id: unknown, person: Person) {
+    const subject = discussions.subject(kind)
+    if (!subject.mayRead(Number(id), person)) refuse(403)
+    return subject
+  }
+  const commentFor = (id: number, person: Person): Comment => {
+    const comment = found(comments.get(id))
+    const subject = readable(comment.kind, comment.subjectId, person)
+    const isHidden = comment.waiting_for_review || comment.isReviewInstruction
+    const isConcerned = comment.personId === person.id || subject.mayModerate(comment.subjectId, person)
+    const post = comment.kind === 'post' ? posts.all.get(comment.subjectId) : undefined
+    return !isHidden || isConcerned || post?.userId === person.id ? comment : refuse(403)
+  }
+  const isClosed = ({ kind, subjectId }: Comment) => kind === 'post' && posts.isClosed(posts.all.get(subjectId)!)
+
+  function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: CommentBody }) {
+    const subject = readable(kind, id, user)
+    if (subject.mayComment?.(id, user) === false) refuse(403)
+    const post = kind === 'post' ? posts.all.get(id)! : null
+    const takesFiles = !post || !posts.workspaceOf(post).disable_attachments_in_comments
+    const attachmentIds = takesFiles ? files.take(body.attachments, user, post?.id ?? 0) : []
+    if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
+    const comment = comments.insert({
+      ...{ kind, subjectId: id, personId: user.id, levelId: body.level_id },
+      ...{
+        content: body.content ?? '',
+        created_at: now(),
+        updated_at: now(),
+        attachmentIds,
+        reports: [],
+        sticky: false,
+      },
+      waiting_for_review: Boolean(body.has_forbidden_word),
+      isReviewInstruction: Boolean(post?.waiting_for_review),
+      statusId: null,
+      linkId: server.links.all.get(body.link?.id)?.id ?? null,
+    })
+    subject.onComment?.(comment, body.mentionUserIds ?? [])
+    return discussions.commentRecord(comment, user)
+  }
+  api.post<ById>('/posts/comments', (request) => write('post', Number(request.body.post_id), request))
+  api.post<ById>('/blog-article/comments', (request) =>
+    write('blog_article', Number(request.body.blog_article_id), request),
+  )
+  api.post<ById>('/campaigns/comments', (request) => {
+    const { campaign_id, campaign_type, activity_id, activity_type } = request.body
+    if (activity_id) return write(`${activity_type}_activity`, Number(activity_id), request)
+    return write(String(campaign_type), Number(campaign_id), request)
+  })
+
+  /** Records a change of status; where these are muted it stays unsaid. */
+  api.post<{ Body: { post_id?: number; post_status_id?: number } }>('/comments/posts/statuses', ({ user, body }) => {
+    const post = posts.readable(Number(body.post_id), user)
+    if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)
+    const written = {
+      ...{ kind: 'post', subjectId: post.id, personId: user.id, content: 'GUY_HAS_BEEN_UPDATED_POST_STATUS' },
+      ...{ created_at: now(), updated_at: now(), attachmentIds: [], reports: [], sticky: false, linkId: null },
+      ...{ waiting_for_review: false, isReviewInstruction: false, statusId: post.statusId },
+    }
+    if (posts.workspaceOf(post).mute_status) return discussions.commentRecord({ ...written, id: 0 }, user)
+    const comment = comments.insert(written)
+    news.statusChanged(post, user, comment.id)
+    return {
+      ...discussions.commentRecord(comment, user),
+      post_status: statusToWire(workspaces.statuses.get(post.statusId)!),
+    }
+  })
+
+  api.get<ById>('/comments/:id(\\d+)', ({ user, params }) =>
+    discussions.commentRecord(commentFor(params.id, user), user),
+  )
+  api.put<ById>('/comments/:id(\\d+)', ({ user, params, body }) => {
+    const comment = commentFor(params.id, user)
+    if (comment.personId !== user.id || isClosed(comment)) refuse(403)
+    const attachmentIds = files.take(body.attachments, user, comment.kind === 'post' ? comment.subjectId : 0)
+    files.removeAll(comment.attachmentIds.filter((id) => !attachmentIds.includes(id)))
+    comments.update(comment.id, {
+      content: body.content ?? '',
+      updated_at: now(),
+      attachmentIds,
+      linkId: server.links.all.get(body.link?.id)?.id ?? null,
+      waiting_for_review: comment.waiting_for_review || Boolean(body.has_forbidden_word),
+    })
+    return discussions.commentRecord(comment, user)
+  })
+  api.delete<ById>('/comments/:id(\\d+)', ({ user, params }) => {
+    const comment = commentFor(params.id, user)
+    const subject = discussions.subject(comment.kind)
+    const mayDelete = comment.personId === user.id || subject.mayModerate(comment.subjectId, user)
+    if (!mayDelete || isClosed(comment)) refuse(403)
+    discussions.removeComment(comment)
+    subject.onCommentRemoved?.(comment)
+  })
+
+  const moderated = (id: number, person: Person) =>
+    allowed(comments.get(id), ({ kind, subjectId }) => discussions.subject(kind).mayModerate(subjectId, person))
+  api.put<ById>('/comments/:id(\\d+)/sticky', ({ user, params }) => {
+    const { id, sticky } = moderated(params.id, user)
+    comments.update(id, { sticky: !sticky })
+  })
+  api.put<ById>('/comments/:id(\\d+)/publish', ({ user, params }) => {
+    const comment = moderated(params.id, user)
+    if (!comment.waiting_for_review) return
+    comments.update(comment.id, { waiting_for_review: false })
+    discussions.subject(comment.kind).onComment?.(comment, [])
+  })
+  api.post<{ Body: { comment_id?: number } }>('/comments/reports', ({ user, body }) => {
+    const comment = commentFor(Number(body.comment_id), user)
+    const own = comment.reports.find(({ personId }) => personId === user.id)
+    const others = comment.reports.filter((report) => report !== own)
+    const report = own ?? { id: comment.id * 1000 + user.id, personId: user.id }
+    comments.update(comment.id, { reports: own ? others : [...others, report] })
+    return own ? { removed: own.id } : { id: report.id, user: people.ref(user) }
+  })
+
+  const isThere = ({ kind, subjectId }: Comment) => kind !== 'post' || !posts.isGone(posts.all.get(subjectId)!)
+  const waitingFor = (person: Person, isMeant: (comment: Comment) => boolean) =>
+    comments
+      .filter((comment) => comment.waiting_for_review && isThere(comment) && isMeant(comment))
+      .map((comment) => {
+        const { describe } = discussions.subject(comment.kind)
+        return { ...discussions.commentRecord(comment, person), ...describe?.(comment.subjectId, person) }
+      })
+  api.get('/users/comments/review', ({ user }) => {
+    if (!workspaces.moderates(user)) refuse(403)
+    return waitingFor(user, ({ kind, subjectId }) => {
+      const post = kind === 'post' ? posts.all.get(subjectId) : null
+      return post
+        ? workspaces.isManager(posts.workspaceOf(post), user)
+        : discussions.subject(kind).mayModerate(subjectId, user)
+    })
+  })
+  api.get('/admin/comments/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) => waitingFor(user, () => true))
+
+  // Likes
+
+  discussions.support('comment', {
+    mayRead: (id, person) => Boolean(commentFor(id, person)),
+    mayModerate: () => false,
+    onLike: (like) => tellOfCommentLike(like, true),
+    onUnlike: (like) => tellOfCommentLike(like, false),
+  })
+  function tellOfCommentLike(like: Like, isNew: boolean) {
+    const comment = comments.get(like.subjectId)!
+    if (comment.kind === 'post') news.commentLiked(like, comment, posts.all.get(comment.subjectId)!, isNew)
+  }
+
+  function like(kind: SubjectKind, id: unknown, person: Person) {
+    const subject = readable(kind, id, person)
+    const subjectId = Number(id)
+    const own = discussions.likesOf(kind, subjectId).find(({ personId }) => personId === person.id)
+    if (own) return discussions.likeRecord(own)
+    const given = likes.insert({ kind, subjectId, personId: person.id })
+    subject.onLike?.(given)
+    return discussions.likeRecord(given)
+  }
+  type LikeBody = { Body: { post_id?: number; comment_id?: number; articleId?: number; id?: number; type?: string } }
+  api.post<LikeBody>('/posts/likes', ({ user, body }) => like('post', body.post_id, user))
+  api.post<LikeBody>('/comments/post/likes', ({ user, body }) => like('comment', body.comment_id, user))
+  api.post<LikeBody>('/blog-article/likes', ({ user, body }) => like('blog_article', body.articleId, user))
+  api.post<LikeBody>('/campaigns/likes', ({ user, body }) => like(String(body.type), body.id, user))
+  api.delete<ById>('/likes/:id(\\d+)', ({ user, params }) => {
+    const own = allowed(likes.get(params.id), ({ personId }) => personId === user.id)
+    likes.remove(own.id)
+    discussions.subject(own.kind).onUnlike?.(own)
+  })
+
+  const likers = (list: Like[]) =>
+    list.map(({ personId }) => {
+      const { first_name, last_name, image_profile_name } = people.ref(personId)
+      return { firstName: first_name, lastName: last_name, imageProfileName: image_profile_name }
+    })
+  for (const [name, kind] of [
+    ['posts', 'post'],
+    ['comments', 'comment'],
+  ]) {
+    api.get<ById>(`/likes/${name}/:id(\\d+)`, ({ user, params }) => {
+      readable(kind, params.id, user)
+      return likers(discussions.likesOf(kind, params.id))
+    })
+  }
+  api.get<ById>('/likes/campaigns/:id(\\d+)', ({ user, params }) => {
+    const given = likes.filter(({ kind, subjectId }) => subjectId === params.id && !notCampaigns.has(kind))
+    if (given[0]) readable(given[0].kind, params.id, user)
+    return likers(given)
+  })
+})
+
+const notCampaigns = new Set(['post', 'comment', 'blog_article'])

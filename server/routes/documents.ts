@@ -1,0 +1,60 @@
+import type { Person } from '../people'
+import type { Post } from '../posts'
+import { allowed, defineRoutes, pageOf, paging } from '../requests'
+
+interface ListQuery {
+  page?: string
+  orderBy?: string
+  orderDirection?: string
+}
+
+const perPage = 20
+
+/** The files, links and texts of a workspace or folder, as its documents. */
+export default defineRoutes(({ api, posts, workspaces, files, links }) => {
+  function documentsOf(post: Post, person: Person) {
+    const record = posts.record(post, person)
+    const isCustom = Boolean(posts.workspaceOf(post).formId)
+    const answered = post.answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
+    const link = links.all.get(post.linkId)
+    const rows = [
+      ...files
+        .records(post.attachmentIds)
+        .map((attachment) => ({ type: 'attachment', attachment, name: attachment.name })),
+      ...files.records(answered).map((attachment) => {
+        return { type: 'custom_post_attachment', attachment, name: attachment.name }
+      }),
+      ...(link ? [{ type: 'link', link, name: link.title }] : []),
+    ]
+    const words = post.content.replace(/<[^>]+>/g, ' ').trim() || post.answers.find(({ text }) => text)?.text || ''
+    const whole = { type: isCustom ? 'custom_post' : 'post', name: words }
+    return (rows.length ? rows : [whole]).map((row) => ({ ...row, post: record }))
+  }
+
+  function list(person: Person, query: ListQuery, isMeant: (post: Post) => boolean) {
+    const documents = posts.feed(person, isMeant).flatMap((post) => documentsOf(post, person))
+    const isByDate = query.orderBy === 'created_at'
+    documents.sort((one, other) =>
+      isByDate
+        ? one.post.created_at.localeCompare(other.post.created_at)
+        : one.name.localeCompare(other.name, 'fr', { numeric: true }),
+    )
+    if (query.orderDirection === 'desc') documents.reverse()
+    return {
+      documents: pageOf(documents, query.page, perPage).map(({ name, ...row }) => row),
+      paging: paging(documents.length, perPage),
+    }
+  }
+
+  type InWorkspace = { Params: { id: number; folderId?: number }; Querystring: ListQuery }
+  for (const path of [
+    '/workspaces/:id(\\d+)/posts/attachments',
+    '/workspaces/:id(\\d+)/folders/:folderId(\\d+)/posts/attachments',
+  ]) {
+    api.get<InWorkspace>(path, ({ user, params, query }) => {
+      const workspace = allowed(workspaces.all.get(params.id), (one) => workspaces.mayOpen(one, user))
+      const isHere = ({ folderId }: Post) => !params.folderId || folderId === params.folderId
+      return list(user, query, (post) => post.workspaceId === workspace.id && isHere(post))
+    })
+  }
+})

@@ -1,0 +1,64 @@
+import type { FastifyRequest } from 'fastify'
+import { companySite, previewOf, sitePages } from '../demo/links'
+import { html, serverPage } from '../html'
+import { defineRoutes, download, found, refuse } from '../requests'
+
+/** Previews of shared addresses. Nothing is fetched: only the pages that this server holds are known by more than their address. */
+export default defineRoutes(({ api, pages, links, files }) => {
+  const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
+
+  api.post<{ Body: { url?: string } }>('/links', (request) => {
+    const typed = request.body.url?.trim() ?? ''
+    const full = /^https?:\/\//i.test(typed) ? typed : `https://${typed}`
+    const address = URL.canParse(full) ? new URL(full) : refuse(400)
+    if (!address.hostname.includes('.') && address.hostname !== 'localhost') refuse(400)
+    const isOurs = [companySite, ownOrigin(request)].includes(address.origin)
+    const slug = address.pathname.match(/^\/demo\/(\w+)$/)?.[1] ?? ''
+    if (isOurs && slug in sitePages) return links.all.insert({ ...previewOf(slug, sitePages[slug]), url: address.href })
+
+    const isPicture = /\.(jpe?g|webp|gif|png)$/i.test(address.pathname)
+    const isVideo = /\.(mp4|ogg|webm)$/i.test(address.pathname)
+    const picture = isPicture ? address.href : ''
+    return links.all.insert({
+      url: address.href,
+      type: isPicture ? 'photo' : isVideo ? 'video' : 'link',
+      provider: address.hostname,
+      code: '',
+      title: address.hostname.replace(/^www\./, ''),
+      description: '',
+      picture_url: picture,
+      pictures_url: picture ? [picture] : [],
+    })
+  })
+
+  // Counts the click, then leads on; the company's own site is at home here.
+  api.get<{ Params: { linkId: number } }>(
+    '/download/links/:linkId(\\d+)/user/:userId(\\d+)',
+    download,
+    ({ params }, reply) => {
+      const link = found(links.all.get(params.linkId))
+      links.all.update(link.id, { clicks: (link.clicks ?? 0) + 1 })
+      return reply.redirect(link.url.startsWith(`${companySite}/`) ? link.url.slice(companySite.length) : link.url)
+    },
+  )
+
+  pages.get<{ Params: { slug: string } }>('/demo/:slug', ({ params }, reply) => {
+    const page = found(Object.hasOwn(sitePages, params.slug) ? sitePages[params.slug] : null)
+    const content = html`<article>
+      <img src="/demo/pictures/${page.pictures[0]}" alt="" width="100%" />
+      <p>${page.description}</p>
+      ${page.text.map((paragraph) => html`<p>${paragraph}</p>`)}
+    </article>`
+    return reply
+      .headers({
+        'content-type': 'text/html; charset=utf-8',
+        'content-security-policy': "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'",
+      })
+      .send(serverPage(page.title, content))
+  })
+  pages.get<{ Params: { name: string } }>('/demo/pictures/:name', (request, reply) => {
+    const { name } = request.params
+    const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name))
+    return files.send(request, reply, isShown ? files.uploads.get(name) : undefined)
+  })
+})

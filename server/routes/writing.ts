@@ -1,0 +1,187 @@
+import { type Person, hasRole } from '../people'
+import { type PostForm, PostForms, readDate } from '../postForms'
+import { PostNews } from '../postNews'
+import type { Post } from '../posts'
+import { allowed, defineRoutes, refuse } from '../requests'
+import type { Workspace } from '../workspaces'
+
+interface Written {
+  Params: { id: number }
+  Body: PostForm
+}
+
+/** Writing, changing, scheduling, reviewing and deleting posts. */
+export default defineRoutes((server) => {
+  const { api, posts, workspaces, files, now } = server
+  const forms = new PostForms(server)
+  const news = new PostNews(server)
+
+  const workspaceFor = (person: Person, form: PostForm): Workspace =>
+    allowed(workspaces.all.get(form.workspace_id ?? form.workspace?.id), (workspace) => {
+      return !workspace.archived_at && workspaces.mayWrite(workspace, person)
+    })
+
+  /** An empty post, kept only when `fill` succeeds. */
+  function start(workspace: Workspace, person: Person, fill: (post: Post) => void): Post {
+    const post = posts.add({ workspaceId: workspace.id, userId: person.id, drafted_at: now(), announced: false })
+    try {
+      fill(post)
+    } catch (failure) {
+      posts.all.remove(post.id)
+      files.release(post.id)
+      throw failure
+    }
+    return post
+  }
+
+  function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
+    const post = start(workspace, person, (empty) => {
+      const fields = forms.read(form, workspace, person, empty)
+      if (forms.isEmpty(fields)) refuse(400)
+      const past = workspace.post_can_be_backdated ? readDate(form.backdated_at) : null
+      const date = fields.postdated_at ?? (past && past < now() ? past : now())
+      const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null
+      posts.all.update(empty.id, {
+        ...fields,
+        ...{ created_at: date, edited_at: date, updated_at: date, statusId, suggest, suggested: suggest },
+        drafted_at: form.is_draft && form.slot ? now() : null,
+        waiting_for_review: !suggest && forms.mustWait(form, workspace, person),
+        expired_at: suggest && form.expire_at_option ? readDate(form.expired_at) : null,
+      })
+    })
+    news.added(post, form.mentionUserIds)
+    return posts.item(post, person)
+  }
+
+  /** A suggestion goes to the owners of the chosen workspaces; everything else to the one where it was written. */
+  function submit(form: PostForm, person: Person) {
+    if (!form.suggest) return create(form, workspaceFor(person, form), person)
+    if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
+    const chosen = form.workspaces?.length ? form.workspaces : [{ id: form.workspace_id }]
+    return chosen.map(({ id }) => {
+      const workspace = allowed(workspaces.all.get(id), (one) => workspaces.mayRead(one, person))
+      return create(form, workspace, person, true)
+    })
+  }
+  api.post<Written>('/posts', ({ user, body }) => submit(body, user))
+  api.post<Written>('/posts/custom', ({ user, body }) =>
+    body.post_id ? change(posts.readable(body.post_id, user), body, user) : submit(body, user),
+  )
+
+  const filesOf = ({ attachmentIds, answers }: Post) => [
+    ...attachmentIds,
+    ...answers.flatMap((answer) => answer.attachmentIds ?? []),
+  ]
+
+  function change(post: Post, form: PostForm, person: Person) {
+    if (!posts.mayEdit(post, person)) refuse(403)
+    const workspace = posts.workspaceOf(post)
+    const isOut = posts.isPublished(post)
+    const readers = posts.readers(post)
+    const filesBefore = filesOf(post)
+    const fields = forms.read(form, workspace, person, post)
+    if (forms.isEmpty(fields)) refuse(400)
+    const asksAgain = post.waiting_for_review || post.drafted_at || form.has_forbidden_word
+    const waiting_for_review = !post.suggest && Boolean(asksAgain) && forms.mustWait(form, workspace, person)
+    const isAuthor = post.userId === person.id
+    const date = fields.postdated_at ?? now()
+    posts.all.update(post.id, {
+      ...fields,
+      waiting_for_review,
+      sent_back: isAuthor ? false : post.sent_back,
+      drafted_at: form.is_draft && form.slot ? now() : null,
+      ...(isOut ? { edited_at: now(), last_update_reason: 'POST_EDITED' } : { created_at: date, edited_at: date }),
+      updated_at: date,
+      ...(isOut && !isAuthor && !workspace.no_author_change_on_post_edit && { userId: person.id }),
+    })
+    files.removeAll(filesBefore.filter((id) => !filesOf(post).includes(id)))
+    if (isOut && !waiting_for_review) news.changed(post)
+    else if (!post.suggest) news.added(post, form.mentionUserIds)
+    if (isOut && waiting_for_review) news.removed(post, readers)
+    return posts.item(post, person)
+  }
+  api.put<Written>('/posts/:id(\\d+)', ({ user, params, body }) => change(posts.readable(params.id, user), body, user))
+
+  api.post<Written>('/posts/preview', ({ user, body }) => {
+    const workspace = workspaceFor(user, body)
+    const kept = new Set(files.attachments.all().map(({ id }) => id))
+    const post = start(workspace, user, (empty) =>
+      posts.all.update(empty.id, { ...forms.read(body, workspace, user, empty, true), drafted_at: null }),
+    )
+    const item = structuredClone(posts.item(post, user))
+    posts.all.remove(post.id)
+    // New files have no number before they are saved: they are shown from where they were uploaded.
+    const shown = JSON.stringify(item, (_key, value) => {
+      const isNewFile = value?.hard_name && !kept.has(value.id)
+      return isNewFile ? { ...value, id: undefined } : value
+    })
+    files.release(post.id)
+    return JSON.parse(shown)
+  })
+
+  api.post<Written>('/posts/:id(\\d+)/draft', ({ user, params }) => {
+    const post = posts.readable(params.id, user)
+    if (post.userId !== user.id || posts.isPublished(post)) refuse(403)
+    posts.all.update(post.id, { drafted_at: now() })
+    return posts.item(post, user)
+  })
+
+  // Reviewing
+
+  const moderated = (person: Person, id: number) => {
+    const post = posts.readable(id, person)
+    return post.waiting_for_review && workspaces.mayManage(posts.workspaceOf(post), person) ? post : refuse(403)
+  }
+  api.put<Written>('/posts/:id(\\d+)/publish', ({ user, params, body }) => {
+    const post = moderated(user, params.id)
+    // The whole post travels back, as the moderator leaves it.
+    const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
+    const date = fields.postdated_at ?? now()
+    const dates = { created_at: date, edited_at: date, updated_at: date, reviewed_at: now() }
+    posts.all.update(post.id, { ...fields, ...dates, waiting_for_review: false, sent_back: false, reviewerId: user.id })
+    news.approved(post, user)
+    news.added(post, body.mentionUserIds)
+  })
+  api.post<Written>('/users/:id(\\d+)/posts/reviews/edits', ({ user, params }) => {
+    const post = moderated(user, params.id)
+    posts.all.update(post.id, { sent_back: true })
+    news.sentBack(post, user)
+  })
+
+  api.delete<Written>('/posts/:id(\\d+)', ({ user, params }) => {
+    const post = posts.readable(params.id, user)
+    if (!posts.mayDelete(post, user)) refuse(403)
+    const readers = posts.readers(post)
+    posts.all.update(post.id, { deleted_at: now() })
+    news.removed(post, readers)
+  })
+
+  // Suggestions
+
+  api.get('/user/posts/user/suggests', ({ user }) =>
+    posts.all
+      .filter((post) => post.userId === user.id && post.suggested && !post.suggestion_closed)
+      .map((post) => ({ post: posts.record(post, user) })),
+  )
+  api.post<Written>('/posts/suggests/status/:id(\\d+)', ({ user, params }) => {
+    const post = allowed(posts.all.get(params.id), ({ userId, suggested }) => userId === user.id && suggested)
+    posts.all.update(post.id, { suggestion_closed: true })
+  })
+  api.post<{ Body: { post_id?: number; accepted?: boolean } }>('/posts/suggested', ({ user, body }) => {
+    const post = allowed(
+      posts.all.get(body.post_id),
+      (one) => one.suggest && posts.workspaceOf(one).ownerId === user.id,
+    )
+    if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })
+    posts.all.update(post.id, { suggest: false, created_at: now(), edited_at: now(), updated_at: now() })
+    news.added(post)
+    const reward = Number(posts.workspaceOf(post).rewards)
+    return reward ? { reward } : {}
+  })
+
+  // Scheduled posts are told of when their time has come.
+  const timer = setInterval(() => {
+    for (const post of posts.all.filter((one) => !one.announced && posts.isPublished(one))) news.added(post)
+  }, 5000).unref()
+  api.addHook('onClose', async () => clearInterval(timer))
+})
