@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { QVDevice } from '@/core/device/device'
+import { RoleStore } from '@/core/roles'
+import { answerRequests } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
+import { Config } from '@/core/config/config'
+import type { PlayerProps } from './player'
+import VideoPlayer from './VideoPlayer.vue'
+
+const files = [480, 720, 1080].map((height) => ({ id: height, fileUrl: `/${height}.mp4`, resolution: { id: height } }))
+
+beforeEach(() => {
+  Translate.useOwnTexts('fr')
+  RoleStore.replace([])
+  Object.assign(Config, { apiUrl: '/api', staticUrl: '/api/' })
+  HTMLMediaElement.prototype.play = vi.fn(async () => {})
+  HTMLMediaElement.prototype.load = vi.fn()
+})
+
+async function play(props: Partial<PlayerProps> = {}) {
+  const box = document.createElement('div')
+  createApp(VideoPlayer, { src: '/api/download/attachments/1/internal.json', ...props }).mount(box)
+  expect(box.querySelector('video, audio, source')).toBeNull()
+  box.querySelector('button')!.click()
+  await vi.waitFor(() => expect(box.querySelector('video, audio')).not.toBeNull())
+  return box
+}
+const findDownload = (box: Element) => box.querySelector<HTMLElement>('.icon-download')
+
+test('loads nothing before a press, then a resolution that suits the line', async () => {
+  const box = await play({ files })
+  expect(box.querySelector('source')!.src).toMatch('/480.mp4')
+  const quality = box.querySelector('select')!
+  quality.value = '1080'
+  quality.dispatchEvent(new Event('change'))
+  await vi.waitFor(() => expect(box.querySelector('source')!.src).toMatch('/1080.mp4'))
+})
+
+test('offers the download only of what may leave the platform, and to administrators', async () => {
+  const canDownload = async (props: Partial<PlayerProps>) => Boolean(findDownload(await play(props)))
+  expect(await canDownload({ securityLevel: 2 })).toBe(true)
+  expect(await canDownload({ securityLevel: 3 })).toBe(false)
+  expect(await canDownload({ readOnly: true })).toBe(false)
+  RoleStore.replace(['ROLE_ADMIN'])
+  expect(await canDownload({ readOnly: true })).toBe(true)
+})
+
+test('gives the key to the files to no other server', async () => {
+  answerRequests({ 'GET /user/token': { token: 'secret' } })
+  const open = vi.fn(async (_target: { url: string }) => {})
+  const opened: { url: string }[] = []
+  vi.spyOn(QVDevice, 'getBrowser').mockReturnValue({ open, close: async () => {} })
+  for (const src of ['/api/download/1?isFull=false', 'https://elsewhere.test/film.mp4']) {
+    open.mockClear()
+    findDownload(await play({ src }))!.click()
+    await vi.waitFor(() => expect(open).toHaveBeenCalled())
+    opened.push(...open.mock.calls.flat())
+  }
+  expect(opened.map(({ url }) => url)).toEqual([
+    '/api/download/1?isFull=false&token=secret',
+    'https://elsewhere.test/film.mp4',
+  ])
+})
