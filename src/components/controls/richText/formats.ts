@@ -1,13 +1,16 @@
-import { ClassAttributor, Scope, StyleAttributor } from 'parchment'
+import { Parchment } from 'quill/core'
 import { BlockEmbed } from 'quill/blots/block'
 import Embed from 'quill/blots/embed'
 import Image from 'quill/formats/image'
 import Link from 'quill/formats/link'
 import Video from 'quill/formats/video'
+import { escapeHtml } from '@/core/translations/expressions'
 import { isAllowedImage } from '@/filters/html/addresses'
 import { parse } from '@/filters/html/markup'
 import { sanitize } from '@/filters/html/sanitize'
 import { Quill } from '@/services/quill/quill'
+
+const { ClassAttributor, Scope, StyleAttributor } = Parchment
 
 export class SafeLink extends Link {
   static sanitize = (address: string) => Quill.toLinkAddress(address)
@@ -21,9 +24,9 @@ export class Picture extends Image {
 export class Player extends Video {
   static create(address: string) {
     const frame = super.create('about:blank') as HTMLElement
-    const shown = parse(sanitize(`<iframe src="${encodeURI(decodeURI(address))}"></iframe>`)).content.firstElementChild
+    const shown = parse(sanitize(`<iframe src="${escapeHtml(address)}"></iframe>`)).content.firstElementChild
     for (const { name, value } of shown?.attributes ?? []) frame.setAttribute(name, value)
-    frame.dataset.address = address
+    frame.dataset.address = Quill.toLinkAddress(address)
     return frame
   }
 
@@ -62,7 +65,7 @@ export class Kept extends BlockEmbed {
 
   static create(html: string) {
     const node = super.create() as HTMLElement
-    node.contentEditable = 'false'
+    node.setAttribute('contenteditable', 'false')
     node.innerHTML = sanitize(html)
     return node
   }

@@ -1,0 +1,97 @@
+import Quill, { Delta } from 'quill/core'
+import { AlignClass } from 'quill/formats/align'
+import { BackgroundStyle } from 'quill/formats/background'
+import Blockquote from 'quill/formats/blockquote'
+import Bold from 'quill/formats/bold'
+import { ColorStyle } from 'quill/formats/color'
+import Header from 'quill/formats/header'
+import Indent from 'quill/formats/indent'
+import Italic from 'quill/formats/italic'
+import List from 'quill/formats/list'
+import Script from 'quill/formats/script'
+import { SizeClass } from 'quill/formats/size'
+import Strike from 'quill/formats/strike'
+import Underline from 'quill/formats/underline'
+import Clipboard from 'quill/modules/clipboard'
+import { getTexts, parse } from '@/filters/html/markup'
+import { Quill as QuillHelpers } from '@/services/quill/quill'
+import { Kept, Mention, Picture, Player, quietFormats, SafeLink } from './formats'
+import { keepFormats } from './paste'
+import { createWriter, toEditorForm } from './storedForm'
+
+// The library reads hard blanks as plain ones; French has them before ":" and "!".
+const hardBlank = /\u00a0/g
+const standIn = '\uE000'
+
+class Intake extends Clipboard {
+  /** What is pasted. */
+  convert(...[content, formats]: Parameters<Clipboard['convert']>) {
+    const { allowed } = this.options as unknown as { allowed: string[] }
+    return new Delta(keepFormats(super.convert(content, formats).ops, allowed))
+  }
+
+  normalizeHTML(page: Document) {
+    super.normalizeHTML(page)
+    page.querySelectorAll('script, style, title, template').forEach((element) => element.remove())
+  }
+
+  /** What was stored. */
+  read(stored: string) {
+    const template = parse(toEditorForm(stored))
+    getTexts(template.content).forEach((text) => (text.data = text.data.replace(hardBlank, standIn)))
+    const { ops } = this.convertHTML(template.innerHTML)
+    for (const op of ops) if (typeof op.insert === 'string') op.insert = op.insert.replaceAll(standIn, '\u00a0')
+    return new Delta(ops)
+  }
+}
+
+Quill.register(
+  Object.fromEntries(
+    [
+      ...[Bold, Italic, Underline, Strike, Script, Blockquote, Header, List, SafeLink, Picture, Player, Mention, Kept],
+      ...[AlignClass, BackgroundStyle, ColorStyle, Indent, SizeClass, ...quietFormats],
+    ].map((format) => [`formats/${'attrName' in format ? format.attrName : format.blotName}`, format]),
+  ),
+  true,
+)
+Quill.register('modules/clipboard', Intake, true)
+
+export interface EditorOptions {
+  /** Formats that pasted text may bring along. */
+  allowed: string[]
+  submit: () => void
+}
+
+/** An editor in an empty element, and the way in and out of it for stored texts. */
+export function createEditor(holder: HTMLElement, { allowed, submit }: EditorOptions) {
+  const editor = new Quill(holder, {
+    modules: {
+      clipboard: { allowed },
+      keyboard: {
+        bindings: {
+          ...QuillHelpers.getBindings(submit),
+          // The key leads on to the next control; in a list it moves the entry.
+          tab: null,
+          'remove tab': null,
+          outdent: {
+            key: 'Tab',
+            shiftKey: true,
+            format: ['indent'],
+            handler: () => editor.format('indent', '-1', 'user'),
+          },
+        },
+      },
+    },
+  })
+  let write = createWriter('', editor.root.innerHTML)
+
+  return {
+    editor,
+    read(stored: string) {
+      editor.setContents((editor.clipboard as Intake).read(stored), 'silent')
+      editor.history.clear()
+      write = createWriter(stored, editor.root.innerHTML)
+    },
+    write: () => (editor.editor.isBlank() ? '' : write(editor.root.innerHTML)),
+  }
+}

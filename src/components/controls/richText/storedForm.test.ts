@@ -1,0 +1,80 @@
+import { beforeAll, expect, it } from 'vitest'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
+import { createEditor } from './editor'
+import { getPastedFormats, toolbars } from './toolbar'
+
+beforeAll(() => {
+  Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)
+})
+
+function open(stored: string, allowed = getPastedFormats(toolbars.comment)) {
+  const holder = document.body.appendChild(document.createElement('div'))
+  const made = createEditor(holder, { allowed, submit: () => {} })
+  made.read(stored)
+  return made
+}
+
+const mention = (content: string) =>
+  `<span class="mention" data-denotation-char="@" data-id="12" data-value="Ana Lopez">${content}</span>`
+
+it.each([
+  '<p>Un <strong>gras</strong>, <em>penché</em>, <u>souligné</u></p><p><br></p><p>Attention&nbsp;: ici</p>',
+  '<h1>Titre</h1><blockquote>Une citation</blockquote><p class="ql-align-center">Milieu</p>',
+  '<p><span style="color: rgb(230, 0, 0);">Rouge</span> <span class="ql-size-large">grand</span></p>',
+  '<ul><li>Un<ol><li>a</li><li>b</li></ol></li><li>Deux</li></ul><ol><li>Trois</li></ol>',
+  '<ol><li data-list="bullet">Un</li><li data-list="bullet" class="ql-indent-1">Deux</li></ol>',
+  `<p>Merci ${mention('@Ana Lopez')} !</p>`,
+  `<p>${mention('\uFEFF<span contenteditable="false">@Ana Lopez</span>\uFEFF')}</p>`,
+  '<p><a href="/posts/12">Ici</a> ou <a href="https://a.example" rel="noopener noreferrer" target="_blank">là</a></p>',
+  '<p><img src="/download/plan.png" alt="plan.png" width="300"></p>',
+  '<iframe class="ql-video" frameborder="0" allowfullscreen="true" src="https://www.youtube.com/embed/a?b=1&amp;c=2"></iframe><p>Fin</p>',
+  '<iframe class="ql-video" frameborder="0" allowfullscreen="true" src="https://forbidden.example/a"></iframe>',
+  '<p>Avant</p><table><tbody><tr><td colspan="2">Cellule</td></tr></tbody></table><div>Après</div>',
+])('gives back %s as it was stored, whatever is written beside it', (stored) => {
+  const { editor, write } = open(stored)
+  expect(write()).toBe(stored)
+  editor.updateContents([{ insert: 'Nouveau\n' }], 'user')
+  expect(write()).toBe(`<p>Nouveau</p>${stored}`)
+  editor.deleteText(0, 8, 'user')
+  expect(write()).toBe(stored)
+})
+
+it.each([
+  ['Bonjour\nà tous', '<p>Bonjour</p><p>à tous!</p>'],
+  ['<p>a</p><p onclick="alert(1)">b<script>alert(1)</script></p>', '<p>a</p><p>b!</p>'],
+  [
+    '<p onclick="alert(1)"><a href="javascript:alert(1)">x</a></p><p>b</p>',
+    '<p><a href="about:blank" rel="noopener noreferrer" target="_blank">x</a></p><p>b!</p>',
+  ],
+  ['<p>a  b</p><p>c</p>', '<p>a  b</p><p>c!</p>'],
+])('writes %j after an edit as %s', (stored, written) => {
+  const { editor, write } = open(stored)
+  editor.insertText(editor.getLength() - 1, '!', 'user')
+  expect(write()).toBe(written)
+})
+
+it('keeps blanks in a row, and nothing of an emptied text', () => {
+  const { editor, write } = open('<p>a</p>')
+  editor.insertText(1, '   b', 'user')
+  expect(write()).toBe('<p>a&nbsp;&nbsp; b</p>')
+  editor.setText('', 'user')
+  expect(write()).toBe('')
+})
+
+const link = '<a href="https://a.example" rel="noopener noreferrer" target="_blank">lien</a>'
+
+it.each([
+  ['comment' as const, `<p>Un <strong>gras</strong> </p><ul><li>${link}</li></ul><p>@Ana Lopez</p>`],
+  [
+    'full' as const,
+    `<p class="ql-align-center">Un <strong>gras</strong> <img src="https://a.example/b.png"></p><ul><li>${link}</li></ul><p>@Ana Lopez</p>`,
+  ],
+])('lets pasted text into a %s editor with the formats that belong there', (toolbar, written) => {
+  const { editor, write } = open('', getPastedFormats(toolbars[toolbar]))
+  const html =
+    '<h1 style="text-align: center">Un <b>gras</b> <img src="https://a.example/b.png"></h1>' +
+    `<ul><li><a href="https://a.example">lien</a></li></ul><style>p {}</style><p>${mention('@Ana Lopez')}</p>`
+  editor.setContents(editor.clipboard.convert({ html }), 'user')
+  expect(write()).toBe(written)
+})

@@ -1,0 +1,88 @@
+import type Quill from 'quill/core'
+import { computed, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
+import { escapeHtml } from '@/core/translations/expressions'
+import type { EditorOptions } from './editor'
+
+/** Lines typed in a plain field, as the editor would write them. */
+const toParagraphs = (text: string) =>
+  text &&
+  text
+    .split('\n')
+    .map((line) => `<p>${escapeHtml(line) || '<br>'}</p>`)
+    .join('')
+
+interface Surroundings {
+  model: Ref<string | null | undefined>
+  holder: Readonly<Ref<HTMLElement | null>>
+  field: Readonly<Ref<HTMLTextAreaElement | null>>
+  isReadonly: () => boolean
+  options: EditorOptions
+  onReady: (editor: Quill) => void
+}
+
+/**
+ * The editor of a field, loaded on first use. Until it is there, a plain field takes what is typed,
+ * also for good when it can't be loaded.
+ */
+export function useEditor({ model, holder, field, isReadonly, options, onReady }: Surroundings) {
+  const editor = shallowRef<Quill>()
+  const hasFailed = ref(false)
+  const typed = ref('')
+  let written = model.value ?? ''
+  let read: (stored: string) => void = () => {}
+  let loading: Promise<Quill | undefined> | undefined
+
+  const plainText = computed({
+    get: () => typed.value,
+    set: (text) => {
+      typed.value = text
+      model.value = written = toParagraphs(text)
+    },
+  })
+  const isPlain = computed(() => !editor.value && (model.value ?? '') === toParagraphs(typed.value))
+
+  async function load() {
+    const { createEditor } = await import('./editor')
+    if (!holder.value) return
+    const area = field.value
+    // A phone's keyboard may still be at a word that the model hasn't heard of.
+    if (area && area.value !== typed.value) plainText.value = area.value
+    const made = createEditor(holder.value, options)
+    read = made.read
+    read(written)
+    made.editor.enable(!isReadonly())
+    made.editor.on('text-change', () => (model.value = written = made.write()))
+    // The new field has the focus before the old one goes, so that a phone keeps its keyboard.
+    if (area && area === document.activeElement)
+      made.editor.setSelection(area.selectionStart, area.selectionEnd - area.selectionStart)
+    editor.value = made.editor
+    onReady(made.editor)
+    return made.editor
+  }
+
+  function start() {
+    hasFailed.value = false
+    loading ??= load().catch(() => {
+      hasFailed.value = true
+      return (loading = undefined)
+    })
+    return loading
+  }
+
+  watch(model, (value) => {
+    if ((value ?? '') === written) return
+    written = value ?? ''
+    typed.value = ''
+    if (editor.value) read(written)
+    else if (written && !isReadonly()) start()
+  })
+  watch(isReadonly, (isLocked) => {
+    editor.value?.enable(!isLocked)
+    if (!isLocked && model.value) start()
+  })
+  onMounted(() => {
+    if (model.value && !isReadonly()) start()
+  })
+
+  return { editor, hasFailed, isPlain, plainText, start }
+}
