@@ -23,7 +23,7 @@ class SocketsService {
   appBuild: string | null = null
   private opening: Promise<void> | null = null
   private life = 0
-  private listeners: Listener[] = []
+  private listeners = new Set<Listener>()
 
   /** Settles with the first outcome and never rejects: a dead channel holds up nobody. */
   init(): Promise<void> {
@@ -36,12 +36,12 @@ class SocketsService {
 
   /** The callback runs after the current processing. Returns its own undo. */
   on<Data extends unknown[]>(event: string, callback: (...data: Data) => void, onlyIfNone = false) {
-    if (!this.opening || (onlyIfNone && this.listeners.some((listener) => listener.event === event))) return () => {}
+    if (!this.opening || (onlyIfNone && this.find(event).length)) return () => {}
     const listener: Listener = {
       event,
-      receive: (...data) => later(() => this.listeners.includes(listener) && callback(...(data as Data))),
+      receive: (...data) => later(() => this.listeners.has(listener) && callback(...(data as Data))),
     }
-    this.listeners.push(listener)
+    this.listeners.add(listener)
     this.socket?.on(event, listener.receive)
     return () => this.drop([listener])
   }
@@ -51,7 +51,7 @@ class SocketsService {
   }
 
   removeAllListeners(event: string) {
-    this.drop(this.listeners.filter((listener) => listener.event === event))
+    this.drop(this.find(event))
   }
 
   async destroy() {
@@ -104,9 +104,15 @@ class SocketsService {
     this.appBuild = device.build ?? ''
   }
 
+  private find(event: string) {
+    return [...this.listeners].filter((listener) => listener.event === event)
+  }
+
   private drop(listeners: Listener[]) {
-    this.listeners = this.listeners.filter((listener) => !listeners.includes(listener))
-    for (const { event, receive } of listeners) this.socket?.off(event, receive)
+    for (const listener of listeners) {
+      this.listeners.delete(listener)
+      this.socket?.off(listener.event, listener.receive)
+    }
   }
 }
 

@@ -1,4 +1,136 @@
+import { watch } from 'vue'
+import { Dispatcher } from '@/core/dispatcher'
+import { Sockets } from '@/core/sockets'
+import { User } from '@/core/user/user'
+import { Comments } from '@/services/comments/comments'
+import { addLike, removeLike } from '@/services/like/likes'
+import type { UserLike } from '@/services/like/records'
+import type { UserPostReaction } from '@/services/postReaction/records'
+import { Posts } from '@/services/posts/posts'
+import { addReaction, removeReaction } from '@/services/posts/reactions'
+import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
+import { addComment } from './comments'
+
+type Person = { id: number }
+/** Does something to every record of the post that the page shows. */
+type Change = (alter: (post: Post) => void) => void
+
+/** The server's events of one post; the post's id ends their name. */
+interface PostEvents {
+  add_comment: { id: number; comment_user_id: number }
+  delete_comment: { id: number; comment_user_id: number }
+  add_like: { like: UserLike }
+  delete_like: { dislike_user_id: number }
+  add_post_reaction: { user: Person; reaction: Person; post_reaction: UserPostReaction }
+  delete_post_reaction: { reaction: Person; disable_post_reaction_user_id: number }
+}
+
+interface Topics {
+  post_status_changed: { user_id: number; post_status_id: number; comment_id?: number }
+  // Of an article that posts can carry. What was done on the post itself comes as an event of the post.
+  add_blog_article_like: { params?: { like?: UserLike; post?: unknown } }
+  delete_blog_article_like: { dislike_user_id?: number; notification?: { dislike_user_id?: number } }
+  add_blog_article_comment: { notification?: Person; params?: { post_id?: number } }
+  delete_comment_blog_article: { id: number }
+}
+
+type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change) => void }
+
+async function fetchComment(id: number, change: Change) {
+  const comment = await Comments.get(id).catch(() => null) // deleted again, or out of reach
+  if (!comment) return
+  const unread = User.getUserObject()?.unread_comments
+  if (unread && !unread.includes(id) && !User.isMe(comment.user.id)) unread.push(id)
+  change((post) => addComment(post, comment))
+}
+
+const dropComment = (id: number, change: Change) =>
+  change((post) => {
+    post.comments = post.comments.filter((comment) => comment.id !== id)
+  })
+
+/** What the reader does is on the card already: their own events change nothing. */
+const unlessMine = (userId: number, follow: () => void) => (User.isMe(userId) ? Posts.resetCache() : follow())
+
+const events: Handlers<PostEvents> = {
+  add_comment: ({ id, comment_user_id }, change) => unlessMine(comment_user_id, () => fetchComment(id, change)),
+  delete_comment: ({ id, comment_user_id }, change) => unlessMine(comment_user_id, () => dropComment(id, change)),
+  add_like: ({ like }, change) => unlessMine(like.user.id, () => change((post) => addLike(post, like))),
+  delete_like: ({ dislike_user_id: id }, change) => unlessMine(id, () => change((post) => removeLike(post, id))),
+  add_post_reaction: ({ user, post_reaction }, change) =>
+    unlessMine(user.id, () => change((post) => addReaction(post, post_reaction))),
+  delete_post_reaction: ({ reaction, disable_post_reaction_user_id: id }, change) =>
+    unlessMine(id, () => change((post) => removeReaction(post, reaction.id, id))),
+}
+
+const topics: Handlers<Topics> = {
+  post_status_changed: ({ user_id, post_status_id, comment_id }, change) =>
+    unlessMine(user_id, () => {
+      change((post) => {
+        const status = post.workspace.post_status?.find(({ id }) => id === post_status_id)
+        // Who set a final status may still comment.
+        post.post_status = status ? { ...status, user: { id: user_id } } : null
+        post.nextStatusId = null
+      })
+      if (comment_id) fetchComment(comment_id, change)
+    }),
+  add_blog_article_like({ params }, change) {
+    const like = params?.like
+    if (like && !params.post) change((post) => addLike(post, like))
+  },
+  delete_blog_article_like({ dislike_user_id, notification }, change) {
+    const id = dislike_user_id ?? notification?.dislike_user_id
+    if (id) change((post) => removeLike(post, id))
+  },
+  add_blog_article_comment({ notification, params }, change) {
+    if (notification && !params?.post_id) fetchComment(notification.id, change)
+  },
+  delete_comment_blog_article: ({ id }, change) => dropComment(id, change),
+}
+
+/** The cards of each post, which may share its record. However many there are, the post listens once. */
+const listening = new Map<number, { cards: Set<Card>; stop: () => void }>()
+
+function listen({ id, blog_article: article }: Post, cards: Set<Card>) {
+  const change: Change = (alter) => {
+    new Set([...cards].map(({ post }) => post)).forEach(alter)
+    Posts.resetCache()
+  }
+  const stops = [
+    ...Object.entries(events).map(([name, handle]) =>
+      Sockets.on(`${name}_${id}`, (event: never) => handle(event, change)),
+    ),
+    ...Object.entries(topics).flatMap(([name, handle]) => {
+      const subject = name.includes('blog_article') ? article?.id : id
+      return subject ? Dispatcher.addListener(`${name}_${subject}`, (event: never) => handle(event, change)) : []
+    }),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
+
+function join(card: Card) {
+  const { post } = card
+  let entry = listening.get(post.id)
+  if (!entry) {
+    const cards = new Set<Card>()
+    listening.set(post.id, (entry = { cards, stop: listen(post, cards) }))
+  }
+  const { cards, stop } = entry
+  cards.add(card)
+  return () => {
+    cards.delete(card)
+    if (cards.size) return
+    stop()
+    listening.delete(post.id)
+  }
+}
 
 /** Keeps the card's post up to date with what others do to it. Called while the card sets itself up. */
-export function listenToPost(_card: Card) {}
+export function listenToPost(card: Card) {
+  watch(
+    () => card.post.id,
+    (_id, _before, onCleanup) => onCleanup(join(card)),
+    { immediate: true },
+  )
+}

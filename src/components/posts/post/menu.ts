@@ -1,4 +1,121 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Attachment } from '@/services/attachment/attachment'
+import { follow, toggleLock, unfollow } from '@/services/posts/actions'
+import type { RuleName } from '@/services/posts/permissions'
+import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import { Tree } from '@/services/tree/tree'
 import type { Card } from './card'
+import { canCompose, compose, editPost } from './composing'
+import { tell } from './questions'
+import { removePost } from './removal'
+import { reportPost, reportUser } from './reports'
+import { editPostStatus } from './statuses'
+import { addPostTags } from './tagging'
+
+interface Entry {
+  /** A text's key. */
+  label: string | ((card: Card) => string)
+  /** Who may; without it everybody. */
+  rule?: RuleName
+  isOffered?: () => boolean
+  isRed?: boolean
+  run: (card: Card) => unknown
+}
+
+async function putForward({ post }: Card) {
+  const isDone = await act(post, 'forward', { send: () => Posts.putPostUpdatedDate(post.id) })
+  if (!isDone) return
+  Posts.resetCache()
+  tell('POST_UPDATED_OK')
+}
+
+async function copyLink({ post }: Card) {
+  const address = (Config.frontUrl || Config.serverUrl) + Tree.getPostLink(post)
+  try {
+    await navigator.clipboard.writeText(address)
+    tell('POST_LINK_COPIED', 3500)
+  } catch {
+    tell('ERROR_UNEXPECTED_CAUGHT')
+  }
+}
+
+function chooseSubscription(card: Card) {
+  const { post } = card
+  Alert.showActionSheet({
+    title: t('POST_FOLLOW'),
+    text: t('POST_YOU_CAN'),
+    buttons: [
+      { label: t('POST_FOLLOW_COMMENTS'), callback: () => follow(post, SubscriptionTypes.comments) },
+      { label: t('POST_FOLLOW_COMMENTS_AND_LIKES'), callback: () => follow(post, SubscriptionTypes.commentsAndLikes) },
+    ],
+    cancel: () => showActions(card),
+  })
+}
+
+const entries: Entry[] = [
+  {
+    label: ({ shownTags }) => (shownTags.value.length ? 'UPDATE_THE_TAG' : 'TAG_THAT_POST'),
+    rule: 'canTag',
+    run: addPostTags,
+  },
+  { label: 'UPDATE_THE_STATUS', rule: 'canUpdateStatus', run: editPostStatus },
+  {
+    label: ({ post }) => (post.locked ? 'UNLOCK_COMMENTS' : 'LOCK_COMMENTS'),
+    rule: 'canUserLockComments',
+    run: ({ post }) => toggleLock(post),
+  },
+  { label: 'POST_UP', rule: 'canPutForward', run: putForward },
+  {
+    label: 'POST_DUPLICATE',
+    rule: 'canDuplicate',
+    isOffered: canCompose,
+    run: (card) => compose(card, { fromPost: card.post }),
+  },
+  { label: 'COPY_LINK_ADDRESS_POST', run: copyLink },
+  {
+    label: 'PDF_EXPORT',
+    rule: 'canExportPdf',
+    run: ({ post }) => Config.openUrl(Posts.downloadPostAsPdf(post.id)),
+  },
+  {
+    label: 'DL_ALL_FILES',
+    rule: 'canDownloadAllFiles',
+    run: ({ post }) => Attachment.download(Attachment.forgeAllPostAttachmentsUrl(post.id)),
+  },
+  { label: 'POST_EDIT', rule: 'canEdit', isOffered: canCompose, run: editPost },
+  {
+    label: ({ may }) => (may('isReported') ? 'POST_UNREPORT_CONFIRM_TITLE' : 'POST_REPORT'),
+    rule: 'canReport',
+    run: reportPost,
+  },
+  {
+    label: ({ may }) => (may('isUserReported') ? 'POST_UNREPORT_USER_CONFIRM_TITLE' : 'POST_REPORT_USER'),
+    rule: 'canReport',
+    run: reportUser,
+  },
+  { label: 'POST_DELETE', rule: 'canDelete', isRed: true, run: removePost },
+  {
+    label: ({ post }) => (post.user_is_subscribed ? 'POST_UNFOLLOW' : 'POST_FOLLOW'),
+    rule: 'canFollow',
+    run: (card) => (card.post.user_is_subscribed ? unfollow(card.post) : chooseSubscription(card)),
+  },
+  {
+    label: 'EXPORT_POST_COMMENTS',
+    rule: 'canExportComments',
+    run: ({ post }) => Config.openUrl(Posts.downloadPostComments(post.id)),
+  },
+]
 
 /** The menu of the three dots. */
-export async function showActions(_card: Card) {}
+export function showActions(card: Card) {
+  const offered = entries.filter(({ rule, isOffered }) => (!rule || card.may(rule)) && isOffered?.() !== false)
+  const buttons = offered.map(({ label, isRed, run }) => {
+    const key = typeof label === 'string' ? label : label(card)
+    const classes = isRed || key === 'POST_UNFOLLOW' ? ['red'] : []
+    return { label: t(key), classes, callback: () => void run(card) }
+  })
+  Alert.showActionSheet({ title: 'Options', buttons })
+}

@@ -1,5 +1,14 @@
 import type { Comment } from '@/services/comments/records'
+import { follow } from '@/services/posts/actions'
+import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'
+import { addComment } from './comments'
+import { choosePostStatus } from './statuses'
 
 /** After the reader has commented on the post; the status is the one that they chose with it. */
-export function addReply(_card: Card, _comment: Comment, _statusId?: number | null) {}
+export async function addReply({ post }: Card, comment: Comment, statusId?: number | null) {
+  addComment(post, comment)
+  Posts.resetCache()
+  if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
+  if (post.post_status && statusId && statusId !== post.post_status.id) await choosePostStatus(post, statusId)
+}

@@ -1,7 +1,46 @@
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
+import { isConfirmed, tell, warning } from './questions'
+
+const getQuestion = (key: string, button: string) => ({
+  title: t(`${key}_CONFIRM_TITLE`),
+  text: t(`${key}_CONFIRM_TEXT`),
+  button: warning(button),
+})
 
 /** Reports the post, or withdraws the reader's report. */
-export async function reportPost(_card: Card) {}
+export async function reportPost({ post, may }: Card) {
+  const question = may('isReported') ? getQuestion('POST_UNREPORT', 'UNREPORT') : getQuestion('POST_REPORT', 'REPORT')
+  if (!(await isConfirmed(question))) return
+  const isDone = await act(post, 'report', {
+    send: () => Posts.report(post.id),
+    settle(answer) {
+      const { reports = [] } = post
+      post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
+      Posts.resetCache()
+    },
+  })
+  tell(isDone ? 'POST_REPORT_DONE' : 'POST_REPORT_FAIL')
+}
 
 /** Reports the post's author, or withdraws the reader's report. */
-export async function reportUser(_card: Card) {}
+export async function reportUser({ post, may }: Card) {
+  const question = may('isUserReported')
+    ? getQuestion('POST_UNREPORT_USER', 'UNREPORT')
+    : getQuestion('POST_REPORT_USER', 'REPORT')
+  if (!(await isConfirmed(question))) return
+  const viewer = User.getUserObject()!
+  const isDone = await act(viewer, 'report', {
+    send: () => User.report(post.user.id),
+    settle({ removed, user_reported }) {
+      const { users_reported = [] } = viewer
+      viewer.users_reported = user_reported
+        ? [...users_reported, user_reported.id]
+        : users_reported.filter((id) => id !== removed)
+    },
+  })
+  tell(isDone ? 'POST_REPORT_USER_DONE' : 'POST_REPORT_FAIL')
+}

@@ -1,4 +1,76 @@
+import { Alert } from '@/core/alert/alert'
+import { t, tHtml } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Comments } from '@/services/comments/comments'
+import { follow } from '@/services/posts/actions'
+import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
+import { addComment, startComment } from './comments'
+import { isConfirmed, warning } from './questions'
+
+const getStatuses = ({ workspace }: Post) =>
+  [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)
 
 /** The sheet in which the post gets another status. */
-export async function editPostStatus(_card: Card) {}
+export function editPostStatus(card: Card) {
+  const { post } = card
+  Alert.showActionSheet({
+    title: t('UPDATE_THE_STATUS'),
+    text: t('UPDATE_THE_STATUS_TEXT'),
+    buttons: getStatuses(post).map(({ id, action_label, color, final }) => ({
+      label: action_label,
+      icon: { type: 'circle', color },
+      callback: () => (final ? offerLastReply(card, id) : choosePostStatus(post, id)),
+    })),
+  })
+}
+
+/** Nobody else can comment after a final status: the reader may want the last word. */
+function offerLastReply(card: Card, statusId: number) {
+  const reply = () => {
+    card.post.nextStatusId = statusId // set by the reply
+    startComment(card)
+  }
+  Alert.showActionSheet({
+    title: t('CONFIRM_FINAL_STATUS_COMMENT'),
+    text: t('CONFIRM_FINAL_STATUS_COMMENT_TEXT'),
+    buttons: [
+      { label: t('CONFIRM_FINAL_STATUS_COMMENT_CANCEL'), callback: () => choosePostStatus(card.post, statusId) },
+      { label: t('CONFIRM_FINAL_STATUS_COMMENT_ACTION'), callback: reply },
+    ],
+  })
+}
+
+/** Asks first when the status gives points to the author. */
+export async function choosePostStatus(post: Post, statusId: number) {
+  const status = getStatuses(post).find(({ id }) => id === statusId)
+  const isAgreed =
+    !status?.has_points ||
+    (await isConfirmed({
+      title: t('POST_STATUS_POINTS'),
+      text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
+      button: warning('SEARCH_CONFIRM'),
+    }))
+  if (isAgreed) await setPostStatus(post, statusId)
+}
+
+/** The comment that tells of the status follows once the status is set. */
+async function setPostStatus(post: Post, statusId: number) {
+  const isSet = await act(post, 'status', {
+    send: () => Posts.applyPostStatus(post.id, statusId),
+    settle(status) {
+      Object.assign(post, { post_status: status, nextStatusId: null })
+      Posts.resetCache()
+    },
+  })
+  if (!isSet) return
+  if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
+  await act(post, 'statusComment', {
+    send: () => Comments.addPostStatus({ post_id: post.id, post_status_id: statusId }),
+    settle(comment) {
+      if (!post.workspace.mute_status) addComment(post, comment)
+      Posts.resetCache()
+    },
+  })
+}

@@ -1,0 +1,13 @@
+import { Carousel } from '@/components/carousel/carousel'
+import { hasAction, runAction, type ComposerPreset } from '@/core/navbar/actions'
+import type { Card } from './card'
+
+export const canCompose = () => hasAction('openComposer')
+
+/** The image viewer would cover it. */
+export function compose({ props }: Card, preset: ComposerPreset) {
+  if (props.inCarousel) Carousel.initCarouselState()
+  runAction('openComposer', preset)
+}
+
+export const editPost = (card: Card) => compose(card, { post: card.post })

@@ -1,0 +1,149 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { registerActions } from '@/core/navbar/actions'
+import { RoleStore } from '@/core/roles'
+import { answerRequests, refuse } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { showActions } from './menu'
+import { reviewDiscardPost, toForm } from './review'
+import { editPostStatus } from './statuses'
+import { createCard, createPost, takeAlert } from './testing'
+
+vi.mock('@/core/router/router', async (load) => ({ ...(await load<object>()), reloadState: vi.fn() }))
+
+function signIn(roles: string[] = [], changes: Partial<UserRecord> = {}) {
+  User.user = { id: 1, roles: [], ...changes } as unknown as UserRecord
+  RoleStore.replace(roles)
+}
+const wait = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  setUpPlatform()
+  signIn()
+})
+
+function readMenu(post: object) {
+  showActions(createCard(createPost(post)))
+  return takeAlert('actionsheet').buttons.map(({ label }) => label)
+}
+
+test('without a composer the menu offers nothing that would open it', () => {
+  signIn(['ROLE_ADMIN'])
+  expect(readMenu({ user: { id: 1 } })).toEqual([
+    ...['LOCK_COMMENTS', 'POST_UP', 'COPY_LINK_ADDRESS_POST', 'POST_DELETE', 'POST_FOLLOW', 'EXPORT_POST_COMMENTS'],
+  ])
+})
+
+test.each<[string, roles: string[], post: object, labels: string[]]>([
+  ['a colleague', ['ROLE_INTERNAL'], {}, ['COPY_LINK_ADDRESS_POST', 'POST_FOLLOW']],
+  [
+    'a guest who has reported the post',
+    [],
+    { user_is_subscribed: true, reports: [{ id: 1, user: { id: 1 } }] },
+    ['COPY_LINK_ADDRESS_POST', 'POST_UNREPORT_CONFIRM_TITLE', 'POST_REPORT_USER', 'POST_UNFOLLOW'],
+  ],
+  [
+    'its author',
+    ['ROLE_INTERNAL'],
+    { user: { id: 1 } },
+    ['COPY_LINK_ADDRESS_POST', 'POST_EDIT', 'POST_DELETE', 'POST_FOLLOW'],
+  ],
+  [
+    'an administrator',
+    ['ROLE_ADMIN', '4_ADMIN', 'ROLE_INTERNAL', 'HAS_ALLOW_ADMIN_TO_EDIT_POST'],
+    { locked: true, attachments: [{ id: 1 }], workspace: { posts_pdf: true, post_status: [{ id: 1 }] } },
+    [
+      ...['UPDATE_THE_STATUS', 'UNLOCK_COMMENTS', 'POST_UP', 'POST_DUPLICATE', 'COPY_LINK_ADDRESS_POST', 'PDF_EXPORT'],
+      ...['DL_ALL_FILES', 'POST_EDIT', 'POST_DELETE', 'POST_FOLLOW', 'EXPORT_POST_COMMENTS'],
+    ],
+  ],
+])('the menu of %s', (_who, roles, post, labels) => {
+  registerActions({ openComposer() {} })
+  signIn(roles)
+  expect(readMenu(post)).toEqual(labels)
+})
+
+const statuses = [
+  { id: 2, order: 2, action_label: 'Résoudre', final: true },
+  { id: 1, order: 1, action_label: 'Adopter', has_points: true, points: 50 },
+]
+
+test('a status is set first and told then; a refused one is not told at all', async () => {
+  const comment = { id: 30, user: { id: 1 } }
+  const answers: Record<string, unknown> = {
+    'PUT /posts/5/status': refuse(500),
+    'POST /comments/posts/statuses': comment,
+    'POST /posts/5/users/1/subscriptions': {},
+  }
+  const requests = answerRequests(answers)
+  const card = createCard(createPost({ workspace: { post_status: statuses } }))
+  const adopt = async () => {
+    editPostStatus(card)
+    takeAlert('actionsheet').buttons[0].callback!()
+    takeAlert('confirm').confirm()
+    await vi.waitFor(() => expect(requests.length).toBeGreaterThan(0))
+    await wait()
+  }
+  await adopt()
+  expect([requests.splice(0).length, card.post.post_status, card.post.comments]).toEqual([1, undefined, []])
+  answers['PUT /posts/5/status'] = statuses[1]
+  await adopt()
+  expect([requests[0].name, card.post.post_status, card.post.comments]).toEqual([
+    'PUT /posts/5/status',
+    statuses[1],
+    [comment],
+  ])
+  expect(card.post.user_is_subscribed).toBe(true)
+})
+
+test('a final status waits for the last word, when the reader wants it', () => {
+  const requests = answerRequests({})
+  const card = createCard(createPost({ workspace: { post_status: statuses } }))
+  editPostStatus(card)
+  takeAlert('actionsheet').buttons[1].callback!()
+  takeAlert('actionsheet').buttons[1].callback!()
+  expect([card.post.nextStatusId, card.state.doComment, requests.length]).toEqual([2, true, 0])
+})
+
+test('an instruction reaches the author as it was typed, and is asked for again until it does', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /users/5/posts/reviews/edits': {},
+    'POST /posts/comments': refuse(500),
+  }
+  const requests = answerRequests(answers)
+  signIn(['HAS_DISABLE_DATA_OBFUSCATION'])
+  const done = reviewDiscardPost(createCard())
+  takeAlert('confirm').confirm()
+  await wait()
+  const first = takeAlert('textarea')
+  first.textAreas[0].value = 'Moins de <b>gras</b>\net plus court'
+  first.confirm(first.textAreas)
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
+  await wait()
+  const second = takeAlert('textarea')
+  expect([second.text, second.textAreas[0].value]).toEqual(['COMMENT_ADD_FAIL', first.textAreas[0].value])
+  answers['POST /posts/comments'] = { id: 1 }
+  second.confirm(second.textAreas)
+  await done
+  expect(requests.map(({ name }) => name)).toEqual([
+    'POST /users/5/posts/reviews/edits',
+    ...Array(2).fill('POST /posts/comments'),
+  ])
+  const { content } = JSON.parse(requests[2].body as string)
+  expect(content).toBe('<p>Moins de &lt;b&gt;gras&lt;/b&gt;<br>et plus court</p>')
+})
+
+test('a post of a form is published with its answers', () => {
+  const field = { id: 11, type: 'text' }
+  const post = createPost({
+    workspace: { workspace_form: { id: 1, workspace_form_inputs: [field] } },
+    workspace_form_input_values: [{ id: 1, order: 1, workspace_form_input: field, text: 'Toiture' }],
+  })
+  expect(toForm(post)).toMatchObject({
+    id: 5,
+    workspace_id: 4,
+    workspace_form: { workspace_form_inputs: [{ id: 11, value: 'Toiture' }] },
+  })
+  expect(post.workspace.workspace_form!.workspace_form_inputs[0].value).toBeUndefined()
+})

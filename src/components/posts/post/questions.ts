@@ -1,0 +1,21 @@
+import { Alert, isCancelled } from '@/core/alert/alert'
+import type { ConfirmOptions } from '@/core/alert/records'
+import { t } from '@/core/translations/translate'
+
+/** What a dialog answers, or nothing when the reader closes it. */
+export async function ask<Answer>(answer: Promise<Answer>) {
+  try {
+    return await answer
+  } catch (error) {
+    if (!isCancelled(error)) throw error
+  }
+}
+
+/** Whether the reader says yes. */
+export const isConfirmed = async (options: ConfirmOptions) =>
+  Boolean(await ask(Alert.showConfirm(options).then(() => true)))
+
+/** For what can't be undone. */
+export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
+
+export const tell = (key: string, duration = 1500) => Alert.showToast({ text: t(key), duration })

@@ -1,0 +1,23 @@
+import { Carousel } from '@/components/carousel/carousel'
+import { go, reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Posts } from '@/services/posts/posts'
+import type { Card } from './card'
+import { isConfirmed, tell, warning } from './questions'
+
+export async function removePost({ post, props, may }: Card) {
+  const question = {
+    title: t('POST_DELETE_CONFIRM_TITLE'),
+    text: t('POST_DELETE_CONFIRM_TEXT'),
+    button: warning('POST_DELETE'),
+  }
+  if (!(await isConfirmed(question))) return
+  if (!(await act(post, 'removal', { send: () => Posts.delete(post.id) }))) return tell('POST_DELETE_FAIL')
+  tell('POST_DELETE_DONE')
+  Posts.resetCache()
+  if (props.inCarousel) Carousel.initCarouselState()
+  const { id, category } = post.workspace
+  if (may('isSinglePost')) go('auth.posts.workspace', { category: category.id, workspace: id })
+  else reloadState()
+}

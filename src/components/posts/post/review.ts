@@ -1,0 +1,88 @@
+import { Alert } from '@/core/alert/alert'
+import { reloadState } from '@/core/router/router'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Comments } from '@/services/comments/comments'
+import { copyRecord } from '@/services/copy'
+import { fillForm } from '@/services/posts/form'
+import { Posts } from '@/services/posts/posts'
+import type { Post, PostForm } from '@/services/posts/records'
+import type { Card } from './card'
+import { canCompose, compose } from './composing'
+import { ask, isConfirmed, tell } from './questions'
+import { removePost } from './removal'
+
+function reload() {
+  Posts.resetCache()
+  reloadState()
+}
+
+/** The post as its author wrote it, in the form that publishing wants. */
+export function toForm(post: Post): PostForm {
+  const { workspace, folder, campaign, blog_article, one_mission } = post
+  const workspace_form = copyRecord(workspace.workspace_form)
+  if (workspace_form) fillForm(workspace_form, post.workspace_form_input_values)
+  return {
+    ...post,
+    folder_id: folder?.id ?? null,
+    push: post.push_at_publish,
+    email_push: post.email_push_at_publish,
+    attach_campaign: Boolean(campaign),
+    attach_article: Boolean(blog_article),
+    article: blog_article,
+    attach_mission: Boolean(one_mission),
+    mission: one_mission,
+    ...(workspace_form && { workspace_form, workspace_id: workspace.id }),
+  }
+}
+
+/** Through the composer, where the moderator can still change the post; as it is where there is none. */
+export async function reviewPublishPost(card: Card) {
+  const { post, props } = card
+  if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })
+  const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
+  const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
+  if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
+  if (!(await act(post, 'review', { send: () => Posts.publish(toForm(post)) }))) return tell('ERROR_UNEXPECTED_CAUGHT')
+  tell('POST_ADDED_OK')
+  reload()
+}
+
+/** Sends the post back to its author, or deletes it. */
+export async function reviewDiscardPost(card: Card) {
+  const isSentBack = await isConfirmed({
+    title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
+    text: t('POST_REVIEW_REJECT_CONFIRM_TEXT'),
+    button: { label: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'), classes: ['bold'] },
+    cancelButtonLabel: t('DELETE'),
+  })
+  return isSentBack ? sendBack(card.post) : removePost(card)
+}
+
+const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '<br>')}</p>`
+
+/** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
+async function sendBack(post: Post) {
+  const instruction = { label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value: '' }
+  const question = {
+    title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
+    textAreas: [instruction],
+    button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
+  }
+  const saveInstruction = () =>
+    Comments.add({
+      content: toParagraph(instruction.value),
+      post_id: post.id,
+      mentionUserIds: [],
+      isReviewInstruction: true,
+    })
+  let isReturned = false
+  let text: string | undefined
+  while (await ask(Alert.showTextArea({ ...question, text }))) {
+    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post) })
+    if (isReturned && (await act(post, 'instruction', { send: saveInstruction }))) break
+    text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
+  }
+  if (isReturned) reload()
+}
