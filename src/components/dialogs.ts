@@ -3,6 +3,7 @@ import { dialogs as carousel } from './carousel/dialogs'
 import { dialogs as homeScreen } from './homeScreen/dialogs'
 import { dialogs as media } from './media/dialogs'
 import { dialogs as changePassword } from './profile/changePassword/dialogs'
+import { dialogs as treeModal } from './treeModal/dialogs'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
-export const dialogs: Dialog[] = [...carousel, ...changePassword, ...homeScreen, ...media]
+export const dialogs: Dialog[] = [...carousel, ...changePassword, ...homeScreen, ...media, ...treeModal]

@@ -10,6 +10,8 @@ export class Cache {
   /** When each address was stored; the least recently used comes first. */
   private storedAt = new Map<string, number>()
   private underWay = new Map<string, Promise<Answer<unknown>>>()
+  /** How often something has changed what the answers tell. */
+  changes = 0
 
   constructor(private name: string) {
     this.dropLeftovers()
@@ -35,6 +37,7 @@ export class Cache {
   }
 
   removeAll() {
+    this.changes++
     this.underWay.clear()
     for (const address of this.storedAt.keys()) this.drop(address)
   }

@@ -1,11 +1,35 @@
-import type { State } from '@/core/router/states'
+import { pending, type State } from '@/core/router/states'
+import { Init } from '@/core/start/init'
+import { User } from '@/core/user/user'
+import { dynamic, feedStates, optional } from './feed/states'
 
-export const states: State[] = [
-  {
-    name: 'auth.posts',
-    url: '/posts?{page:int}&{openEditor:bool}',
-    abstract: true,
-    component: () => import('./Posts.vue'),
-  },
-  { name: 'auth.posts.feed', url: '', component: () => import('./feed/Feed.vue') },
-]
+const loadTags = async () => (await import('@/services/tags/tags')).Tags
+const loadPosts = async () => (await import('@/services/posts/posts')).Posts
+
+/** What every screen of a view needs early; while a live campaign runs, nobody asks. */
+const resolve: State['resolve'] = {
+  hasScheduledPostsResolver: pending(async () => {
+    const isOffered = !Init.lessXhrMode && User.hasRole('HAS_FEATURE_MANAGE_FUTURE_POSTS')
+    return isOffered && (await loadPosts()).hasScheduledPosts()
+  }),
+  adminTagsResolver: pending(async () => {
+    const isOffered = !Init.lessXhrMode && User.hasRole('HAS_ADMIN_TAGS')
+    return isOffered ? (await loadTags()).getAdminTags() : []
+  }),
+  tagsResolver: pending(async () => {
+    const isOffered = !Init.lessXhrMode && User.hasRole('SHOW_TAGS')
+    return isOffered ? (await loadTags()).getTags() : []
+  }),
+}
+
+/** A view of the posts: its states lie within it, and another view rebuilds everything around them. */
+const createView = (name: string): State => ({
+  name: `auth.${name}`,
+  url: `/${name}?{page:int}&{openEditor:bool}`,
+  params: { page: optional(1, dynamic), openEditor: optional(false, dynamic) },
+  abstract: true,
+  component: () => import('./Posts.vue'),
+  resolve,
+})
+
+export const states: State[] = Object.entries(feedStates).flatMap(([view, states]) => [createView(view), ...states])

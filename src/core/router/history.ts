@@ -15,6 +15,8 @@ const read = () => (history.state as { mark?: Mark } | null)?.mark ?? null
 
 /** Back or forward, as opposed to a new move. */
 export const isReturn = (transition: Transition) => transition.originalTransition().options().source === 'url'
+/** The same page once more, because something on it has changed. */
+export const isReload = (transition: Transition) => Boolean(transition.options().custom?.reloads)
 
 /** The entry that the address stands in: the same one again whenever somebody comes back to it. */
 export const getEntryId = () => read()?.id ?? ''

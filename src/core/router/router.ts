@@ -80,7 +80,9 @@ export function setParams(params: Params, { replace = false } = {}) {
   })
 }
 
-export const reloadState = () => go(Route.name, Route.params)
+/** Makes the screen anew after a change. Lists that can do so keep their place. */
+export const reloadState = () =>
+  router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
 
 export const href = (state: string, params: Params = {}, inherit = false) =>
   router.stateService.href(state, params, { inherit }) ?? ''

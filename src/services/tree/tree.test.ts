@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { Route, router } from '@/core/router/router'
+import { registerStates } from '@/core/router/states'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -27,6 +28,12 @@ const draw = (collection: Collection<TreeNode>): string =>
 
 const calls = () => vi.mocked(router.stateService.go).mock
 const opened = () => calls().lastCall!.slice(0, 2)
+
+beforeAll(() => {
+  // No tables yet.
+  const views = ['posts', 'tile', 'calendar'].flatMap((view) => [`auth.${view}`, `auth.${view}.workspace`])
+  registerStates(['auth', ...views].map((name) => ({ name, component: async () => ({ default: {} }) })))
+})
 
 beforeEach(() => {
   setUpPlatform()
@@ -120,6 +127,7 @@ test.each<[string, object, undefined | 'posts', string]>([
   ['calendar', everyView, undefined, 'calendar'],
   ['posts', { ...everyView, has_default_calendar_view: true, has_default_tile_view: true }, undefined, 'tile'],
   ['posts', { ...everyView, has_default_tile_view: true }, 'posts', 'posts'],
+  ['posts', { ...everyView, has_default_table_view: true }, undefined, 'posts'],
 ])('from %s, a workspace %j opens in %s: %s', (from, settings, view, expected) => {
   Route.name = `auth.${from}.feed`
   Tree.goToWorkspace(workspace(9, settings).workspace_data, view)

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { go, href, isWithin, Route, type Params } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import type { Category } from '../categories/records'
 import type { Folder } from '../folders/records'
@@ -112,11 +113,16 @@ class TreeService extends TreeContent {
     return { state: 'auth.meili-search', params: { category, workspace, folder, page: 1 }, inherit: true }
   }
 
+  /** A view that this client doesn't have gives way to the feed. */
   private getDefaultView(workspace: Workspace): View {
-    if (workspace.has_tile_view && workspace.has_default_tile_view) return 'tile'
-    if (workspace.has_table_view && workspace.has_default_table_view) return 'tables'
     const isCalendar = workspace.has_default_calendar_view || this.isView('calendar')
-    return workspace.has_calendar_view && isCalendar ? 'calendar' : this.getFilterableView()
+    const wanted: [View, unknown][] = [
+      ['tile', workspace.has_tile_view && workspace.has_default_tile_view],
+      ['tables', workspace.has_table_view && workspace.has_default_table_view],
+      ['calendar', workspace.has_calendar_view && isCalendar],
+    ]
+    const found = wanted.find(([view, isWanted]) => isWanted && hasState(`auth.${view}.workspace`))
+    return found?.[0] ?? this.getFilterableView()
   }
 
   private findCategoryNodes(id: number, collection: Collection<TreeNode> | null = this.tree) {

@@ -1,0 +1,32 @@
+import { Config } from '@/core/config/config'
+import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
+import type { UserRecord } from '@/core/user/records'
+import type { PostPages } from '@/services/posts/pages'
+import type { FeedItem } from '@/services/posts/records'
+
+type Reader = Pick<UserRecord, 'unread_posts' | 'own_unread_posts' | 'bottom_line_date'>
+
+/** After which post the reader has seen everything new; -1 for none. */
+export function findUnreadEnd(items: FeedItem[], { unread_posts = [], own_unread_posts = [] }: Reader) {
+  const unread = [...unread_posts, ...own_unread_posts].map(Number)
+  const last = items[unread.length - 1]
+  return last && unread.includes(last.post.id) ? unread.length - 1 : -1
+}
+
+/** In the condensed view: after which post the new ones end; -1 before the first, null without a mark. */
+export function findNewsEnd({ items, firstIds, firstPage }: Pick<PostPages, 'items' | 'firstIds' | 'firstPage'>) {
+  if (firstPage !== 1) return null
+  return items.filter(({ post }) => firstIds.includes(post.id)).length - 1
+}
+
+/** Since when the reader has seen everything. */
+export function getUpToDateText({ bottom_line_date: line }: Reader) {
+  if (line?.date) {
+    const visit = toMoment(line.date)
+    const date = `${visit.format('L')} ${t('POST_DATE_AT_HOUR')} ${visit.format('LT')}`
+    return t('FEED_STACKED_VIEW_UPTODATE_SINCE_SESSION_DATE', { date })
+  }
+  const days = Number(Config.max_bottom_line_days) || 10
+  return t('FEED_STACKED_VIEW_UPTODATE_SINCE_DATE', { date: toMoment().subtract(days, 'day').format('L') })
+}

@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+import type { ErrorBody } from '@/core/http'
+
+/** Something that a part of the screen waits for: on its way, there, or failed and to be asked for again. */
+class Request<Value> {
+  value: Value | null = null
+  failure: ErrorBody | null = null
+  isPending = false
+
+  constructor(private readonly load: () => Promise<Value>) {}
+
+  async send() {
+    if (this.isPending) return
+    this.isPending = true
+    this.failure = null
+    try {
+      this.value = await this.load()
+    } catch (failure) {
+      this.failure = failure as ErrorBody
+    } finally {
+      this.isPending = false
+    }
+  }
+}
+
+export type { Request }
+
+export function sendRequest<Value>(load: () => Promise<Value>) {
+  const request = reactive(new Request(load)) as Request<Value>
+  request.send()
+  return request
+}

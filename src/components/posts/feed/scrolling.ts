@@ -1,0 +1,63 @@
+import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, watch, type ShallowRef } from 'vue'
+import { Broadcast } from '@/core/dispatcher'
+import { router, setParams } from '@/core/router/router'
+import { WindowTitle } from '@/core/shell/windowTitle'
+import type { FeedContent } from './feed'
+
+type List = Readonly<ShallowRef<HTMLElement | null>>
+
+const distance = 100
+const getScroller = (list: HTMLElement | null) => list?.closest<HTMLElement>('.scrollable')
+const getCards = (list: HTMLElement) => [...list.querySelectorAll<HTMLElement>('[data-post]')]
+const idOf = (card: HTMLElement) => Number(card.dataset.post)
+
+/** Loads the next page, and has the address tell how far one has come. */
+export async function loadMore(feed: FeedContent, options?: { insists?: boolean }) {
+  const { page } = feed.pages
+  await feed.pages.loadMore(options)
+  // On the way elsewhere, the address is no longer this feed's.
+  if (feed.pages.page === page || !feed.isShown || router.globals.transition) return
+  await setParams({ page: feed.pages.page }, { replace: true })
+  WindowTitle.update()
+}
+
+/** The next page comes as one gets near the end of the list, also when a page was too short to reach it. */
+export function useEndlessList(feed: FeedContent, list: List) {
+  const isNearEnd = () => {
+    const scroller = getScroller(list.value)
+    return scroller && scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - distance
+  }
+  const look = async () => {
+    await nextTick()
+    if (isNearEnd()) loadMore(feed)
+  }
+  onMounted(look)
+  watch(() => feed.pages.isLoading, look)
+  onScopeDispose(Broadcast.addListener('scroll:load-more-posts', () => loadMore(feed)))
+}
+
+/** Whoever comes back finds the list where it was. */
+export function usePosition(feed: FeedContent, list: List) {
+  onMounted(() => {
+    const scroller = getScroller(list.value)
+    const { position } = feed
+    if (!scroller || !position) return
+    const card = getCards(list.value!).find((each) => idOf(each) === position.postId)
+    if (card) scroller.scrollTop += card.getBoundingClientRect().top - position.offset
+  })
+
+  onBeforeUnmount(() => {
+    const scroller = getScroller(list.value)
+    if (!scroller) return
+    const edge = scroller.getBoundingClientRect().top
+    const cards = getCards(list.value!)
+    const first = cards.find((card) => card.getBoundingClientRect().bottom > edge)
+    feed.position = first && scroller.scrollTop ? toPosition(first, cards) : null
+  })
+}
+
+const toPosition = (first: HTMLElement, cards: HTMLElement[]) => ({
+  postId: idOf(first),
+  offset: first.getBoundingClientRect().top,
+  heights: new Map(cards.map((card) => [idOf(card), card.offsetHeight])),
+})

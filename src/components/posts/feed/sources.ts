@@ -1,0 +1,77 @@
+import type { Transition } from '@uirouter/core'
+import { go, type Params } from '@/core/router/router'
+import { Init } from '@/core/start/init'
+import { Categories } from '@/services/categories/categories'
+import { Comments } from '@/services/comments/comments'
+import { Folders } from '@/services/folders/folders'
+import { Posts } from '@/services/posts/posts'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { openFeed, type FeedSource } from './feed'
+import { findKept } from './kept'
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text // the server says what it thinks of it
+  }
+}
+
+const workspace = (params: Params) => Workspaces.getWorkspaceInfos(params.workspace)
+
+/** What the feeds of a place show, in full or condensed. */
+const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
+  feed: { posts: async ({ page }) => (Init.lessXhrMode ? [] : Posts.getPosts({ page, type })) },
+  category: {
+    posts: ({ category, page }) => Posts.getPostsByCategory(category, { page, type }),
+    category: (params) => Categories.getCategory(params.category),
+  },
+  workspace: {
+    posts: ({ workspace, page, status, query }) =>
+      Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decode), type }),
+    workspace,
+  },
+  folder: {
+    posts: ({ folder, page }) => Posts.getPostsByFolder(folder, { page, type }),
+    workspace,
+    folder: ({ folder }) => Folders.getFolder(folder),
+  },
+  post: { posts: ({ post }) => Posts.getPostById(post), workspace },
+  tag: { posts: ({ tag, page }) => Posts.getPostsByTag(tag, { page, type }), pageSize: 10 },
+})
+
+/** Whoever doesn't moderate goes on to the feed; nothing more comes to the page that they leave. */
+const forModerators =
+  <Value>(load: () => Promise<Value>) =>
+  () =>
+    load().catch((failure) => {
+      if (failure.status !== 403) throw failure
+      go('auth.posts.feed', {}, { replace: true })
+      return new Promise<never>(() => {})
+    })
+
+const sources: Record<string, Record<string, FeedSource>> = {
+  posts: {
+    ...getPlaceSources(),
+    review: {
+      posts: forModerators(() => Posts.getPostsWaitingForReview()),
+      pageSize: Infinity, // all of them at once
+      scheduledPosts: forModerators(() => Posts.getPostsScheduledForReview()),
+      comments: forModerators(() => Comments.getCommentsWaitingForReview()),
+    },
+    scheduled: { posts: ({ page }) => Posts.getScheduledPosts(page) },
+  },
+  stacked: getPlaceSources('stacked'),
+  essentials: {
+    feed: {
+      posts: async ({ page, selectedTags }) =>
+        Init.lessXhrMode ? [] : Posts.getPostsFromAdminTags({ page, selectedTags: selectedTags.map(Number) }),
+    },
+  },
+}
+
+/** The feed of a state: on the way back the one that was left, else a new one. */
+export async function findFeed(state: string, params: Params, transition: Transition) {
+  const [, view, place] = state.split('.')
+  return (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
+}

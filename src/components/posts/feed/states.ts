@@ -1,0 +1,48 @@
+import type { ParamDeclaration } from '@uirouter/core'
+import { awaited, type State } from '@/core/router/states'
+import { loadScreen } from '@/core/router/views'
+
+/** In the address only when it says something. */
+export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
+/** Changes the address without making the screen anew. */
+export const dynamic = { dynamic: true }
+const list = optional([], { array: true })
+
+const createState = (name: string, url: string, params: State['params'] = {}): State => ({
+  name,
+  url,
+  params,
+  component: () => import('./Feed.vue'),
+  resolve: {
+    // The posts are on their way while the screen's code still loads.
+    feed: awaited(async (values, transition) =>
+      (await loadScreen(() => import('./sources'))).findFeed(name, values, transition),
+    ),
+  },
+})
+
+const category = '/category/:category'
+const workspace = `${category}/workspace/:workspace`
+
+/** The feeds of a place, in full or condensed. */
+const getPlaceStates = (view: 'posts' | 'stacked') => [
+  createState(`auth.${view}.feed`, ''),
+  createState(`auth.${view}.category`, `${category}?unread`),
+  createState(`auth.${view}.workspace`, `${workspace}?open&unread&{status:int}&query`, {
+    status: optional(0),
+    query: list,
+  }),
+  createState(`auth.${view}.folder`, `${workspace}/folder/:folder`),
+  createState(`auth.${view}.post`, `${workspace}/post/{post:int}`),
+  createState(`auth.${view}.tag`, '/tag/:tag'),
+]
+
+export const feedStates = {
+  posts: [
+    ...getPlaceStates('posts'),
+    createState('auth.posts.review', '/review?tab', { tab: optional('posts', dynamic) }),
+    createState('auth.posts.scheduled', '/scheduled'),
+  ],
+  stacked: getPlaceStates('stacked'),
+  essentials: [createState('auth.essentials.feed', '?selectedTags', { selectedTags: list })],
+}

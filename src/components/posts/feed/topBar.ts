@@ -1,0 +1,36 @@
+import { watchEffect } from 'vue'
+import { RoleStore } from '@/core/roles'
+import { Route } from '@/core/router/router'
+import { Top } from '@/core/shell/top'
+import { WindowTitle } from '@/core/shell/windowTitle'
+import { t } from '@/core/translations/translate'
+import { getBackOptions } from './back'
+import type { FeedContent } from './feed'
+
+function getSearchState() {
+  if (RoleStore.has('HAS_NEW_SEARCH')) return 'auth.alt-search'
+  return RoleStore.has('HAS_MEILI_SEARCH') ? 'auth.meili-search.posts' : 'auth.search.posts'
+}
+
+function tellTitle({ tag, workspace, category }: FeedContent) {
+  const place = workspace?.value ?? category?.value
+  if (tag) Top.setTitle(tag.name)
+  else if (place) {
+    Top.setTitle(`dans ${place.name}`, false)
+    WindowTitle.setSubtitle(place.name)
+  } else {
+    Top.setTitle(t('TREE_TITLE_ALL'), false)
+    WindowTitle.setSubtitle(t('ALL_POSTS_TITLE'))
+  }
+}
+
+/** The top bar and the window's title tell whose posts these are. */
+export function useTopBar(feed: FeedContent) {
+  watchEffect(() => tellTitle(feed))
+  Top.addSearchBar({ searchState: getSearchState(), searchParam: 'q' })
+
+  // Whoever comes back finds the arrow as it was: the screen before is now the one that was left.
+  const options = getBackOptions(feed.state, feed.params, Route.previous.name)
+  if (feed.backButton) Top.backButton = feed.backButton
+  else if (options) feed.backButton = Top.addBackButton(options)
+}

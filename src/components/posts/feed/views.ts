@@ -1,0 +1,82 @@
+import { Config } from '@/core/config/config'
+import type { Params } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
+import { User } from '@/core/user/user'
+import type { View } from '@/services/tree/tree'
+import type { FeedContent } from './feed'
+
+export interface ViewEntry {
+  label: string
+  state: string
+  params: Params
+  isCurrent: boolean
+}
+
+/** The same place in another view; where a view has no such page, its workspace. Null without either. */
+export function findPlace(view: View, { state, params }: Pick<FeedContent, 'state' | 'params'>) {
+  const place = state.split('.')[2]
+  const { category, workspace, folder, tag, status, query } = params
+  const places = place === 'post' ? ['workspace'] : [place, ...(workspace ? ['workspace'] : [])]
+  const found = places.map((name) => `auth.${view}.${name}`).find(hasState)
+  return found ? { state: found, params: { category, workspace, folder, tag, status, query } } : null
+}
+
+interface Entry {
+  label: string
+  view: View
+  isOffered: boolean
+  isCurrent: boolean
+}
+
+const toEntries = (entries: Entry[], feed: FeedContent): ViewEntry[] =>
+  entries.flatMap(({ label, view, isOffered, isCurrent }) => {
+    const target = isOffered || isCurrent ? findPlace(view, feed) : null
+    return target ? [{ label, isCurrent, ...target }] : []
+  })
+
+/** How much of each post shows: the essentials, condensed, or all. */
+export function getDensities(feed: FeedContent): ViewEntry[] {
+  const hasStacked = User.hasRole('HAS_STACKED_VIEW')
+  const hasEssentials = User.hasRole('HAS_ESSENTIAL_VIEW')
+  if (!hasStacked && !hasEssentials) return []
+  const isCurrent = (view: string) => feed.is(`auth.${view}.**`)
+  const essentials = { label: 'ESSENTIAL_VIEW', state: 'auth.essentials.feed', params: {} }
+  const others = toEntries(
+    [
+      { label: 'STACKED_VIEW', view: 'stacked', isOffered: hasStacked, isCurrent: isCurrent('stacked') },
+      { label: 'DEFAULT_VIEW', view: 'posts', isOffered: true, isCurrent: isCurrent('posts') },
+    ],
+    feed,
+  )
+  return [...(hasEssentials ? [{ ...essentials, isCurrent: isCurrent('essentials') }] : []), ...others]
+}
+
+/** The posts of a place as a feed, in a calendar, a table, tiles, or by folder. */
+export function getModes(feed: FeedContent): ViewEntry[] {
+  if (!feed.categoryId) return []
+  const workspace = feed.workspace?.value
+  const isCurrent = (...views: View[]) => views.some((view) => feed.is(`auth.${view}.**`))
+  const hasCalendar = workspace
+    ? workspace.has_calendar_view
+    : feed.category?.value?.workspaces?.some((each) => each.has_calendar_view)
+  const hasFolders = workspace && !workspace.hide_folder_mode && !User.hasRole('HIDE_FOLDER_MODE')
+  // The essentials know no places.
+  const feedView = Config.getFeedDefaultView() === 'stacked' ? 'stacked' : 'posts'
+  const mode = (label: string, view: View, isOffered: unknown) => ({
+    label,
+    view,
+    isOffered: Boolean(isOffered),
+    isCurrent: isCurrent(view),
+  })
+  const modes = toEntries(
+    [
+      { label: 'FEED_VIEW_POSTS', view: feedView, isOffered: true, isCurrent: isCurrent('posts', 'stacked') },
+      mode('FEED_VIEW_CALENDAR', 'calendar', hasCalendar),
+      mode('FEED_VIEW_TABLE', 'tables', workspace?.has_table_view),
+      mode('FEED_VIEW_TILE', 'tile', workspace?.has_tile_view),
+      mode('FEED_VIEW_FOLDERS', 'folders', hasFolders),
+    ],
+    feed,
+  )
+  return modes.length > 1 ? modes : []
+}

@@ -1,0 +1,25 @@
+import { watch } from 'vue'
+import { User } from '@/core/user/user'
+import { tellVisits } from '@/services/workspaces/visits'
+import type { FeedContent } from './feed'
+
+const isNew = (postId: number) => {
+  const { unread_posts = [], own_unread_posts = [] } = User.getUserObject() ?? {}
+  return [...unread_posts, ...own_unread_posts].map(Number).includes(postId)
+}
+
+/** Whoever follows the number of new posts to a place, or opens a new post, has seen what is new there. */
+export function useVisits(feed: FeedContent) {
+  const { unread, post } = feed.params
+  const tellOnce = (find: () => number[] | null | undefined) => {
+    const stop = watch(find, (ids) => {
+      if (!ids) return
+      stop()
+      tellVisits(ids)
+    })
+  }
+  const hasUnread = String(unread) === 'true'
+  if (hasUnread && feed.workspaceId) tellOnce(() => feed.workspace?.value && [feed.workspaceId!])
+  else if (hasUnread) tellOnce(() => feed.category?.value?.workspaces?.map(({ id }) => id))
+  if (post && isNew(Number(post))) tellOnce(() => feed.pages.items[0] && [feed.pages.items[0].post.workspace.id])
+}

@@ -1,0 +1,57 @@
+import type { Dayjs } from 'dayjs'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
+import type { FeedItem } from '@/services/posts/records'
+import type { FeedContent } from './feed'
+import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'
+
+/** A feed that goes back one week at a time. */
+export function useWeeks({ pages }: FeedContent) {
+  const start = shallowRef<Dayjs | null>(null)
+  const isOldest = ref(false)
+  const shown = computed(() => (start.value ? getPostsSince(pages.items, start.value) : []))
+  const weeks = computed(() => groupByWeek(shown.value))
+
+  /** Answers whether older posts have come. */
+  async function loadOlder() {
+    const items = await pages.loadMore({ insists: true })
+    if (items?.length === 0) isOldest.value = true
+    return Boolean(items?.length)
+  }
+
+  async function goToWeek(item: FeedItem) {
+    start.value = getWeekStart(item)
+    if (!isBefore(pages.items.at(-1)!, start.value)) await loadOlder()
+  }
+
+  /** Loads page after page until one reaches further back. */
+  async function goToPreviousWeek() {
+    const findOlder = () => pages.items.find((item) => isBefore(item, start.value!))
+    while (!findOlder()) if (!(await loadOlder())) return
+    await goToWeek(findOlder()!)
+  }
+
+  watch(
+    () => pages.items[0],
+    (newest) => newest && !start.value && goToWeek(newest),
+    { immediate: true },
+  )
+  watch(shown, confirmReading, { immediate: true })
+  return { weeks, isOldest, goToPreviousWeek }
+}
+
+const underWay = new Set<number>()
+
+/** What is listed counts as read, except by somebody who assists the reader. What fails is told again later. */
+function confirmReading(items: FeedItem[]) {
+  if (User.isSwitched()) return
+  for (const { post } of items) {
+    if (post.post_consultation_history?.confirmed_at || underWay.has(post.id)) continue
+    underWay.add(post.id)
+    Posts.postPostConsultationConfirmed(post.id)
+      .then((history) => (post.post_consultation_history = history))
+      .catch(() => {})
+      .finally(() => underWay.delete(post.id))
+  }
+}

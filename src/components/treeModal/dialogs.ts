@@ -1,0 +1,17 @@
+import { Alert } from '@/core/alert/alert'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { t } from '@/core/translations/translate'
+
+export const dialogs: Dialog[] = [{ modalName: 'tree-modal', component: () => import('./TreeModalDialog.vue') }]
+
+registerActions({
+  async openTree() {
+    try {
+      const { TreeModal } = await import('./treeModal')
+      await TreeModal.show()
+    } catch {
+      Alert.showToast({ text: t('UI_LOAD_FAILED') })
+    }
+  },
+})

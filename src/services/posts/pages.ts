@@ -1,0 +1,123 @@
+import { reactive } from 'vue'
+import { Config } from '@/core/config/config'
+import type { ErrorBody } from '@/core/http'
+import { User } from '@/core/user/user'
+import type { FeedItem } from './records'
+
+type LoadPage = (page: number) => Promise<FeedItem[]>
+
+const idOf = ({ post }: FeedItem) => post.id
+
+/** How many posts the server puts on a page. */
+export const getPageSize = () =>
+  (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
+
+/** The posts of the first list that aren't in the second, each once. */
+function getNew(items: FeedItem[], shown: FeedItem[]) {
+  const ids = new Set(shown.map(idOf))
+  return items.filter((item) => !ids.has(idOf(item)) && ids.add(idOf(item)))
+}
+
+/**
+ * The list as the server has it now. What is shown already keeps its record, so that its card stays
+ * as the reader has left it; a post that has changed gets its new contents.
+ */
+export function mergeFresh(shown: FeedItem[], fresh: FeedItem[]) {
+  const known = new Map(shown.map((item) => [idOf(item), item]))
+  return getNew(fresh, []).map((item) => {
+    const own = known.get(idOf(item))
+    if (!own) return item
+    if (own.post.updated_at !== item.post.updated_at)
+      Object.assign(own, { ...item, post: Object.assign(own.post, item.post) })
+    return own
+  })
+}
+
+/** A list of posts that grows page by page. */
+class PostPages {
+  items: FeedItem[] = []
+  /** The first list is there. */
+  isLoaded = false
+  failure: ErrorBody | null = null
+  /** The server may have more. */
+  hasMore = false
+  isLoading = false
+  /** The next page could not be loaded; only the reader asks for it again. */
+  hasFailed = false
+  page: number
+  /** The posts of the first list: in the condensed view, those that are new. */
+  firstIds: number[] = []
+
+  constructor(
+    private readonly load: LoadPage,
+    readonly firstPage: number,
+    private readonly size: number,
+  ) {
+    this.page = firstPage
+  }
+
+  async loadFirst() {
+    await this.run(async () => {
+      this.failure = null
+      try {
+        const items = await this.load(this.firstPage)
+        this.items = getNew(items, [])
+        this.firstIds = this.items.map(idOf)
+        this.hasMore = items.length >= this.size
+        this.isLoaded = true
+      } catch (failure) {
+        this.failure = failure as ErrorBody
+      }
+    })
+  }
+
+  /** Scrolling stops at the first short page; who insists may find that there is more after all. */
+  async loadMore({ insists = false } = {}) {
+    if (!this.isLoaded || (!insists && (!this.hasMore || this.hasFailed))) return null
+    return this.run(async () => {
+      this.hasFailed = false
+      try {
+        const items = await this.load(this.page + 1)
+        this.page++
+        this.items.push(...getNew(items, this.items))
+        this.hasMore = items.length >= this.size
+        return items
+      } catch {
+        this.hasFailed = true
+        return null
+      }
+    })
+  }
+
+  /** Brings every page that was reached up to date. Without an answer, everything stays as it is. */
+  async refresh() {
+    if (!this.isLoaded) return this.loadFirst()
+    await this.run(async () => {
+      const pages = Array.from({ length: this.page - this.firstPage + 1 }, (_, index) => this.firstPage + index)
+      const fresh = await Promise.all(pages.map((page) => this.load(page))).catch(() => null)
+      if (!fresh) return
+      this.items = mergeFresh(this.items, fresh.flat())
+      this.hasMore = fresh.at(-1)!.length >= this.size
+    })
+  }
+
+  /** What was done to a post elsewhere shows here too. */
+  replace(item: FeedItem) {
+    const index = this.items.findIndex(({ post }) => post.id === item.post.id)
+    if (index >= 0) this.items[index] = item
+  }
+
+  private async run<Result>(action: () => Promise<Result>) {
+    if (this.isLoading) return null
+    this.isLoading = true
+    try {
+      return await action()
+    } finally {
+      this.isLoading = false
+    }
+  }
+}
+
+export type { PostPages }
+export const createPages = (load: LoadPage, { firstPage = 1, size = getPageSize() } = {}) =>
+  reactive(new PostPages(load, firstPage, size)) as PostPages
