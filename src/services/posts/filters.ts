@@ -8,3 +8,15 @@ export function readFormFilter(text: string) {
   const [inputId, option] = text.split(',')
   return { inputId: parseInt(inputId, 10), option: decodeText(decodeURIComponent(option)) }
 }
+
+/**
+ * The options that the address chooses, each with its field; an option is chosen for one field at most.
+ * When one entry can't be read, none counts.
+ */
+export function readSelection(query: string[]) {
+  try {
+    return new Map(query.map(readFormFilter).map(({ inputId, option }) => [option, inputId]))
+  } catch {
+    return new Map<string, number>()
+  }
+}

@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { answerRequests, refuse } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { createPages } from '@/services/posts/pages'
+import type { FeedItem } from '@/services/posts/records'
+import { tellVisits } from '@/services/workspaces/visits'
+import { getBackOptions } from './back'
+import { openFeed, type FeedContent } from './feed'
+import { findNewsEnd, findUnreadEnd } from './marks'
+import { useWeeks } from './weekly'
+
+const items = (...ids: number[]) => ids.map((id) => ({ post: { id } }) as FeedItem)
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  setUpPlatform()
+  RoleStore.replace([])
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+})
+
+test.each([
+  [[12, 40], 1],
+  [[12, 40, 77], -1],
+  [[12, 40, 9], 2],
+  [[], -1],
+])('with %j unread, the new posts end after %i', (unread, expected) => {
+  const [first, ...rest] = unread
+  const reader = { unread_posts: first ? [first] : [], own_unread_posts: rest }
+  expect(findUnreadEnd(items(40, 12, 9), reader)).toBe(expected)
+})
+
+test('in the condensed view the new posts end with the first list, also when one of them has gone', () => {
+  const list = { items: items(9, 7, 6, 5), firstIds: [9, 8, 7], firstPage: 1 }
+  expect(findNewsEnd(list)).toBe(1)
+  expect(findNewsEnd({ ...list, firstIds: [] })).toBe(-1)
+  expect(findNewsEnd({ ...list, firstPage: 2 })).toBeNull()
+})
+
+const place = { category: 1, workspace: 2, folder: 3 }
+test.each([
+  ['auth.posts.feed', 'auth.posts.category', null],
+  ['auth.essentials.feed', 'auth.posts.feed', null],
+  ['auth.stacked.folder', '', { targetState: 'auth.stacked.workspace', targetParams: place }],
+  ['auth.posts.workspace', 'auth.posts.folder', { targetState: 'auth.posts.category', targetParams: place }],
+  ['auth.posts.workspace', 'login', { targetState: 'auth.posts.category', targetParams: place }],
+  ['auth.posts.workspace', 'auth.posts.feed', { fallbackState: 'auth.posts.feed' }],
+  ['auth.stacked.post', '', { targetState: 'auth.posts.workspace', targetParams: place }],
+  ['auth.posts.post', 'auth.notifications', { fallbackState: 'auth.posts.feed' }],
+  ['auth.posts.review', 'auth.posts.review', { fallbackState: 'auth.posts.feed' }],
+  ['auth.posts.scheduled', '', { fallbackState: 'auth.posts.feed' }],
+])('the arrow of %s, coming from "%s"', (state, previous, expected) => {
+  expect(getBackOptions(state, place, previous)).toEqual(expected)
+})
+
+test.each([
+  [{}, 7, true],
+  [{ category: '3' }, 7, true],
+  [{ category: '3', workspace: '2' }, 7, false],
+  [{ category: '3', workspace: '2' }, 2, true],
+  [{}, 5, false],
+])('a feed of %j is told of a post in workspace %i: %s', (params, workspace_id, expected) => {
+  RoleStore.replace(['5_SILENT'])
+  const feed = openFeed('auth.posts.feed', params, { posts: async () => [] })
+  feed.announce({ workspace_id })
+  expect(feed.hasNews).toBe(expected)
+})
+
+test('visits are told once for all, and never in the name of somebody who is assisted', async () => {
+  const requests = answerRequests({ 'PUT /workspaces/1/user': {}, 'PUT /workspaces/2/user': () => refuse(500) })
+  User.switch = 'lea'
+  await tellVisits([1, 2])
+  expect(requests).toHaveLength(0)
+  User.switch = null
+  await tellVisits([1, 2])
+  expect(requests).toHaveLength(2)
+})
+
+const dated = (id: number, edited_at: string) => ({ post: { id, edited_at } }) as FeedItem
+test('weeks go back one by one, load what they need, and count as read once', async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-15T12:00'), toFake: ['Date'] })
+  const requests = answerRequests({
+    'POST /posts/consultation/history/confirmed/9': { confirmed_at: 'x' },
+    'POST /posts/consultation/history/confirmed/8': () => refuse(500),
+    'POST /posts/consultation/history/confirmed/7': { confirmed_at: 'x' },
+  })
+  const pages = createPages(
+    async (page) =>
+      [
+        [dated(9, '2024-05-14 10:00:00')],
+        [dated(8, '2024-05-13 00:00:00')],
+        [dated(7, '2024-05-05 23:59:59')],
+        [] as FeedItem[],
+      ][page - 1],
+    { size: 1 },
+  )
+  await pages.loadFirst()
+  const scope = effectScope()
+  const { weeks, isOldest, goToPreviousWeek } = scope.run(() => useWeeks({ pages } as FeedContent))!
+  await settle()
+  const describe = () => weeks.value.map((week) => [week.number, week.items.map(({ post }) => post.id)])
+  expect([describe(), isOldest.value]).toEqual([[[20, [9, 8]]], false])
+  expect(weeks.value[0].interval).toContain('WEEK_START_END_DATE')
+
+  await goToPreviousWeek()
+  await settle()
+  expect([describe(), isOldest.value]).toEqual([
+    [
+      [20, [9, 8]],
+      [18, [7]],
+    ],
+    true,
+  ])
+  // The one that failed is told again.
+  const told = requests.map(({ name }) => name.at(-1))
+  expect(told.sort()).toEqual(['7', '8', '8', '9'])
+  scope.stop()
+  vi.useRealTimers()
+})

@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest'
+import { readSelection, toFormFilter } from './filters'
+import { createPages } from './pages'
+import type { FeedItem } from './records'
+
+const item = (id: number, updated_at = '1') => ({ post: { id, updated_at } }) as FeedItem
+const items = (...ids: number[]) => ids.map((id) => item(id))
+const idsOf = (list: FeedItem[]) => list.map(({ post }) => post.id)
+
+function open(pages: Record<number, FeedItem[] | null>, firstPage = 1) {
+  const load = vi.fn(async (page: number) => pages[page] ?? Promise.reject({ status: 0 }))
+  return { load, list: createPages(load, { firstPage, size: 2 }), pages }
+}
+
+test('a list grows by full pages, without repeating a post, until a short one', async () => {
+  const { list, load } = open({ 1: items(9, 8), 2: items(8, 7), 3: items(6) })
+  await list.loadFirst()
+  await Promise.all([list.loadMore(), list.loadMore()])
+  expect([idsOf(list.items), list.page, list.hasMore]).toEqual([[9, 8, 7], 2, true])
+  await list.loadMore()
+  expect([idsOf(list.items), list.hasMore]).toEqual([[9, 8, 7, 6], false])
+  await list.loadMore()
+  expect(load).toHaveBeenCalledTimes(3)
+})
+
+test('a page that failed comes when the reader asks again, not by scrolling on', async () => {
+  const { list, load, pages } = open({ 1: null, 2: null })
+  await list.loadFirst()
+  expect([list.isLoaded, list.failure]).toEqual([false, { status: 0 }])
+  pages[1] = items(9, 8)
+  await list.loadFirst()
+  expect([list.isLoaded, list.failure]).toEqual([true, null])
+
+  await list.loadMore()
+  await list.loadMore()
+  expect([load.mock.calls.length, list.hasFailed, list.page]).toEqual([3, true, 1])
+  pages[2] = items(7, 6)
+  await list.loadMore({ insists: true })
+  expect([idsOf(list.items), list.hasFailed, list.page]).toEqual([[9, 8, 7, 6], false, 2])
+})
+
+test('coming back to the application keeps every page, in the order of the server', async () => {
+  const { list, pages } = open({ 3: items(9, 8), 4: items(7, 6) }, 3)
+  await list.loadFirst()
+  await list.loadMore()
+  const [, eight] = list.items
+  const { post } = eight
+
+  Object.assign(pages, { 3: [item(12), item(11)], 4: [item(8, '2'), item(7)] })
+  await list.refresh()
+  expect(idsOf(list.items)).toEqual([12, 11, 8, 7])
+  expect([list.items[2] === eight, eight.post === post, post.updated_at]).toEqual([true, true, '2'])
+
+  pages[4] = null
+  await list.refresh()
+  expect(idsOf(list.items)).toEqual([12, 11, 8, 7])
+})
+
+test('the filters of an address are read whole or not at all', () => {
+  const query = [toFormFilter(5, 'Été à Málaga'), toFormFilter(9, '東京')]
+  expect([...readSelection(query)]).toEqual([
+    ['Été à Málaga', 5],
+    ['東京', 9],
+  ])
+  expect(readSelection([...query, '9,%']).size).toBe(0)
+})
