@@ -19,13 +19,7 @@ export function isInAudience(people: People, person: Person, audience: Audience)
     0: () => true,
     1: () => hasRole(person, 'ROLE_INTERNAL'),
     2: () => !hasRole(person, 'ROLE_INTERNAL'),
-    3() {
-      const readable = people.details(person).workspaces_rules.filter((rule) => rule.is_readable)
-      return isOneOf(
-        readable.map((rule) => rule.workspace_id),
-        audience.workspaces_target,
-      )
-    },
+    3: () => isOneOf(people.readableWorkspaces(person), audience.workspaces_target),
     4: () =>
       isOneOf(
         person.employee.levels.map(({ id }) => id),

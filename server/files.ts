@@ -7,6 +7,7 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
+import { bindPages, sendFile } from './exports'
 import { drawPages, writeReduced } from './pictures'
 import { refuse } from './requests'
 import type { Store } from './store'
@@ -59,7 +60,7 @@ type ReadRule = (attachment: Attachment, person: Person | null) => boolean
 
 export class Files {
   private readonly readRules: ReadRule[] = []
-  private readonly viewOnlyRules: ((attachment: Attachment) => boolean)[] = []
+  private readonly securityLevels: ((attachment: Attachment) => number | undefined)[] = []
 
   constructor(
     private readonly store: Store,
@@ -82,13 +83,16 @@ export class Files {
     this.readRules.push(rule)
   }
 
-  /** Says which files may be looked at, page by page, and never taken along. */
-  keepFromDownload(rule: (attachment: Attachment) => boolean) {
-    this.viewOnlyRules.push(rule)
+  /** Says how files are kept: 2 marks each copy with the reader's name, 3 shows pages and gives no copy. */
+  protect(rule: (attachment: Attachment) => number | undefined) {
+    this.securityLevels.push(rule)
   }
 
+  private securityLevel(attachment: Attachment) {
+    return Math.max(0, ...this.securityLevels.map((rule) => rule(attachment) ?? 0))
+  }
   isViewOnly(attachment: Attachment) {
-    return this.viewOnlyRules.some((rule) => rule(attachment))
+    return this.securityLevel(attachment) === 3
   }
 
   mayRead(attachment: Attachment, person: Person | null) {
@@ -197,6 +201,10 @@ export class Files {
     if (this.isViewOnly(attachment) && !isShownInPlace) {
       return drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
     }
+    if (this.securityLevel(attachment) === 2 && upload.type === 'application/pdf') {
+      const pages = await drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
+      return sendFile(reply, attachment.custom_name, await bindPages(pages))
+    }
     const wantsAll = (request.query as { isFull?: string }).isFull !== 'false'
     const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
     return this.send(request, reply, sent, attachment.custom_name)
@@ -218,12 +226,7 @@ export class Files {
       if (upload)
         entries[custom_name in entries ? `${id}-${custom_name}` : custom_name] = await readFile(this.pathOf(upload))
     }
-    return reply
-      .headers({
-        'content-type': 'application/zip',
-        'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}.zip`,
-      })
-      .send(Buffer.from(zipSync(entries, { level: 0 })))
+    return sendFile(reply, `${name}.zip`, Buffer.from(zipSync(entries, { level: 0 })))
   }
 
   sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {

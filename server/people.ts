@@ -98,6 +98,8 @@ export function matchesWords(search: string, ...texts: string[]) {
 }
 
 export class People {
+  /** Set by the workspaces, for everyone who only asks for this. */
+  readableWorkspaces: (person: Person) => number[] = () => []
   private readonly descriptions: Describe[] = []
 
   constructor(private readonly store: Store) {}

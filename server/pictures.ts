@@ -1,11 +1,11 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { type Unzipped, strFromU8, unzipSync } from 'fflate'
 
 // Drawing needs a large library, loaded when the first picture asks for it.
 const canvases = () => import('@napi-rs/canvas')
-type Canvas = import('@napi-rs/canvas').Canvas
 
 const smallWidth = 800
 
@@ -24,7 +24,7 @@ export async function writeReduced(source: string, target: string) {
   }
 }
 
-const paper = { width: 1000, height: 1414 }
+export const paper = { width: 1000, height: 1414 }
 
 /** The pages of a document as Base64 JPEG pictures, each with the reader's name across it. */
 export async function drawPages(path: string, type: string, reader: string): Promise<string[]> {
@@ -117,32 +117,40 @@ async function textPages(path: string, type: string) {
   const { createCanvas } = await canvases()
   const lines = linesOf(await readFile(path), type)
   const pages: Canvas[] = []
-  let top = Infinity
+  writeLines(lines.length ? lines : ['Ce document ne peut pas être affiché ici.'], () => {
+    pages.push(createCanvas(paper.width, paper.height))
+    const pen = pages.at(-1)!.getContext('2d')
+    pen.fillStyle = '#fff'
+    pen.fillRect(0, 0, paper.width, paper.height)
+    return pen
+  })
+  return pages
+}
+
+/** Sets paragraphs on as many pages as they need. */
+export function writeLines(paragraphs: string[], newPage: () => SKRSContext2D) {
   const margin = 90
   const lineHeight = 38
+  let pen: SKRSContext2D
+  let top = Infinity
 
-  function pen() {
-    if (top > paper.height - margin) {
-      const page = createCanvas(paper.width, paper.height)
-      const first = page.getContext('2d')
-      first.fillStyle = '#fff'
-      first.fillRect(0, 0, paper.width, paper.height)
-      first.fillStyle = '#1f2937'
-      first.font = '25px "Open Sans", "DejaVu Sans", sans-serif'
-      pages.push(page)
-      top = margin
-    }
-    return pages.at(-1)!.getContext('2d')
+  function turnPage() {
+    pen = newPage()
+    pen.fillStyle = '#1f2937'
+    pen.font = '25px "Open Sans", "DejaVu Sans", sans-serif'
+    top = margin
   }
   function write(text: string) {
-    pen().fillText(text, margin, top)
+    if (top > paper.height - margin) turnPage()
+    pen.fillText(text, margin, top)
     top += lineHeight
   }
 
-  for (const text of lines.length ? lines : ['Ce document ne peut pas être affiché ici.']) {
+  turnPage()
+  for (const text of paragraphs) {
     let written = ''
     for (const word of text.split(/(?<= )/)) {
-      if (written && pen().measureText(written + word).width > paper.width - 2 * margin) {
+      if (written && pen!.measureText(written + word).width > paper.width - 2 * margin) {
         write(written)
         written = ''
       }
@@ -151,5 +159,4 @@ async function textPages(path: string, type: string) {
     write(written)
     top += lineHeight / 3
   }
-  return pages
 }

@@ -157,7 +157,7 @@ export class Posts {
       const post = this.all.get(postId)
       return Boolean(post && person && this.mayRead(post, person))
     })
-    files.keepFromDownload(({ postId }) => this.all.get(postId)?.security_level === 3)
+    files.protect(({ postId }) => this.all.get(postId)?.security_level)
   }
 
   private now() {

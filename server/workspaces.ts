@@ -96,6 +96,8 @@ export class Workspaces {
     private readonly people: People,
     private readonly now: () => string,
   ) {
+    people.readableWorkspaces = (person) =>
+      this.rulesOf(person).flatMap((rule) => (rule.is_readable ? rule.workspace_id : []))
     people.describe((person) => ({
       workspaces_rules: this.rulesOf(person).map(toWire),
       hasAccessReviews: this.moderates(person),

@@ -8,10 +8,7 @@ export default defineRoutes(({ api, people }) => {
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query
     const excluded = queryNumbers(request, 'excludedUserIds')
-    const mayRead = (id: number) =>
-      people
-        .details(people.all.get(id)!)
-        .workspaces_rules.some((rule) => rule.workspace_id === Number(workspaceId) && rule.is_readable)
+    const mayRead = (id: number) => people.readableWorkspaces(people.all.get(id)!).includes(Number(workspaceId))
     return people.all
       .filter(({ id, enabled }) => !excluded.includes(id) && (enabled || !isTrue(onlyEnabledUsers ?? true)))
       .filter((person) => matchesWords(criteria, person.full_name, person.email))

@@ -2,29 +2,13 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { chromium } from '@playwright/test'
-import { strToU8, zipSync } from 'fflate'
 import { findChromium } from '../../../scripts/chromium.mjs'
+import { officeRelations, officeTypes, pack, xlsx } from '../../exports'
 import { html } from '../../html'
 
 const folder = join(import.meta.dirname, '..', 'files')
 const xml = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
-const office = 'http://schemas.openxmlformats.org'
-
-function pack(name: string, parts: Record<string, unknown>) {
-  const entries = Object.entries(parts).map(([path, text]) => [path, strToU8(String(text))])
-  // Open documents begin with their type, uncompressed.
-  writeFileSync(join(folder, name), zipSync(Object.fromEntries(entries), { level: name.endsWith('.odp') ? 0 : 9 }))
-}
-
-const relations = (type: string, target: string) =>
-  `${xml}<Relationships xmlns="${office}/package/2006/relationships"><Relationship Id="rId1" Type="${office}/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`
-const contentTypes = (parts: Record<string, string>) => {
-  const overrides = Object.entries(parts).map(
-    ([part, type]) =>
-      `<Override PartName="${part}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`,
-  )
-  return `${xml}<Types xmlns="${office}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${overrides.join('')}</Types>`
-}
+const keep = (name: string, content: Buffer) => writeFileSync(join(folder, name), content)
 
 const guide = [
   [
@@ -39,26 +23,29 @@ const guide = [
   ['Porter une charge', 'Pieds écartés, genoux pliés, dos droit, la charge contre soi. Au-delà de 15 kg, on est deux.'],
   ['En cas de doute', 'Demandez à votre responsable de rayon, ou écrivez dans « Jardin et plantes ».'],
 ]
-pack('guide.docx', {
-  '[Content_Types].xml': contentTypes({ '/word/document.xml': 'wordprocessingml.document.main' }),
-  '_rels/.rels': relations('officeDocument', 'word/document.xml'),
-  'word/document.xml': `${xml}<w:document xmlns:w="${office}/wordprocessingml/2006/main"><w:body>${guide
-    .map(
-      ([title, text], index) =>
-        html`<w:p
-            ><w:pPr><w:spacing w:before="240" w:after="80" /></w:pPr
-            ><w:r
-              ><w:rPr><w:b /><w:color w:val="0F8A5F" /><w:sz w:val="${index ? 30 : 44}" /></w:rPr
-              ><w:t>${title}</w:t></w:r
-            ></w:p
-          ><w:p
-            ><w:r
-              ><w:rPr><w:sz w:val="24" /></w:rPr><w:t>${text}</w:t></w:r
-            ></w:p
-          >`,
-    )
-    .join('')}</w:body></w:document>`,
-})
+keep(
+  'guide.docx',
+  pack({
+    '[Content_Types].xml': officeTypes({ '/word/document.xml': 'wordprocessingml.document.main' }),
+    '_rels/.rels': officeRelations('officeDocument', 'word/document.xml'),
+    'word/document.xml': `${xml}<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body>${guide
+      .map(
+        ([title, text], index) =>
+          html`<w:p
+              ><w:pPr><w:spacing w:before="240" w:after="80" /></w:pPr
+              ><w:r
+                ><w:rPr><w:b /><w:color w:val="0F8A5F" /><w:sz w:val="${index ? 30 : 44}" /></w:rPr
+                ><w:t>${title}</w:t></w:r
+              ></w:p
+            ><w:p
+              ><w:r
+                ><w:rPr><w:sz w:val="24" /></w:rPr><w:t>${text}</w:t></w:r
+              ></w:p
+            >`,
+      )
+      .join('')}</w:body></w:document>`,
+  }),
+)
 
 const stock: (string | number)[][] = [
   ['Magasin', 'Jardin', 'Décoration', 'Quincaillerie', 'Retours'],
@@ -70,28 +57,7 @@ const stock: (string | number)[][] = [
   ['Toulouse', 1730, 880, 2020, 25],
   ['Marseille', 1680, 1010, 2330, 37],
 ]
-const cell = (value: string | number, column: number, row: number) => {
-  const name = `${'ABCDE'[column]}${row + 1}`
-  return typeof value === 'number'
-    ? html`<c r="${name}"><v>${value}</v></c>`
-    : html`<c r="${name}" t="inlineStr"
-        ><is><t>${value}</t></is></c
-      >`
-}
-pack('tableau.xlsx', {
-  '[Content_Types].xml': contentTypes({
-    '/xl/workbook.xml': 'spreadsheetml.sheet.main',
-    '/xl/worksheets/sheet1.xml': 'spreadsheetml.worksheet',
-  }),
-  '_rels/.rels': relations('officeDocument', 'xl/workbook.xml'),
-  'xl/_rels/workbook.xml.rels': relations('worksheet', 'worksheets/sheet1.xml'),
-  'xl/workbook.xml': `${xml}<workbook xmlns="${office}/spreadsheetml/2006/main" xmlns:r="${office}/officeDocument/2006/relationships"><sheets><sheet name="Stocks" sheetId="1" r:id="rId1"/></sheets></workbook>`,
-  'xl/worksheets/sheet1.xml': `${xml}<worksheet xmlns="${office}/spreadsheetml/2006/main"><cols><col min="1" max="5" width="16" customWidth="1"/></cols><sheetData>${stock
-    .map(
-      (row, index) => `<row r="${index + 1}">${row.map((value, column) => cell(value, column, index)).join('')}</row>`,
-    )
-    .join('')}</sheetData></worksheet>`,
-})
+keep('tableau.xlsx', xlsx(stock, 'Stocks'))
 
 const slides = [
   ['Les nouveautés de la saison', 'Jardin, décoration, éclairage'],
@@ -101,22 +67,29 @@ const slides = [
 ]
 const opendocument = 'urn:oasis:names:tc:opendocument:xmlns'
 const presentation = 'application/vnd.oasis.opendocument.presentation'
-pack('nouveautes.odp', {
-  mimetype: presentation,
-  'META-INF/manifest.xml': `${xml}<manifest:manifest xmlns:manifest="${opendocument}:manifest:1.0" manifest:version="1.2"><manifest:file-entry manifest:full-path="/" manifest:media-type="${presentation}"/><manifest:file-entry manifest:full-path="content.xml" manifest:media-type="text/xml"/></manifest:manifest>`,
-  'content.xml': `${xml}<office:document-content xmlns:office="${opendocument}:office:1.0" xmlns:draw="${opendocument}:drawing:1.0" xmlns:text="${opendocument}:text:1.0" xmlns:svg="${opendocument}:svg-compatible:1.0" office:version="1.2"><office:body><office:presentation>${slides
-    .map(
-      ([title, text], index) =>
-        html`<draw:page draw:name="page${index + 1}"
-          ><draw:frame svg:x="2cm" svg:y="3cm" svg:width="24cm" svg:height="4cm"
-            ><draw:text-box><text:p>${title}</text:p></draw:text-box></draw:frame
-          ><draw:frame svg:x="2cm" svg:y="9cm" svg:width="24cm" svg:height="6cm"
-            ><draw:text-box><text:p>${text}</text:p></draw:text-box></draw:frame
-          ></draw:page
-        >`,
-    )
-    .join('')}</office:presentation></office:body></office:document-content>`,
-})
+// Open documents begin with their type, uncompressed.
+keep(
+  'nouveautes.odp',
+  pack(
+    {
+      mimetype: presentation,
+      'META-INF/manifest.xml': `${xml}<manifest:manifest xmlns:manifest="${opendocument}:manifest:1.0" manifest:version="1.2"><manifest:file-entry manifest:full-path="/" manifest:media-type="${presentation}"/><manifest:file-entry manifest:full-path="content.xml" manifest:media-type="text/xml"/></manifest:manifest>`,
+      'content.xml': `${xml}<office:document-content xmlns:office="${opendocument}:office:1.0" xmlns:draw="${opendocument}:drawing:1.0" xmlns:text="${opendocument}:text:1.0" xmlns:svg="${opendocument}:svg-compatible:1.0" office:version="1.2"><office:body><office:presentation>${slides
+        .map(
+          ([title, text], index) =>
+            html`<draw:page draw:name="page${index + 1}"
+              ><draw:frame svg:x="2cm" svg:y="3cm" svg:width="24cm" svg:height="4cm"
+                ><draw:text-box><text:p>${title}</text:p></draw:text-box></draw:frame
+              ><draw:frame svg:x="2cm" svg:y="9cm" svg:width="24cm" svg:height="6cm"
+                ><draw:text-box><text:p>${text}</text:p></draw:text-box></draw:frame
+              ></draw:page
+            >`,
+        )
+        .join('')}</office:presentation></office:body></office:document-content>`,
+    },
+    0,
+  ),
+)
 
 const shares = [62, 54, 71, 48, 66, 59]
 const report = html`<!doctype html>

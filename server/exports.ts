@@ -1,0 +1,131 @@
+import { extname } from 'node:path'
+import type { SKRSContext2D } from '@napi-rs/canvas'
+import type { FastifyReply } from 'fastify'
+import { strToU8, zipSync } from 'fflate'
+import { html } from './html'
+import { paper, writeLines } from './pictures'
+
+export type Cell = string | number | null | undefined
+
+const types: Record<string, string> = {
+  '.csv': 'text/csv; charset=utf-8',
+  '.ics': 'text/calendar; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.pdf': 'application/pdf',
+  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  '.zip': 'application/zip',
+}
+
+/** A file made for this answer; its name says what it is. */
+export const sendFile = (reply: FastifyReply, name: string, content: Buffer | string) =>
+  reply
+    .headers({
+      'content-type': types[extname(name)],
+      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'cache-control': 'private, no-store',
+    })
+    .send(content)
+
+/** For spreadsheet programs, which would run a text that begins like a formula. */
+export const csv = (rows: Cell[][]) =>
+  '\uFEFF' +
+  rows
+    .map((row) =>
+      row
+        .map((cell) => (typeof cell === 'string' && /^[=+\-@\t\r]/.test(cell) ? `'${cell}` : String(cell ?? '')))
+        .map((text) => `"${text.replaceAll('"', '""')}"`)
+        .join(';'),
+    )
+    .join('\r\n')
+
+const xml = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
+const office = 'http://schemas.openxmlformats.org'
+export const officeRelations = (type: string, target: string) =>
+  `${xml}<Relationships xmlns="${office}/package/2006/relationships"><Relationship Id="rId1" Type="${office}/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`
+export function officeTypes(parts: Record<string, string>) {
+  const overrides = Object.entries(parts).map(
+    ([part, type]) =>
+      `<Override PartName="${part}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`,
+  )
+  return `${xml}<Types xmlns="${office}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${overrides.join('')}</Types>`
+}
+export const pack = (parts: Record<string, string>, level: 0 | 9 = 9) =>
+  Buffer.from(
+    zipSync(Object.fromEntries(Object.entries(parts).map(([path, text]) => [path, strToU8(text)])), { level }),
+  )
+
+/** A workbook with one sheet. */
+export function xlsx(rows: Cell[][], sheet = 'Export') {
+  const cell = (value: Cell) =>
+    typeof value === 'number'
+      ? html`<c><v>${value}</v></c>`
+      : html`<c t="inlineStr"
+          ><is><t>${value}</t></is></c
+        >`
+  const widths = `<cols><col min="1" max="${Math.max(1, rows[0]?.length ?? 1)}" width="20" customWidth="1"/></cols>`
+  const data = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('')
+  const main = `xmlns="${office}/spreadsheetml/2006/main"`
+  return pack({
+    '[Content_Types].xml': officeTypes({
+      '/xl/workbook.xml': 'spreadsheetml.sheet.main',
+      '/xl/worksheets/sheet1.xml': 'spreadsheetml.worksheet',
+    }),
+    '_rels/.rels': officeRelations('officeDocument', 'xl/workbook.xml'),
+    'xl/_rels/workbook.xml.rels': officeRelations('worksheet', 'worksheets/sheet1.xml'),
+    'xl/workbook.xml': `${xml}<workbook ${main} xmlns:r="${office}/officeDocument/2006/relationships"><sheets>${html`<sheet name="${sheet}" sheetId="1" r:id="rId1" />`}</sheets></workbook>`,
+    'xl/worksheets/sheet1.xml': `${xml}<worksheet ${main}>${widths}<sheetData>${data}</sheetData></worksheet>`,
+  })
+}
+
+/** Lines of text as a PDF. */
+export async function pdf(lines: string[]) {
+  const { PDFDocument } = await import('@napi-rs/canvas')
+  const document = new PDFDocument()
+  let pages = 0
+  writeLines(lines, () => {
+    if (pages++) document.endPage()
+    return document.beginPage(paper.width, paper.height) as unknown as SKRSContext2D
+  })
+  document.endPage()
+  return document.close()
+}
+
+/** Drawn pages as a PDF. */
+export async function bindPages(pictures: string[]) {
+  const { PDFDocument, loadImage } = await import('@napi-rs/canvas')
+  const document = new PDFDocument()
+  for (const picture of pictures) {
+    const page = await loadImage(Buffer.from(picture, 'base64'))
+    const pen = document.beginPage(page.width, page.height) as unknown as SKRSContext2D
+    pen.drawImage(page, 0, 0)
+    document.endPage()
+  }
+  return document.close()
+}
+
+const calendarText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n')
+const calendarDate = (date: string) => new Date(date.replace(' ', 'T')).toISOString().replace(/[-:]|\.\d+/g, '')
+
+export interface CalendarEntry {
+  id: string
+  title: string
+  text: string
+  start: string
+  end: string
+}
+export const calendar = ({ id, title, text, start, end }: CalendarEntry) =>
+  [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'PRODID:-//Quorvel//FR',
+    'BEGIN:VEVENT',
+    `UID:${id}`,
+    `DTSTAMP:${calendarDate(start)}`,
+    `DTSTART:${calendarDate(start)}`,
+    `DTEND:${calendarDate(end)}`,
+    `SUMMARY:${calendarText(title)}`,
+    `DESCRIPTION:${calendarText(text)}`,
+    'END:VEVENT',
+    'END:VCALENDAR',
+    '',
+  ].join('\r\n')

@@ -1,0 +1,183 @@
+import type { FastifyRequest } from 'fastify'
+import { decodeText } from '../../src/core/encoders'
+import { dateText } from '../dates'
+import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
+import { type Person, hasRole } from '../people'
+import type { Answer, Post } from '../posts'
+import { allowed, defineRoutes, download, found, refuse } from '../requests'
+import type { Workspace } from '../workspaces'
+
+type ById = { Params: { id: number }; Querystring: { start?: string; end?: string; query?: string } }
+
+/** Words of stored text, without its markup. */
+const plain = (text: string) =>
+  text
+    .replace(/<\/(p|li|h\d)>|<br\s*\/?>/g, '\n')
+    .replace(/<[^>]+>/g, '')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/&lt;/g, '<')
+    .replace(/&gt;/g, '>')
+    .replace(/&quot;/g, '"')
+    .replace(/&amp;/g, '&')
+    .trim()
+
+/** Posts, their readers and their dates as files to take along. */
+export default defineRoutes(({ api, posts, workspaces, people, discussions }) => {
+  const isOwnerOf = (workspace: Workspace, person: Person) =>
+    workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
+  const nameOf = (id: number) => people.ref(id).full_name
+  const valueOf = (answer: Answer): Cell =>
+    answer.number ??
+    (answer.text && plain(answer.text)) ??
+    answer.date ??
+    answer.address ??
+    answer.recipientIds?.map(nameOf).join(', ')
+
+  function table(workspace: Workspace, person: Person, list: Post[]): Cell[][] {
+    const manages = workspaces.mayManage(workspace, person)
+    const inputs = (workspaces.form(workspace.formId)?.workspace_form_inputs ?? []).filter(
+      ({ type, hidden }) =>
+        !['page', 'title', 'image', 'separator', 'line_space', 'file', 'files'].includes(type) && (!hidden || manages),
+    )
+    const head = [
+      'N°',
+      'Date',
+      'Auteur',
+      'Statut',
+      ...(workspace.formId ? inputs.map(({ label }) => label) : ['Texte']),
+    ]
+    const rows = list.map((post) => [
+      post.id,
+      post.created_at,
+      nameOf(post.userId),
+      workspaces.statuses.get(post.statusId)?.label,
+      ...(workspace.formId
+        ? inputs.map(({ id }) => {
+            const given = post.answers.filter(({ inputId }) => inputId === id).map(valueOf)
+            return given.length === 1 ? given[0] : given.join(', ')
+          })
+        : [plain(post.content)]),
+      posts.readingsOf(post).length,
+      discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length,
+      discussions.commentsOf('post', post.id).length,
+    ])
+    return [[...head, 'Consultations', 'Réactions', 'Commentaires'], ...rows]
+  }
+
+  /** Those of the period that the request names, narrowed by the filters of the feed. */
+  function chosen({ user, query }: FastifyRequest<ById>, workspace: Workspace) {
+    const [from, to] = [query.start, query.end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))
+    const filters = (query.query ?? '').split('///').filter(Boolean)
+    const options = filters
+      .map((filter) => filter.split(','))
+      .map(([id, text]) => ({ id: Number(id), text: decodeText(text) }))
+    const matches = ({ answers }: Post) =>
+      options.every(({ id }) => {
+        const wanted = options.filter((option) => option.id === id).map(({ text }) => text)
+        return answers.some(({ inputId, text }) => inputId === id && wanted.includes(text ?? ''))
+      })
+    const isInPeriod = ({ created_at }: Post) => created_at >= from && (!Number(query.end) || created_at <= to)
+    return posts.feed(user, (post) => post.workspaceId === workspace.id && isInPeriod(post) && matches(post))
+  }
+
+  api.get<ById>('/workspaces/:id(\\d+)/download', download, (request, reply) => {
+    const { user, params } = request
+    const workspace = allowed(workspaces.all.get(params.id), (one) => {
+      return workspaces.mayManage(one, user) || Boolean(one.everyone_can_export && workspaces.mayRead(one, user))
+    })
+    return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, chosen(request, workspace))))
+  })
+  api.get<ById>('/workspaces/:id(\\d+)/user/download', download, (request, reply) => {
+    const { user, params } = request
+    const workspace = allowed(
+      workspaces.all.get(params.id),
+      (one) => Boolean(one.writers_can_export) && workspaces.mayWrite(one, user),
+    )
+    const own = chosen(request, workspace).filter(({ userId }) => userId === user.id)
+    return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, own)))
+  })
+  api.get<ById>('/workspaces/users/download/:id(\\d+)', download, ({ user, params }, reply) => {
+    const workspace = allowed(workspaces.all.get(params.id), (one) => isOwnerOf(one, user))
+    const rows = people.all
+      .filter(({ enabled }) => enabled)
+      .map((person) => ({ person, rule: workspaces.ruleOf(workspace, person) }))
+      .filter(({ rule }) => rule.is_readable || rule.is_writable || rule.is_admin)
+      .map(({ person, rule }) => [
+        ...[person.last_name, person.first_name, person.email],
+        ...[rule.is_readable, rule.is_writable, rule.is_admin].map((has) => (has ? 'oui' : 'non')),
+      ])
+    const head = ['Nom', 'Prénom', 'E-mail', 'Lecture', 'Écriture', 'Gestion']
+    return sendFile(reply, `${workspace.name} - membres.csv`, csv([head, ...rows]))
+  })
+  api.get<{ Params: { format: string } }>(
+    '/workspaces/download/:format(xlsx|json)',
+    download,
+    ({ user, params }, reply) => {
+      if (!hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
+      const list = workspaces.all.all().map((workspace) => workspaces.record(workspace, user))
+      if (params.format === 'json') return sendFile(reply, 'data-feeds.json', JSON.stringify(list))
+      const rows = list.map(({ id, name, owner, reader, writer }) => [
+        id,
+        String(name),
+        owner?.full_name,
+        reader,
+        writer,
+      ])
+      return sendFile(
+        reply,
+        'data-feeds.xlsx',
+        xlsx([['N°', 'Nom', 'Responsable', 'Lecteurs', 'Contributeurs'], ...rows]),
+      )
+    },
+  )
+
+  const asOwner = ({ user, params }: FastifyRequest<ById>) =>
+    allowed(posts.readable(params.id, user), (post) => isOwnerOf(posts.workspaceOf(post), user))
+  api.get<ById>('/consultations/:id(\\d+)/users', download, (request, reply) => {
+    const post = asOwner(request)
+    const rows = posts.readingsOf(post).map(({ personId, confirmed_at }) => [nameOf(personId), confirmed_at])
+    return sendFile(reply, `Consultations ${post.id}.csv`, csv([['Nom', 'Lecture confirmée le'], ...rows]))
+  })
+  api.get<ById>('/posts/:id(\\d+)/export/comments', download, ({ user, params }, reply) => {
+    const post = allowed(posts.readable(params.id, user), (one) => workspaces.mayManage(posts.workspaceOf(one), user))
+    const rows = discussions
+      .commentsOf('post', post.id)
+      .map(({ created_at, personId, content }) => [created_at, nameOf(personId), plain(content)])
+    return sendFile(reply, `Commentaires ${post.id}.csv`, csv([['Date', 'Auteur', 'Commentaire'], ...rows]))
+  })
+  api.get<ById>('/download/post/:id(\\d+)/feedback/stats', download, ({ user, params }, reply) => {
+    const post = allowed(posts.readable(params.id, user), (one) => {
+      return one.userId === user.id || workspaces.mayManage(posts.workspaceOf(one), user)
+    })
+    const rows = posts
+      .readingsOf(post)
+      .filter((reading) => reading.feedback_confirmed || reading.feedback_rating)
+      .map((reading) => [nameOf(reading.personId), reading.feedback_confirmed ? 'oui' : 'non', reading.feedback_rating])
+    return sendFile(
+      reply,
+      `Retours ${post.id}.csv`,
+      csv([['Nom', post.feedback_action_text, post.feedback_reaction_text], ...rows]),
+    )
+  })
+
+  api.get<ById>('/posts/:id(\\d+)/event', download, ({ user, params }, reply) => {
+    const post = posts.readable(params.id, user)
+    const { title, dateStart, dateEnd, organizer, comment } = found(post.event)
+    const text = [organizer, comment].filter(Boolean).join('\n')
+    const entry = { id: `post-${post.id}@quorvel`, title, text, start: dateStart, end: dateEnd }
+    return sendFile(reply, `${title}.ics`, calendar(entry))
+  })
+  api.get<ById>('/posts/:id(\\d+)/pdf', download, async ({ user, params }, reply) => {
+    const post = posts.readable(params.id, user)
+    const workspace = posts.workspaceOf(post)
+    if (!workspace.posts_pdf) refuse(403)
+    const { workspace_form_input_values: answers } = posts.record(post, user)
+    const written = answers.map((answer) => {
+      const stored = post.answers.find(({ id }) => id === answer.id)!
+      return [answer.workspace_form_input.label_render, valueOf(stored)].filter(Boolean).join(' : ')
+    })
+    const head = [workspace.name, `${nameOf(post.userId)}, le ${post.created_at.slice(0, 16)}`, '']
+    const name = String(workspace.custom_pdf_export_filename || `Publication ${post.id}`)
+    return sendFile(reply, `${name}.pdf`, await pdf([...head, ...plain(post.content).split('\n'), ...written]))
+  })
+})
