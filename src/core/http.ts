@@ -76,7 +76,8 @@ async function readBody(response: Response) {
 class HttpService {
   /** Requests sent and not yet answered; the loading bars show it. */
   pendingCount = 0
-  private onFailure: FailureHandler = () => {}
+  /** Also told of failed uploads. */
+  onFailure: FailureHandler = () => {}
 
   get<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
     const target = resolveAddress(address, options)

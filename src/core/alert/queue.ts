@@ -3,6 +3,8 @@ import type { AlertEntry } from './records'
 
 const fadeDuration = 300
 
+const isLasting = (entry: AlertEntry | null) => entry?.type === 'toast' && entry.duration === -1
+
 /** What waits to be shown and what is on screen: one at a time, the next when the former has faded out. */
 export class AlertQueue {
   alerts: AlertEntry[] = []
@@ -55,7 +57,10 @@ export class AlertQueue {
     else this.end(entry?.type === 'confirm' ? entry.cancelBackdrop : undefined)
   }
 
+  /** The one on screen, or else the next, which would come too late and stay. */
   endLastingToast() {
-    if (this.onScreen?.type === 'toast' && this.onScreen.duration === -1) this.end()
+    if (isLasting(this.onScreen)) return this.end()
+    const next = this.alerts.findIndex(isLasting)
+    if (next >= 0) this.alerts.splice(next, 1)
   }
 }

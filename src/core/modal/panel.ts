@@ -19,13 +19,18 @@ export class Panel<Result = void> {
     this.answer = null
   }
 
-  protected ask() {
+  /** With `opensNow` false, the dialog is opened by `open`, or never. */
+  protected ask(opensNow = true) {
     return new Promise<Result>((resolve, reject) => {
       this.answer = { resolve, reject }
-      const open = () => Modal.open(this.modalName)
-      // Asked again right after an answer, it opens once that closing has taken effect.
-      if (Modal.isOpen(this.modalName)) later(open)
-      else open()
+      if (opensNow) this.open()
     })
+  }
+
+  protected open() {
+    const open = () => Modal.open(this.modalName)
+    // Asked again right after an answer, it opens once that closing has taken effect.
+    if (Modal.isOpen(this.modalName)) later(open)
+    else open()
   }
 }

@@ -2,7 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { t } from '@/core/translations/translate'
 import { cropSquare, readImage } from './images'
 
-interface FileChoice {
+export interface FileChoice {
   /** Such as "image/*" or ".pdf,.docx". */
   accept?: string
   multiple?: boolean

@@ -1,0 +1,44 @@
+import { Config } from './config/config'
+import { Http, type Answer, type ErrorBody } from './http'
+import { User } from './user/user'
+
+export interface UploadFailure extends ErrorBody {
+  statusText: string
+}
+
+interface UploadOptions {
+  /** Told the part sent, from 0 to 100. */
+  onProgress?: (percent: number) => void
+  signal?: AbortSignal
+}
+
+/** Posts a form with files and tells how far it is. Rejects as `Http` does; whoever asked tells the person. */
+export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
+  const target = address.startsWith('/') ? Config.apiUrl + address : address
+  const { generation } = User
+  const end = Http.countRequest()
+
+  // The browser's newer way to send can't tell how much has left.
+  const request = new XMLHttpRequest()
+  request.open('POST', target)
+  request.withCredentials = true
+  request.responseType = 'json'
+  for (const [name, value] of Object.entries(Http.getSenderHeaders(target))) request.setRequestHeader(name, value)
+  request.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.min(100, (100 * loaded) / total))
+  const abort = () => request.abort()
+  signal?.addEventListener('abort', abort)
+
+  return new Promise<Answer<Data>>((resolve, reject) => {
+    request.onloadend = () => {
+      end()
+      signal?.removeEventListener('abort', abort)
+      const { status, statusText, response: data } = request
+      if (status >= 200 && status < 300) return resolve({ status, data })
+      const failure: UploadFailure = { status, statusText, data }
+      if (!signal?.aborted && generation === User.generation) Http.onFailure(failure, { tellsFailure: true })
+      reject(failure)
+    }
+    request.send(form)
+    if (signal?.aborted) abort()
+  })
+}
