@@ -1,0 +1,46 @@
+import { resolve } from 'node:path'
+import { expect, phone, test } from './fixtures'
+
+const isPlaying = (video: HTMLVideoElement) => !video.paused && video.currentTime > 0
+
+test('plays the film of a post after a press, and hands it over on request', async ({ open, server }) => {
+  const isFilm = (id: number) => server.files.attachments.get(id)?.type === 'video/mp4'
+  const post = server.posts.all.find(({ attachmentIds }) => attachmentIds.some(isFilm))!
+  const { categoryId } = server.workspaces.all.get(post.workspaceId)!
+  const page = await open('admin', `/posts/category/${categoryId}/workspace/${post.workspaceId}/post/${post.id}`, phone)
+  const card = page.getByRole('article')
+  const play = card.getByRole('button', { name: /^Lire la vidéo/ })
+  await expect(play).toBeVisible()
+  await expect(card.locator('video')).toHaveCount(0)
+  await play.click()
+  await expect.poll(() => card.locator('video').evaluate(isPlaying)).toBe(true)
+
+  const opened = page.waitForEvent('popup')
+  await card.getByRole('button', { name: 'télécharger' }).click()
+  expect((await opened).url()).toContain('token=')
+})
+
+test('plays a film from elsewhere above the page when a composed bar leads to it', async ({ open, server }) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const film = 'https://films.test/gestes.mp4'
+  const fields = { title: 'Les bons gestes', link: film, linkTarget: '_popup', popupTitle: 'En une minute' }
+  server.store.collection('widgets').insert({
+    id: 901,
+    page: 'navbar',
+    position: 2,
+    order: 1,
+    type: 'externalLink',
+    fields: Object.entries(fields).map(([key, value]) => ({ key, value })),
+    styling: [],
+    organizational_units: [],
+    excluded_organizational_units: [],
+  } as { id: number })
+  const page = await open('employee', '/posts')
+  const path = resolve(import.meta.dirname, '../server/demo/files/gestes.mp4')
+  await page.route(film, (route) => route.fulfill({ path, contentType: 'video/mp4' }))
+  await page.getByText('Les bons gestes').click()
+  const popup = page.getByRole('dialog', { name: 'En une minute' })
+  await expect.poll(() => popup.locator('video').evaluate(isPlaying)).toBe(true)
+  await page.keyboard.press('Escape')
+  await expect(page.locator('video')).toHaveCount(0)
+})
