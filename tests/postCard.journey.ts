@@ -1,0 +1,46 @@
+import { expect, phone, test } from './fixtures'
+
+test('reads a long post to its end and looks at its pictures', async ({ server, open }) => {
+  const picture = server.posts.all.find(({ attachmentIds }) => attachmentIds.length === 2)!
+  const others = server.posts.all.filter(({ attachmentIds }) => attachmentIds.length === 1).slice(0, 5)
+  const images = [picture, ...others]
+    .flatMap(({ attachmentIds }) => attachmentIds)
+    .filter((id) => server.files.attachments.get(id)!.type.startsWith('image'))
+  const content = `${'<p>Le marché ouvre demain.</p>'.repeat(20)}<p>À bientôt !</p>`
+  server.posts.add({ workspaceId: 1, userId: picture.userId, content, attachmentIds: images })
+
+  const page = await open('employee', '/posts', phone)
+  const card = page.getByRole('article').filter({ hasText: 'Le marché ouvre demain' })
+  const end = card.getByText('À bientôt !')
+  await expect(end).not.toBeInViewport()
+  await card.getByRole('button', { name: 'Lire la suite' }).click()
+  await end.scrollIntoViewIfNeeded()
+  await expect(end).toBeInViewport()
+
+  await expect(card.getByText(`+${images.length - 5}`)).toBeAttached()
+  await card.locator('.photo-grid button').nth(1).click()
+  await expect(page.getByRole('dialog', { name: `2/${images.length}` })).toBeVisible()
+})
+
+test('turns the pages of a form, and unfolds a post whose time is over', async ({ server, open }) => {
+  const visit = server.posts.all.filter(({ workspaceId }) => workspaceId === 8).at(-1)!
+  const page = await open('manager', `/posts/category/2/workspace/8/post/${visit.id}`)
+  const card = page.getByRole('article')
+  const next = card.getByRole('button', { name: 'Page suivante' })
+  await next.click()
+  await expect(card.getByRole('tab', { selected: true })).toHaveText('Ce que j’ai vu')
+  await next.click()
+  await expect(next).toBeDisabled()
+
+  const old = server.posts.add({
+    workspaceId: 1,
+    userId: visit.userId,
+    content: '<p>Braderie samedi</p>',
+    outdated_at: '2024-01-01 00:00:00',
+  })
+  await page.goto(`/posts/category/1/workspace/1/post/${old.id}`)
+  await expect(card.getByText("Cette actualité n'est plus à jour")).toBeVisible()
+  await expect(card.getByText('Braderie samedi')).toHaveCount(0)
+  await card.getByRole('button', { name: "Voir l'actualité" }).click()
+  await expect(card.getByText('Braderie samedi')).toBeVisible()
+})
