@@ -55,6 +55,12 @@ export interface SentFile {
   poster?: string
 }
 
+interface Holder {
+  /** The post that the record is, or belongs to. */
+  postId?: number
+  kept?: number[]
+}
+
 /** Whether a person (null for visitors) may open a file because of a record that carries it. */
 type ReadRule = (attachment: Attachment, person: Person | null) => boolean
 
@@ -133,16 +139,16 @@ export class Files {
   }
 
   /**
-   * Gives a post the files that a form names, and answers their numbers. New ones must be the person's own uploads;
-   * stored ones stay, or are copied when he may take them along.
+   * The files that a form names, as files of a record. `kept` are those that it has already; new ones must be the
+   * person's own uploads; others are copied, when he may take them along.
    */
-  take(sent: SentFile[] | undefined, person: Person, postId: number): number[] {
+  take(sent: SentFile[] | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
     return (sent ?? []).flatMap((file) => {
       const stored = this.attachments.get(file.id)
       const { thumbnail = false, full_width, read_only = false, poster } = file
       const name = file.custom_name || file.name || stored?.custom_name
       const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
-      if (stored?.postId === postId) return this.attachments.update(stored.id, changes)!.id
+      if (stored && kept.includes(stored.id)) return this.attachments.update(stored.id, changes)!.id
       if (stored) {
         const mayCopy = stored.personId === person.id || (this.mayRead(stored, person) && !this.isViewOnly(stored))
         if (!mayCopy) return []

@@ -59,6 +59,12 @@ export interface PostForm {
 }
 type SentInput = Partial<FormInput> & { value?: unknown }
 
+/** All the files of a post: its own, and those of its answers. */
+export const filesOf = ({ attachmentIds, answers }: Post, inputId?: number) => [
+  ...(inputId ? [] : attachmentIds),
+  ...answers.flatMap((answer) => ((!inputId || answer.inputId === inputId) && answer.attachmentIds) || []),
+]
+
 /** A date as pickers leave it: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", the form of the records, or ISO 8601. */
 export function readDate(given: unknown): string | null {
   if (given == null || given === '') return null
@@ -84,7 +90,7 @@ export class PostForms {
       : []
     if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
 
-    const files = this.server.files.take(form.attachments, person, post.id)
+    const files = this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) })
     const cover = this.server.files
       .records(files)
       .find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
@@ -199,7 +205,7 @@ export class PostForms {
       case 'file':
       case 'files': {
         const { attachments } = value as { attachments?: SentFile[] }
-        const attachmentIds = this.server.files.take(attachments, person, post.id)
+        const attachmentIds = this.server.files.take(attachments, person, { postId: post.id, kept: filesOf(post) })
         return attachmentIds.length ? [{ attachmentIds }] : []
       }
       case 'position': {

@@ -78,9 +78,11 @@ export class PostNews {
     return [workspace.ownerId ?? 0, ...workspaces.peopleWith(workspace, 'is_admin').map(({ id }) => id)].filter(Boolean)
   }
 
-  changed(post: Post) {
+  /** Whoever changed it needn't be told, where a name is given. */
+  changed(post: Post, by?: Person) {
     const { posts, live } = this.server
-    live.notify(posts.readers(post), 'update_post_notification', {
+    const told = posts.readers(post).filter((id) => id !== by?.id)
+    live.notify(told, 'update_post_notification', {
       workspace_id: post.workspaceId,
       post_id: post.id,
       params: {},

@@ -87,6 +87,17 @@ describe('rights', () => {
   })
 })
 
+it('leaves the files of a post alone when a comment names them', async () => {
+  const { files, posts } = started.server
+  const file = files.attachments.find(({ postId }) => posts.all.get(postId)?.workspaceId === demoWorkspaces.garden)!
+  const { name } = file
+  const attachments = [{ id: file.id, custom_name: 'autre nom' }]
+  const comment = (await employee.post('/posts/comments', { post_id: file.postId, content: 'Regardez', attachments }))
+    .body
+  await employee.request('DELETE', `/api/comments/${comment.id}`)
+  expect([comment.attachments.length, files.attachments.get(file.id)?.name]).toEqual([1, name])
+})
+
 it('reads feeds page by page, without gaps or repeats', async () => {
   const path = `/workspaces/${demoWorkspaces.works}/posts`
   const ids = (answer: { body: { post: { id: number } }[] }) => answer.body.map(({ post }) => post.id)

@@ -5,6 +5,9 @@ import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, u
 
 export const demoPassword = 'Quorvel-demo-1'
 
+/** Takes a while, so it begins with the program and is done once for all servers of a test run. */
+const demoHash = hashPassword(demoPassword)
+
 export const demoAccounts = [
   { email: 'employee@demo.test', role: 'employee' },
   { email: 'manager@demo.test', role: 'campaign manager' },
@@ -140,7 +143,7 @@ export default defineDemo(10, async ({ store, people, sessions, clock }) => {
   for (const level of levels) store.collection('levels').insert(level)
   for (const unit of units) store.collection('organizational_units').insert(unit)
 
-  const hash = await hashPassword(demoPassword)
+  const hash = await demoHash
   const staff = colleagues.map(([first_name, last_name, job, city, trade]) => ({
     email: `${address(first_name)}.${address(last_name)}@orival.test`,
     first_name,

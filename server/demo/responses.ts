@@ -32,13 +32,15 @@ export function addResponses(server: Server, post: Post, { text, say, uses, chan
 
   const isNew = clock() - at < day
   const interest = chance.next() ** 2
-  const confirmed = chance.some(others, Math.round(others.length * (isNew ? 0.15 : 0.35 + 0.4 * chance.next())))
+  const confirmed = chance.some(others, Math.round(others.length * (isNew ? 0.15 : 0.2 + 0.35 * chance.next())))
+  // Two moments a post are enough variety, and quicker to make than one for each reader.
+  const moments = [0.4, 2].map((days) => dateText(new Date(Math.min(at + days * day, clock()))))
   for (const personId of confirmed) {
-    const confirmed_at = dateText(new Date(Math.min(at + chance.next() * 3 * day, clock())))
+    const confirmed_at = chance.pick(moments)
     const reading = { postId: post.id, personId, confirmed_at, feedback_confirmed: false, feedback_rating: null }
     posts.readings.insert({ id: `${post.id}/${personId}`, ...reading })
   }
-  const fans = chance.some(confirmed, Math.round(confirmed.length * interest * 0.8))
+  const fans = chance.some(confirmed, Math.round(confirmed.length * interest * 0.95))
   const kinds = workspaces.reactions.filter(({ workspaceId }) => workspaceId === post.workspaceId)
   for (const personId of fans) {
     if (kinds.length) posts.reactions.insert({ postId: post.id, personId, reactionId: chance.pick(kinds).id })

@@ -63,7 +63,7 @@ export default defineRoutes((server) => {
     if (subject.mayComment?.(id, user) === false) refuse(403)
     const post = kind === 'post' ? posts.all.get(id)! : null
     const takesFiles = !post || !posts.workspaceOf(post).disable_attachments_in_comments
-    const attachmentIds = takesFiles ? files.take(body.attachments, user, post?.id ?? 0) : []
+    const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
       ...{ kind, subjectId: id, personId: user.id, levelId: body.level_id },
@@ -117,7 +117,10 @@ export default defineRoutes((server) => {
   api.put<ById>('/comments/:id(\\d+)', ({ user, params, body }) => {
     const comment = commentFor(params.id, user)
     if (comment.personId !== user.id || isClosed(comment)) refuse(403)
-    const attachmentIds = files.take(body.attachments, user, comment.kind === 'post' ? comment.subjectId : 0)
+    const attachmentIds = files.take(body.attachments, user, {
+      postId: comment.kind === 'post' ? comment.subjectId : undefined,
+      kept: comment.attachmentIds,
+    })
     files.removeAll(comment.attachmentIds.filter((id) => !attachmentIds.includes(id)))
     comments.update(comment.id, {
       content: body.content ?? '',

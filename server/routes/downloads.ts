@@ -2,16 +2,14 @@ import { drawInitials } from '../demo/portraits'
 import type { Attachment } from '../files'
 import { dateText } from '../dates'
 import type { Person } from '../people'
+import { filesOf } from '../postForms'
 import type { Post } from '../posts'
 import { allowed, defineRoutes, download, found, open, refuse } from '../requests'
 
 /** Archives of the files of posts, and the pictures of workspaces. */
 export default defineRoutes(({ api, files, posts, workspaces }) => {
-  const attachmentsOf = ({ attachmentIds, answers }: Post, inputId = 0): Attachment[] => {
-    const answered = answers.filter((answer) => !inputId || answer.inputId === inputId)
-    const ids = [...(inputId ? [] : attachmentIds), ...answered.flatMap((answer) => answer.attachmentIds ?? [])]
-    return ids.flatMap((id) => files.attachments.get(id) ?? [])
-  }
+  const attachmentsOf = (post: Post, inputId?: number): Attachment[] =>
+    filesOf(post, inputId).flatMap((id) => files.attachments.get(id) ?? [])
   const manages = (person: Person, post: Post) => workspaces.mayManage(posts.workspaceOf(post), person)
 
   type OfPost = { Params: { id: number }; Querystring: { inputId?: string } }
@@ -21,7 +19,7 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
       const isClosed = post.security_level === 3 || posts.workspaceOf(post).disable_dl_all_attachments
       if (isClosed && !manages(user, post)) refuse(403)
       posts.all.update(post.id, { downloads: post.downloads + 1 })
-      return files.sendArchive(reply, `Publication ${post.id}`, attachmentsOf(post, Number(query.inputId) || 0))
+      return files.sendArchive(reply, `Publication ${post.id}`, attachmentsOf(post, Number(query.inputId) || undefined))
     })
   }
 

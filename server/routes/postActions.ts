@@ -144,7 +144,9 @@ export default defineRoutes((server) => {
     news.changed(post)
   })
   api.put<OfPost>('/posts/:id(\\d+)/locked', (request) => {
-    posts.all.update(managed(request).id, { locked: Boolean(request.body.locked) })
+    const post = managed(request)
+    posts.all.update(post.id, { locked: Boolean(request.body.locked) })
+    news.changed(post, request.user)
   })
   api.put<OfPost>('/posts/:id(\\d+)/status', ({ user, params, body }) => {
     const post = posts.readable(params.id, user)

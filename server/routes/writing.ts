@@ -1,5 +1,5 @@
 import { type Person, hasRole } from '../people'
-import { type PostForm, PostForms, readDate } from '../postForms'
+import { type PostForm, PostForms, filesOf, readDate } from '../postForms'
 import { PostNews } from '../postNews'
 import type { Post } from '../posts'
 import { allowed, defineRoutes, refuse } from '../requests'
@@ -67,11 +67,6 @@ export default defineRoutes((server) => {
   api.post<Written>('/posts/custom', ({ user, body }) =>
     body.post_id ? change(posts.readable(body.post_id, user), body, user) : submit(body, user),
   )
-
-  const filesOf = ({ attachmentIds, answers }: Post) => [
-    ...attachmentIds,
-    ...answers.flatMap((answer) => answer.attachmentIds ?? []),
-  ]
 
   function change(post: Post, form: PostForm, person: Person) {
     if (!posts.mayEdit(post, person)) refuse(403)
