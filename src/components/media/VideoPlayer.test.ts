@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, type App } from 'vue'
 import { QVDevice } from '@/core/device/device'
+import { Phone } from '@/core/device/phone'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
@@ -18,9 +19,11 @@ beforeEach(() => {
   HTMLMediaElement.prototype.load = vi.fn()
 })
 
+let app: App
 async function play(props: Partial<PlayerProps> = {}) {
   const box = document.createElement('div')
-  createApp(VideoPlayer, { src: '/api/download/attachments/1/internal.json', ...props }).mount(box)
+  app = createApp(VideoPlayer, { src: '/api/download/attachments/1/internal.json', ...props })
+  app.mount(box)
   expect(box.querySelector('video, audio, source')).toBeNull()
   box.querySelector('button')!.click()
   await vi.waitFor(() => expect(box.querySelector('video, audio')).not.toBeNull())
@@ -61,4 +64,14 @@ test('gives the key to the files to no other server', async () => {
     '/api/download/1?isFull=false&token=secret',
     'https://elsewhere.test/film.mp4',
   ])
+})
+
+test('counts as an open dialog while it fills the screen, and turns the phone back even when its card goes', async () => {
+  const lock = vi.spyOn(Phone, 'lockOrientation').mockResolvedValue()
+  const box = await play()
+  box.querySelector('video')!.dispatchEvent(new Event('webkitbeginfullscreen'))
+  expect(QVDevice.isFullScreen).toBe(true)
+  app.unmount()
+  expect(QVDevice.isFullScreen).toBe(false)
+  expect(lock.mock.calls).toEqual([['landscape'], ['portrait']])
 })

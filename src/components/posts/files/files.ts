@@ -24,10 +24,12 @@ export function useFiles() {
   /** In the viewer, with the post beside them. */
   function openPictures(images: FileAttachment[], index: number) {
     if (card.state.isPostPreview) return
-    const { alreadyLiked, download, tags } = card.props
-    Object.assign(card.post, { alreadyLiked, download, tags })
+    const { post, props } = card
+    // A like given since then is on the post already.
+    if (post.alreadyLiked === undefined) post.alreadyLiked = props.alreadyLiked
+    Object.assign(post, { download: props.download, tags: props.tags })
     Carousel.initCarouselState()
-    Object.assign(Carousel, { images, index, post: card.post })
+    Object.assign(Carousel, { images, index, post })
     later(() => Carousel.show())
   }
 
