@@ -1,6 +1,6 @@
 import { Http } from '@/core/http'
 import { load } from '../load'
-import type { PostConsultationHistory } from '../posts/records'
+import type { Post, PostConsultationHistory } from '../posts/records'
 
 export interface FeedbackStats {
   /** How many confirmed the action, of how many readers. */
@@ -9,6 +9,14 @@ export interface FeedbackStats {
   percent: number
   /** The average rating. */
   starAVG: number | string
+}
+
+/** Whether the reader has answered all that the post asks of them. */
+export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
+  return (
+    (!has_feedback_action || Boolean(given?.feedback_confirmed)) &&
+    (!has_feedback_rating || Boolean(given?.feedback_rating))
+  )
 }
 
 /** Readers' answers to posts that ask for an action or a rating. */

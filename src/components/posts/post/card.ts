@@ -41,12 +41,18 @@ export interface Card {
     isReadMore: boolean
     /** The comment editor takes the focus. */
     focusComment: boolean
+    /** Readers' answers stand in place of the reader's own. */
+    showFeedbackStats: boolean
+    /** The reader looks at their answers again. */
+    forceShowFeedback: boolean
   }
   context: CardContext
   /** Asks a rule by its name: `card.may('canComment')`. */
   may: (rule: RuleName) => boolean
   /** The post's tags among those that the viewer may see. */
   shownTags: ComputedRef<Tag[]>
+  /** The one that gives the card its colour. */
+  relevantTag: ComputedRef<Tag | undefined>
   /** After the reader has tagged the post. */
   setTags: (tags: Tag[]) => void
   /** Words of the text that a reviewer should know of. */
@@ -93,6 +99,8 @@ export function provideCard(props: CardProps): Card {
     forceDefaultView: false,
     isReadMore: false,
     focusComment: false,
+    showFeedbackStats: false,
+    forceShowFeedback: false,
   })
   const context = createCardContext(post, state)
   const may: Card['may'] = (rule) => rules[rule](props.post, context)
@@ -112,6 +120,7 @@ export function provideCard(props: CardProps): Card {
     context,
     may,
     shownTags,
+    relevantTag: computed(() => shownTags.value.find(({ admin }) => admin) ?? shownTags.value[0]),
     setTags(tags) {
       newTags.value = tags
       tagIds.value.splice(0, Infinity, ...tags.map(({ id }) => id))

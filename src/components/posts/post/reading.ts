@@ -1,4 +1,64 @@
+import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
+import { Broadcast } from '@/core/dispatcher'
+import { User } from '@/core/user/user'
+import { confirmReading } from '@/services/posts/actions'
+import { isPostOutdated } from '@/services/posts/dates'
+import { Tree } from '@/services/tree/tree'
+import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from './card'
 
-/** Tells that the reader passes by a post that is new to them. Called while the card sets itself up. */
-export function watchReading(_card: Card) {}
+const cards = new WeakMap<Element, Card>()
+const inView = new Set<Card>()
+
+// One for every card: nothing is measured while the reader scrolls.
+const observer = new IntersectionObserver((entries) => {
+  for (const { target, isIntersecting } of entries) {
+    const card = cards.get(target)
+    if (card && isIntersecting) inView.add(card)
+    else if (card) inView.delete(card)
+  }
+})
+
+/** The reader passes by new posts: their workspaces count as visited. */
+Broadcast.addListener('scroll:onscroll', () => {
+  const seen = [...inView].filter(({ post, may }) => !post.isMarkedAsRead && may('isNew')).map(({ post }) => post)
+  for (const post of seen) post.isMarkedAsRead = true
+  tellVisits([...new Set(seen.map(({ workspace }) => workspace.id))])
+})
+
+/** Follows how far the reader comes with the post. Called while the card sets itself up. */
+export function watchReading(card: Card) {
+  const { proxy } = getCurrentInstance()!
+  let element: HTMLElement | null = null
+
+  onMounted(() => {
+    if (!(proxy?.$el instanceof HTMLElement)) return
+    element = proxy.$el
+    cards.set(element, card)
+    observer.observe(element)
+  })
+  onBeforeUnmount(() => {
+    if (element) observer.unobserve(element)
+    inView.delete(card)
+  })
+
+  // Whoever opens or folds the post stays at it, also with the keyboard: the button that they pressed is gone.
+  watch(
+    () => card.state.forceDefaultView,
+    async (isOpen) => {
+      await nextTick()
+      element?.setAttribute('tabindex', '-1')
+      element?.focus({ preventScroll: true })
+      if (!isOpen) element?.scrollIntoView({ block: 'nearest' })
+    },
+  )
+
+  if (User.hasRole('HAS_STACKED_VIEW') && Tree.isView('posts') && card.may('isSinglePost')) confirmReading(card.post)
+}
+
+/** The whole post takes the place of its excerpt. */
+export function openPost({ post, state }: Card) {
+  confirmReading(post)
+  Object.assign(state, { forceDefaultView: true, isReadMore: true })
+  if (isPostOutdated(post)) state.hideAll = false
+}
