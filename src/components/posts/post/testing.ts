@@ -7,8 +7,9 @@ import type { Card } from './card'
 
 const workspace = { id: 4, name: 'Jardin', category: { id: 3 }, owner: { id: 9 } }
 
-export const createPost = ({ workspace: settings, ...changes }: object & { workspace?: object } = {}) =>
-  reactive({
+export function createPost(changes: object = {}) {
+  const { workspace: settings, ...fields } = changes as { workspace?: object }
+  return reactive({
     id: 5,
     user: { id: 2, full_name: 'Léa' },
     likes: [],
@@ -16,8 +17,9 @@ export const createPost = ({ workspace: settings, ...changes }: object & { works
     attachments: [],
     workspace_form_input_values: [],
     workspace: { ...workspace, ...settings },
-    ...changes,
+    ...fields,
   }) as unknown as Post
+}
 
 /** What the parts of a card ask, without a card on the page. */
 export function createCard(post = createPost()) {
