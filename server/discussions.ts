@@ -102,7 +102,7 @@ export class Discussions {
     const likes = this.likesOf(kind, id)
     return {
       likes: likes.map((like) => this.likeRecord(like)),
-      likers: likes.map(({ personId }) => this.people.ref(personId).full_name),
+      likers: likes.map(({ personId }) => this.people.ref(personId).full_name ?? ''),
       alreadyLiked: likes.find(({ personId }) => personId === person.id)?.id ?? null,
     }
   }

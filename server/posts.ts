@@ -343,7 +343,7 @@ export class Posts {
       attachments: this.files.records(attachmentIds),
       stacked_attachment: stackedAttachmentId ? (this.files.records([stackedAttachmentId])[0] ?? null) : null,
       link: this.links.all.get(linkId) ?? null,
-      targetUsers: targetIds.map((id) => ({ id, name: this.people.ref(id).full_name })),
+      targetUsers: targetIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
       post_status: this.status(statusId, statusUserId),
       reports: reports
         .filter(({ personId }) => manages || personId === person.id)
@@ -384,8 +384,8 @@ export class Posts {
   }
 
   reactionRecord({ id, reactionId, personId }: PostReaction) {
-    const kind = this.workspaces.reactions.get(reactionId)
-    return { id, reaction: kind ? reactionToWire(kind) : { id: reactionId }, user: this.people.ref(personId) }
+    // Kinds are switched off, never deleted.
+    return { id, reaction: reactionToWire(this.workspaces.reactions.get(reactionId)!), user: this.people.ref(personId) }
   }
   reactionsOf(post: Post) {
     return this.reactionsBy(post.id)
@@ -406,7 +406,9 @@ export class Posts {
       return {
         ...answer,
         workspace_form_input: input,
-        ...(recipientIds && { recipients: recipientIds.map((id) => ({ id, name: this.people.ref(id).full_name })) }),
+        ...(recipientIds && {
+          recipients: recipientIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
+        }),
         ...(input.type === 'file' && { attachment: attachments[0] ?? null }),
         ...(input.type === 'files' && { attachments }),
       }
@@ -415,7 +417,7 @@ export class Posts {
 
   private reactionMembers(post: Post, person: Person) {
     const reactions = this.reactionsBy(post.id)
-    const counts: Record<number, { count: number; data: object[] }> = {}
+    const counts: Record<number, { count: number; data: ReturnType<Posts['reactionRecord']>[] }> = {}
     for (const reaction of reactions) {
       const entry = (counts[reaction.reactionId] ??= { count: 0, data: [] })
       entry.count += 1
@@ -425,7 +427,7 @@ export class Posts {
     return {
       post_reactions: reactions.length ? counts : [],
       post_reaction_current_user: own ? this.reactionRecord(own) : null,
-      react_people: reactions.map(({ personId }) => this.people.ref(personId).full_name),
+      react_people: reactions.map(({ personId }) => this.people.ref(personId).full_name ?? ''),
     }
   }
 

@@ -1,4 +1,5 @@
 import type { WorkspaceRule } from '../src/core/user/records'
+import type { WorkspaceFormInputType } from '../src/services/workspaces/records'
 import { type People, type Person, hasRole } from './people'
 import type { Entity, Store } from './store'
 
@@ -30,7 +31,7 @@ export interface Workspace extends Entity {
 export interface FormInput {
   id: number
   order: number
-  type: string
+  type: WorkspaceFormInputType
   label: string
   label_render: string
   values: string[]
@@ -191,13 +192,13 @@ export class Workspaces {
     return this.statuses.filter((status) => status.workspaceId === workspaceId).sort(byOrder)
   }
 
-  category(category: Category | undefined): object | null {
-    if (!category) return null
+  category(category: Category): CategoryRecord {
     const { parentId, ...fields } = category
+    const parent = this.categories.get(parentId)
     const children = this.categories.filter((child) => child.parentId === category.id)
     return {
       ...fields,
-      parent: this.category(this.categories.get(parentId)),
+      parent: parent ? this.category(parent) : null,
       categories_id: children.map(({ id }) => id),
     }
   }
@@ -226,7 +227,7 @@ export class Workspaces {
       (list as Entity[]).some(({ id }) => person.organizational_units.some((unit) => unit.id === id))
     return {
       ...settings,
-      category: this.category(this.categories.get(categoryId)),
+      category: this.category(this.categories.get(categoryId)!),
       owner: owner ? this.people.ref(owner) : null,
       owner_id: ownerId,
       has_owner: Boolean(owner),
@@ -257,6 +258,8 @@ export class Workspaces {
       .map((folder) => this.folder(folder))
   }
 }
+
+export type CategoryRecord = Omit<Category, 'parentId'> & { parent: CategoryRecord | null; categories_id: number[] }
 
 export interface FolderRecord {
   id: number

@@ -315,7 +315,7 @@ const folders: Partial<Record<DemoWorkspace, Tree>> = {
 }
 
 const trades = ['Jardin', 'Décoration', 'Saison']
-type Given = [type: string, label: string, more?: Partial<FormInput>]
+type Given = [type: FormInput['type'], label: string, more?: Partial<FormInput>]
 
 const forms: { name: string; firstId: number; inputs: Given[] }[] = [
   {
@@ -328,7 +328,13 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
       [
         'files',
         'Photos',
-        { require: true, photo_grid: true, label_render: '', extensions: ['.jpg', '.jpeg', '.png', '.webp'] },
+        {
+          require: true,
+          photo_grid: true,
+          label_render: '',
+          limit_extensions: true,
+          extensions: ['.jpg', '.jpeg', '.png', '.webp'],
+        },
       ],
       ['long_text', 'L’idée', { label_render: '', has_read_more: true }],
       ['text', 'Un conseil pour les collègues', { label_render: 'Conseil' }],
@@ -356,7 +362,7 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
         'Description',
         { label_render: '', has_limited_character_count: true, limited_character_count: 800 },
       ],
-      ['file', 'Photo', { label_render: '', extensions: ['.jpg', '.jpeg', '.png', '.webp'] }],
+      ['file', 'Photo', { label_render: '', limit_extensions: true, extensions: ['.jpg', '.jpeg', '.png', '.webp'] }],
       ['numeric', 'Coût estimé (€)', { hidden: true }],
     ],
   },
@@ -400,7 +406,7 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
       ['email', 'Adresse pour le suivi', { hidden: true }],
       ['line_space', ''],
       ['files', 'Photos', { photo_grid: true, label_render: '' }],
-      ['file', 'Grille remplie', { extensions: ['.pdf', '.xlsx'] }],
+      ['file', 'Grille remplie', { limit_extensions: true, extensions: ['.pdf', '.xlsx'] }],
     ],
   },
 ]
@@ -440,6 +446,8 @@ export default defineDemo(20, ({ workspaces: kept, people }) => {
   const personOf = (email: string) => people.byName(email)!
   for (const [key, demo] of Object.entries(workspaces) as [DemoWorkspace, DemoRecord][]) {
     const id = demoWorkspaces[key]
+    const { formId, tile_view_inputs: shownInTiles } = demo.settings as { formId?: number; tile_view_inputs?: number[] }
+    const inputs = kept.forms.get(formId)?.workspace_form_inputs ?? []
     const workspace: Workspace = kept.all.insert({
       id,
       name: demo.name,
@@ -454,6 +462,7 @@ export default defineDemo(20, ({ workspaces: kept, people }) => {
       archived_at: null,
       rewards: 0,
       ...demo.settings,
+      ...(shownInTiles && { tile_view_inputs: inputs.filter((input) => shownInTiles.includes(input.id)) }),
     })
     for (const email of demo.writers ?? [])
       kept.setRule(workspace, personOf(email), { is_readable: true, is_writable: true })
