@@ -189,6 +189,10 @@ export default defineDemo(32, ({ posts, people, workspaces, files, links, discus
     discussions.comments.insert({ ...blankComment, ...written, kind: 'post', subjectId: busy.id, personId, content })
   }
 
+  // And a post that somebody has reported: its managers see it, everybody else reads on.
+  const reported = posts.all.find(({ workspaceId, locked }) => workspaceId === demoWorkspaces.life && locked)
+  if (reported) posts.all.update(reported.id, { reports: [{ id: 1, personId: idOf('enzo.martinelli@orival.test') }] })
+
   // The demo accounts were here yesterday: some posts are new to them.
   for (const email of ['employee@demo.test', 'manager@demo.test', 'admin@demo.test', 'external@demo.test']) {
     const person = people.byName(email)!
