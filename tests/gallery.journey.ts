@@ -86,6 +86,35 @@ test('drags an entry within its own list, and scrolls a long one near its edge',
   await page.mouse.up()
 })
 
+test('writes a text with the keyboard from its first letter on, mentions a colleague and sends', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'controls/richText/RichText')
+  const comment = page.getByRole('textbox', { name: 'Commentaire' })
+  await comment.focus()
+  await keyboard.type('Merci @e')
+  await page.getByRole('option', { name: 'Karim Benali' }).waitFor()
+  await keyboard.press('Escape')
+  await expect(page.getByRole('option')).toHaveCount(0)
+  await expect(comment).toBeFocused()
+  await keyboard.type('t @')
+  await keyboard.type('eli')
+  await expect(page.getByRole('option')).toHaveText([/Marc Élie/])
+  await keyboard.press('Enter')
+  await keyboard.press('Control+b')
+  await keyboard.type('bravo')
+  await expect(comment.locator('strong')).toHaveText('bravo')
+  await expect(comment.locator('.mention[data-id="4"]')).toHaveText(/@Marc Élie/)
+
+  await keyboard.press('Enter')
+  await keyboard.press('Control+Enter')
+  await expect(page.getByText('0 envoyé(s)')).toBeVisible()
+  await keyboard.press('Backspace')
+  await keyboard.press('Control+Enter')
+  await expect(page.getByText('1 envoyé(s)')).toBeVisible()
+  await expect(comment).toHaveText('')
+  await expect(comment).toBeFocused()
+})
+
 /** A phone's photo: stored lying, red at its left, with the note that it stands. Upright, red is at the top. */
 async function takePhoto(page: Page) {
   const bytes = await page.evaluate(async () => {

@@ -49,7 +49,9 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady }
     if (area && area.value !== typed.value) plainText.value = area.value
     const made = createEditor(holder.value, options)
     read = made.read
-    read(written)
+    // As text: HTML would lose the blank after which the next word comes.
+    if (area) made.editor.setText(area.value, 'silent')
+    else read(written)
     made.editor.enable(!isReadonly())
     made.editor.on('text-change', () => (model.value = written = made.write()))
     // The new field has the focus before the old one goes, so that a phone keeps its keyboard.
