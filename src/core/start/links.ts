@@ -10,7 +10,18 @@ export const matchAddress = ({ pathname, search, hash }: URL) =>
 const separateParts = ['auth.dashboard.**', 'auth.admin.**']
 
 // Any other scheme, such as "javascript:", leads nowhere.
-const harmlessSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'local:', 'data:', 'blob:', location.protocol]
+const harmlessSchemes = [
+  'http:',
+  'https:',
+  'ftp:',
+  'mailto:',
+  'tel:',
+  'sms:',
+  'local:',
+  'data:',
+  'blob:',
+  location.protocol,
+]
 
 const findLink = (event: Event) =>
   event.composedPath().find((target): target is HTMLAnchorElement => target instanceof HTMLAnchorElement)

@@ -1,7 +1,7 @@
 import { Config } from '@/core/config/config'
 import { frameHosts } from './allowed'
 
-const linkSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'local:']
+const linkSchemes = ['http:', 'https:', 'ftp:', 'mailto:', 'tel:', 'sms:', 'local:']
 const imageSchemes = ['http:', 'https:', 'local:', 'blob:', 'chrome-extension:']
 // Documents that hold no script. A page written into its own address could run one.
 const linkData = /^data:(image\/(png|jpe?g|gif|webp)|application\/pdf|text\/(plain|csv))[;,]/
