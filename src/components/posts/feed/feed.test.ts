@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, reactive } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
@@ -99,15 +99,16 @@ test('weeks go back one by one, load what they need, and count as read once', as
   )
   await pages.loadFirst()
   const scope = effectScope()
-  const { weeks, isOldest, goToPreviousWeek } = scope.run(() => useWeeks({ pages } as FeedContent))!
+  const feed = reactive({ pages, weekStart: null, isOldestWeek: false }) as FeedContent
+  const { weeks, goToPreviousWeek } = scope.run(() => useWeeks(feed))!
   await settle()
   const describe = () => weeks.value.map((week) => [week.number, week.items.map(({ post }) => post.id)])
-  expect([describe(), isOldest.value]).toEqual([[[20, [9, 8]]], false])
+  expect([describe(), feed.isOldestWeek]).toEqual([[[20, [9, 8]]], false])
   expect(weeks.value[0].interval).toContain('WEEK_START_END_DATE')
 
   await goToPreviousWeek()
   await settle()
-  expect([describe(), isOldest.value]).toEqual([
+  expect([describe(), feed.isOldestWeek]).toEqual([
     [
       [20, [9, 8]],
       [18, [7]],

@@ -1,3 +1,4 @@
+import type { Dayjs } from 'dayjs'
 import { inject, provide, reactive, type InjectionKey } from 'vue'
 import type { ErrorBody } from '@/core/http'
 import { matchesGlob, type Params } from '@/core/router/router'
@@ -30,7 +31,7 @@ export interface FeedSource {
 
 /** Where the reader was in the list. */
 export interface Position {
-  /** The first card in sight, and how far below the edge it began. */
+  /** The card that was being read, and how far down the window it began. */
   postId: number
   offset: number
   heights: Map<number, number>
@@ -59,6 +60,9 @@ export class FeedContent {
   /** Its screen is the one that one looks at. */
   isShown = false
   position: Position | null = null
+  /** How far back a weekly list goes, and whether there is nothing older. */
+  weekStart: Dayjs | null = null
+  isOldestWeek = false
   backButton: BackButton | null = null
 
   constructor(

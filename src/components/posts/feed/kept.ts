@@ -19,6 +19,7 @@ export async function findKept(transition: Transition) {
   return isReload(transition) || isReturn(transition) ? feed : undefined
 }
 
+/** Answers whether somebody has come back to it. */
 export function keep(feed: FeedContent) {
   feed.isShown = true
   const id = getEntryId()
@@ -26,8 +27,10 @@ export function keep(feed: FeedContent) {
   kept.set(id, feed)
   if (kept.size > capacity) kept.delete(kept.keys().next().value!)
   // Deleted or edited meanwhile: the list catches up while it is being read.
-  const isStale = changesAt.has(feed) && changesAt.get(feed) !== cache.changes
-  if (isStale) feed.refresh()
+  const changes = changesAt.get(feed)
+  const isBack = changes !== undefined
+  if (isBack && changes !== cache.changes) feed.refresh()
+  return isBack
 }
 
 /** What was done to posts on the screen that closes shows in the other lists too. */

@@ -49,15 +49,22 @@ export function usePosition(feed: FeedContent, list: List) {
   onBeforeUnmount(() => {
     const scroller = getScroller(list.value)
     if (!scroller) return
-    const edge = scroller.getBoundingClientRect().top
+    // Cards change a little while one is away: the one being read stays where it was.
+    const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
-    const first = cards.find((card) => card.getBoundingClientRect().bottom > edge)
-    feed.position = first && scroller.scrollTop ? toPosition(first, cards) : null
+    const read = cards.find((card) => card.getBoundingClientRect().bottom > line)
+    feed.position = read && scroller.scrollTop ? toPosition(read, cards) : null
   })
 }
 
-const toPosition = (first: HTMLElement, cards: HTMLElement[]) => ({
-  postId: idOf(first),
-  offset: first.getBoundingClientRect().top,
-  heights: new Map(cards.map((card) => [idOf(card), card.offsetHeight])),
+/** What a card out of sight is measured by. */
+function getContentHeight(card: HTMLElement) {
+  const { paddingTop, paddingBottom } = getComputedStyle(card)
+  return card.clientHeight - parseFloat(paddingTop) - parseFloat(paddingBottom)
+}
+
+const toPosition = (read: HTMLElement, cards: HTMLElement[]) => ({
+  postId: idOf(read),
+  offset: read.getBoundingClientRect().top,
+  heights: new Map(cards.map((card) => [idOf(card), getContentHeight(card)])),
 })

@@ -1,5 +1,4 @@
-import type { Dayjs } from 'dayjs'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, watch } from 'vue'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem } from '@/services/posts/records'
@@ -7,38 +6,37 @@ import type { FeedContent } from './feed'
 import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'
 
 /** A feed that goes back one week at a time. */
-export function useWeeks({ pages }: FeedContent) {
-  const start = shallowRef<Dayjs | null>(null)
-  const isOldest = ref(false)
-  const shown = computed(() => (start.value ? getPostsSince(pages.items, start.value) : []))
+export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOldestWeek'>) {
+  const { pages } = feed
+  const shown = computed(() => (feed.weekStart ? getPostsSince(pages.items, feed.weekStart) : []))
   const weeks = computed(() => groupByWeek(shown.value))
 
   /** Answers whether older posts have come. */
   async function loadOlder() {
     const items = await pages.loadMore({ insists: true })
-    if (items?.length === 0) isOldest.value = true
+    if (items?.length === 0) feed.isOldestWeek = true
     return Boolean(items?.length)
   }
 
   async function goToWeek(item: FeedItem) {
-    start.value = getWeekStart(item)
-    if (!isBefore(pages.items.at(-1)!, start.value)) await loadOlder()
+    feed.weekStart = markRaw(getWeekStart(item))
+    if (!isBefore(pages.items.at(-1)!, feed.weekStart)) await loadOlder()
   }
 
   /** Loads page after page until one reaches further back. */
   async function goToPreviousWeek() {
-    const findOlder = () => pages.items.find((item) => isBefore(item, start.value!))
+    const findOlder = () => pages.items.find((item) => isBefore(item, feed.weekStart!))
     while (!findOlder()) if (!(await loadOlder())) return
     await goToWeek(findOlder()!)
   }
 
   watch(
     () => pages.items[0],
-    (newest) => newest && !start.value && goToWeek(newest),
+    (newest) => newest && !feed.weekStart && goToWeek(newest),
     { immediate: true },
   )
   watch(shown, confirmReading, { immediate: true })
-  return { weeks, isOldest, goToPreviousWeek }
+  return { weeks, goToPreviousWeek }
 }
 
 const underWay = new Set<number>()

@@ -1,0 +1,194 @@
+import { createRequire } from 'node:module'
+import type { Page } from '@playwright/test'
+import type { AxeResults } from 'axe-core'
+import { demoPassword, desktop, emailOf, expect, phone, test } from './fixtures'
+
+const cards = (page: Page) => page.getByRole('article')
+const main = (page: Page) => page.getByRole('main')
+const views = (page: Page) => page.getByRole('navigation', { name: 'Présentation des actualités' })
+
+const scrollToEnd = (page: Page) => main(page).evaluate((area) => area.scrollTo(0, area.scrollHeight))
+
+/** Scrolls on until that many posts are there. */
+const scrollUntil = (page: Page, count: number) =>
+  expect(async () => {
+    await scrollToEnd(page)
+    expect(await cards(page).count()).toBeGreaterThanOrEqual(count)
+  }).toPass()
+
+/** The card that one reads, and where it stands once the cards around it have taken their height. */
+async function getPlace(page: Page) {
+  let place = await findPlace(page)
+  await expect(async () => {
+    const before = place
+    place = await findPlace(page)
+    expect(place).toEqual(before)
+  }).toPass({ intervals: [200] })
+  return place
+}
+
+const findPlace = (page: Page) =>
+  main(page).evaluate((area) => {
+    const line = area.getBoundingClientRect().top + area.clientHeight / 3
+    const card = [...area.querySelectorAll('article')].find((each) => each.getBoundingClientRect().bottom > line)!
+    return { text: card.innerText.slice(0, 120), top: Math.round(card.getBoundingClientRect().top) }
+  })
+
+async function chooseInTree(page: Page, name: string) {
+  await page.getByRole('button', { name: 'Filtrer' }).click()
+  const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
+  await tree.getByRole('link', { name }).click()
+  await expect(tree).toBeHidden()
+}
+
+const unfold = async (page: Page, name: string) => {
+  await page.getByRole('button', { name: 'Filtrer' }).click()
+  await page.getByRole('button', { name: `Contenu de ${name}` }).click()
+  await page.keyboard.press('Escape')
+}
+
+for (const [size, viewport] of Object.entries({ phone, desktop }))
+  test(`from the whole tree down to one post, and back to the same place, on a ${size}`, async ({ open, server }) => {
+    const page = await open('employee', '/posts', viewport)
+    await chooseInTree(page, 'Savoir-faire')
+    await expect(page).toHaveURL(/\/posts\/category\/3/)
+    await expect(main(page).getByRole('heading', { name: 'Savoir-faire' })).toBeVisible()
+
+    await chooseInTree(page, 'Jardin et plantes')
+    await expect(main(page).getByRole('heading', { name: 'Jardin et plantes' })).toBeVisible()
+    await scrollUntil(page, 30)
+    await expect(page).toHaveURL(/page=\d/)
+    await main(page).evaluate((area) => area.scrollTo(0, area.scrollHeight / 2))
+
+    const place = await getPlace(page)
+    const count = await cards(page).count()
+    const links = page.locator('article a[href*="/post/"]')
+    await links.nth(Math.floor(count / 2)).evaluate((link: HTMLAnchorElement) => link.click())
+    await expect(page).toHaveURL(/\/post\/\d+/)
+    await expect(cards(page)).toHaveCount(1)
+
+    if (viewport === phone) await page.getByRole('button', { name: 'Retour' }).click()
+    else await page.goBack()
+    await expect(page).toHaveURL(/\/workspace\/11\?/)
+    await expect.poll(() => cards(page).count()).toBeGreaterThanOrEqual(count)
+    const found = await getPlace(page)
+    expect(found.text).toBe(place.text)
+    expect(Math.abs(found.top - place.top)).toBeLessThanOrEqual(2)
+
+    await unfold(page, 'Fiches de saison')
+    await chooseInTree(page, 'Fournisseurs et commandes')
+    await expect(main(page).getByRole('heading', { name: 'Fournisseurs et commandes' })).toBeVisible()
+    const folder = server.workspaces.folders.find(({ name }) => name === 'Fournisseurs et commandes')!
+    const reader = server.people.byName(emailOf('employee'))!
+    await expect(cards(page)).toHaveCount(server.posts.feed(reader, ({ folderId }) => folderId === folder.id).length)
+  })
+
+test('three views of the same posts', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await expect(cards(page).first()).toBeVisible()
+  await views(page).getByRole('link', { name: 'Vue condensée' }).click()
+  await expect(page).toHaveURL(/\/stacked$/)
+  await expect(page.getByText('Vous êtes à jour !')).toBeVisible()
+  const fresh = await cards(page).count()
+  await page.getByRole('button', { name: 'Voir les actualités plus anciennes' }).click()
+  await expect(cards(page)).toHaveCount(fresh + 10)
+
+  await views(page).getByRole('link', { name: "L'essentiel" }).click()
+  await expect(page.getByRole('heading', { name: /^Semaine \d+/ }).first()).toBeVisible()
+  const weeks = await page.getByRole('heading', { name: /^Semaine/ }).count()
+  await page.getByRole('button', { name: 'Semaine précédente' }).click()
+  await expect(page.getByRole('heading', { name: /^Semaine/ })).toHaveCount(weeks + 1)
+  await page.getByRole('button', { name: 'Sécurité', exact: true }).first().click()
+  await expect(page).toHaveURL(/selectedTags=/)
+  await expect(page.getByRole('button', { name: 'À savoir', pressed: false })).toBeVisible()
+
+  await views(page).getByRole('link', { name: 'Vue dépliée' }).click()
+  await expect(page).toHaveURL(/\/posts$/)
+})
+
+test('a feed ends, and a page that failed is tried again', async ({ open }) => {
+  const page = await open('employee', '/posts/category/4/workspace/14')
+  await expect(cards(page)).toHaveCount(10)
+  await page.route('**/workspaces/14/posts?*page=2*', (route) => route.abort())
+  const retry = page.getByRole('button', { name: 'Réessayer' })
+  await expect(async () => {
+    await scrollToEnd(page)
+    await expect(retry).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await page.unrouteAll()
+  await retry.click()
+  await expect(cards(page)).toHaveCount(20)
+  await scrollUntil(page, 21)
+  await expect(main(page).getByRole('status')).toHaveCount(0)
+
+  await page.route('**/workspaces/14/**', (route) => route.abort())
+  await page.reload()
+  await expect(retry).toHaveCount(2)
+  await page.unrouteAll()
+  await retry.first().click()
+  await retry.last().click()
+  await expect(main(page).getByRole('heading', { name: 'Emploi et mobilité' })).toBeVisible()
+  await expect(cards(page).first()).toBeVisible()
+})
+
+test('a post by its address, for who is signed in and may read it', async ({ open, server }) => {
+  const address = '/posts/category/1/workspace/1/post/'
+  const [post] = server.posts.feed(server.people.byName(emailOf('external'))!, ({ workspaceId }) => workspaceId === 1)
+  const page = await open('external', address + post.id)
+  await expect(cards(page)).toHaveCount(1)
+
+  await page.goto('/posts/category/5/workspace/4')
+  await expect(page.getByText("Vous n'avez pas accès à ce contenu.")).toBeVisible()
+
+  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+  await page.getByRole('button', { name: 'Déconnexion' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
+  await page.getByLabel('Adresse email').fill(emailOf('employee'))
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/posts$/)
+  await expect(cards(page).first()).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText("Vous n'avez pas accès à ce contenu.")).toBeVisible()
+})
+
+test('a new post is announced, and shown when one asks for it', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  await expect(cards(page).first()).toBeVisible()
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(1)
+  const author = server.people.byName(emailOf('manager'))!
+  const { id } = server.posts.add({ workspaceId: 1, userId: author.id, content: '<p>Le marché ouvre demain</p>' })
+  const readers = [server.people.byName(emailOf('employee'))!.id]
+  server.live.notify(readers, 'new_post', { workspace_id: 1, user_id: author.id, post_id: id })
+  await page.getByRole('button', { name: 'Voir les nouvelles actualités' }).click()
+  await expect(cards(page).first()).toContainText('Le marché ouvre demain')
+})
+
+test('moderators find what waits for them, others the feed', async ({ open }) => {
+  const page = await open('manager', '/posts/review?tab=comments')
+  await expect(page.getByRole('tab', { name: 'Commentaires', selected: true })).toBeVisible()
+  await page.getByRole('tab', { name: 'À modérer' }).click()
+  await expect(page.getByRole('button', { name: 'Publier' }).first()).toBeVisible()
+  const other = await open('employee', '/posts/review')
+  await expect(other).toHaveURL(/\/posts$/)
+})
+
+test('everybody can use the feed and the tree', async ({ open }) => {
+  async function findFaults(page: Page) {
+    const { violations } = await page.evaluate(() =>
+      (window as unknown as { axe: { run: () => Promise<AxeResults> } }).axe.run(),
+    )
+    const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    return serious.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))
+  }
+  for (const [path, viewport] of [['/posts/category/2/workspace/7', phone] as const, ['/stacked', desktop] as const]) {
+    const page = await open('employee', path, viewport)
+    await expect(cards(page).first()).toBeVisible()
+    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
+    expect(await findFaults(page)).toEqual([])
+    await page.getByRole('button', { name: 'Filtrer' }).click()
+    await expect(page.getByRole('dialog').getByRole('link').first()).toBeVisible()
+    await page.waitForTimeout(400) // the dialog has come to rest
+    expect(await findFaults(page)).toEqual([])
+  }
+})
