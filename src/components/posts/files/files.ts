@@ -4,6 +4,7 @@ import { later } from '@/core/later'
 import { Attachment } from '@/services/attachment/attachment'
 import { SecurityLevels, type FileAttachment } from '@/services/attachment/records'
 import { useCard } from '../post/card'
+import { withListing } from '../post/listing'
 
 /** What a reader can do with the files of the card's post. */
 export function useFiles() {
@@ -24,12 +25,8 @@ export function useFiles() {
   /** In the viewer, with the post beside them. */
   function openPictures(images: FileAttachment[], index: number) {
     if (card.state.isPostPreview) return
-    const { post, props } = card
-    // A like given since then is on the post already.
-    if (post.alreadyLiked === undefined) post.alreadyLiked = props.alreadyLiked
-    Object.assign(post, { download: props.download, tags: props.tags })
     Carousel.initCarouselState()
-    Object.assign(Carousel, { images, index, post })
+    Object.assign(Carousel, { images, index, post: withListing(card) })
     later(() => Carousel.show())
   }
 

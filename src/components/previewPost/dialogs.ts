@@ -1,0 +1,21 @@
+import { Alert } from '@/core/alert/alert'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { t } from '@/core/translations/translate'
+import type { PreviewedPost } from './previewPost'
+
+export const dialogs: Dialog[] = [{ modalName: 'preview-post', component: () => import('./PreviewPostDialog.vue') }]
+
+const isWhole = (post: { id: number }): post is PreviewedPost => 'workspace' in post
+
+registerActions({
+  async previewPost(post) {
+    try {
+      const { PreviewPost } = await import('./previewPost')
+      if (isWhole(post)) PreviewPost.show({ post })
+      else await PreviewPost.showById(post.id, { overrideTitle: post.overrideTitle })
+    } catch {
+      Alert.showToast({ text: t('UI_LOAD_FAILED') })
+    }
+  },
+})
