@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
+import { toModalRecord, Modal } from '@/core/modal/modal'
+import { upload } from '@/core/upload'
+import { chooseFiles } from '@/filters/images/chooseFiles'
+import { JoinDocument } from './joinDocument'
+
+vi.mock('@/core/upload')
+vi.mock('@/filters/images/chooseFiles')
+
+const [text, program] = ['a.txt', 'setup.exe'].map((name) => new File(['a'], name))
+const choose = (...files: File[]) => vi.mocked(chooseFiles).mockResolvedValueOnce(files)
+const toldTexts = () => Alert.alerts.map((entry) => entry.type === 'toast' && entry.text)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  JoinDocument.cancel()
+  vi.runAllTimers()
+  Modal.register(toModalRecord('join_document'))
+  Alert.alerts = []
+  vi.mocked(chooseFiles).mockReturnValue(new Promise(() => {}))
+  vi.mocked(upload).mockResolvedValue({ status: 200, data: { hard_name: 'a1' } })
+  return () => vi.useRealTimers()
+})
+
+test('without a dialog, what can be sent comes back three seconds later, and the rest is told', async () => {
+  choose(text, program)
+  const answer = JoinDocument.createPanel({ invisible: true, multiple: true })
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(toldTexts()).toEqual(['JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'])
+  await vi.advanceTimersByTimeAsync(200)
+  expect((await answer).files.map(({ custom_name }) => custom_name)).toEqual(['a.txt'])
+  expect(toldTexts().slice(1)).toEqual(['JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST', 'UPLOAD_PATTERN_NOT_ALLOW'])
+  expect(Modal.isOpen('join_document')).toBe(false)
+})
+
+test.each([
+  ['nothing is chosen', [], []],
+  ['nothing may be sent', [program], ['UPLOAD_PATTERN_NOT_ALLOW']],
+])('without a dialog, the request ends when %s', async (_, files, told) => {
+  choose(...files)
+  await expect(JoinDocument.createPanel({ invisible: true })).rejects.toEqual({ message: 'closed' })
+  expect(toldTexts()).toEqual(told)
+})
+
+test('asking anew ends the request before, and begins with an empty list', async () => {
+  choose(text)
+  const first = JoinDocument.createPanel().catch(({ message }) => message)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(JoinDocument.files).toHaveLength(1)
+  JoinDocument.createPanel({ multiple: true }).catch(() => {})
+  expect(await first).toBe('closed')
+  await vi.advanceTimersByTimeAsync(10)
+  expect([JoinDocument.files.length, Modal.isOpen('join_document')]).toEqual([0, true])
+})
+
+test('the dialog waits unseen until there are files, and hands them to the folder that must take them', async () => {
+  const folders = [12, 13].map((id) => ({ id, name: `${id}`, workspace_id: 1 }))
+  choose(text)
+  const answer = JoinDocument.createPanel({ invisibleAtStartup: true, folders, forceFolder: '12' })
+  expect(Modal.isOpen('join_document')).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(Modal.isOpen('join_document')).toBe(true)
+  JoinDocument.selectedFolder = folders[1]
+  await JoinDocument.submit()
+  expect((await answer).folder).toEqual(folders[0])
+})
+
+test('only files that have arrived can be handed over', async () => {
+  choose(program)
+  JoinDocument.createPanel({ multiple: true }).catch(() => {})
+  await vi.advanceTimersByTimeAsync(1)
+  expect(JoinDocument.isSubmitAvailable()).toBe(false)
+  await JoinDocument.upload([text])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(JoinDocument.isSubmitAvailable()).toBe(true)
+  vi.mocked(upload).mockRejectedValueOnce({ status: 500, statusText: '' })
+  await JoinDocument.upload([text])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(JoinDocument.isSubmitAvailable()).toBe(false)
+  JoinDocument.delete(JoinDocument.files[2])
+  expect(JoinDocument.isSubmitAvailable()).toBe(true)
+})

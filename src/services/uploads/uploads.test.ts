@@ -1,0 +1,108 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { RoleStore } from '@/core/roles'
+import { upload } from '@/core/upload'
+import { findRefusal, largestFile } from './refusals'
+import { isStored, sendFile, stopUpload, toAttachment, toUploads, uploadFiles } from './uploads'
+
+vi.mock('@/core/upload')
+
+/** The uploads that have reached the server, each with its answer still to come. */
+let arrived: { name: string; answer: (hardName: string) => void; fail: (status: number) => void }[] = []
+
+beforeEach(() => {
+  arrived = []
+  Alert.alerts = []
+  RoleStore.replace([])
+  Config.excludedExtensions = undefined
+  vi.mocked(upload).mockImplementation((_address, form, { signal } = {}) => {
+    const { promise, resolve, reject } = withResolvers()
+    signal?.addEventListener('abort', () => reject({ status: 0 }))
+    arrived.push({
+      name: (form.get('file') as File).name,
+      answer: (hard_name) => resolve({ status: 200, data: { hard_name } }),
+      fail: (status) => reject({ status, statusText: 'Broken' }),
+    })
+    return promise as never
+  })
+})
+
+function withResolvers() {
+  let [resolve, reject] = [(_: object) => {}, (_: object) => {}]
+  const promise = new Promise((...functions) => ([resolve, reject] = functions))
+  return { promise, resolve, reject }
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+const toFiles = (...names: string[]) => names.map((name) => new File(['a'], name, { type: 'text/plain' }))
+const [jpg, exe] = [
+  { name: 'a.JPG', type: 'image/jpeg', size: 1 },
+  { name: 'a.exe', type: '', size: 1 },
+]
+
+test.each([
+  [jpg, {}, undefined],
+  [{ ...jpg, size: largestFile + 1 }, {}, 'size'],
+  [{ ...jpg, name: 'notes.md' }, {}, 'type'],
+  [{ ...jpg, name: 'backup.tar.gz', type: '' }, { accept: 'application/zip' }, undefined],
+  [exe, { allowedExtensions: ['.exe'] }, 'type'],
+  [jpg, { allowedExtensions: ['.png'] }, 'type'],
+  [jpg, { accept: 'video/*,audio/*' }, 'type'],
+  [jpg, { accept: 'video/*, image/*' }, undefined],
+])('of %j, with the limits %j, the refusal is %s', (file, limits, refusal) => {
+  expect(findRefusal(file, limits)).toBe(refusal)
+})
+
+test('the platform bars types, but not for its administrators nor where a screen asks for them', () => {
+  Config.excludedExtensions = ['.zip']
+  const zip = { name: 'a.zip', type: '', size: 1 }
+  expect([findRefusal(zip), findRefusal(zip, { allowedExtensions: ['.zip'] })]).toEqual(['type', undefined])
+  RoleStore.replace(['ROLE_ADMIN'])
+  expect(findRefusal(zip)).toBeUndefined()
+})
+
+test('two files travel at a time; one that is stopped, or fails, leaves its place to the next', async () => {
+  const files = toUploads(toFiles('a.txt', 'b.txt', 'c.txt', 'd.txt', 'e.exe'))
+  const sendings = files.map((file) => sendFile(file))
+  stopUpload(files[2])
+  await settle()
+  expect(arrived.map(({ name }) => name)).toEqual(['a.txt', 'b.txt'])
+  stopUpload(files[0])
+  await settle()
+  expect(arrived.map(({ name }) => name)).toEqual(['a.txt', 'b.txt', 'd.txt'])
+
+  arrived[1].fail(500)
+  arrived[2].answer('d1')
+  await Promise.all(sendings)
+  expect(files.map(({ errorMessage }) => errorMessage)).toEqual([, '500: Broken', , , ,])
+  expect(files.filter(isStored)).toEqual([files[3]])
+
+  const again = sendFile(files[1])
+  await settle()
+  arrived[3].answer('b1')
+  await again
+  expect(files[1]).toMatchObject({ hard_name: 'b1', errorMessage: undefined })
+})
+
+test('a name typed while the file travels stays', async () => {
+  const [file] = toUploads(toFiles('IMG_0042.txt'))
+  const sending = sendFile(file)
+  file.custom_name = 'Vitrine'
+  await settle()
+  arrived[0].answer('x')
+  await sending
+  expect(toAttachment(file)).toMatchObject({ name: 'Vitrine', custom_name: 'Vitrine', hard_name: 'x' })
+})
+
+test('files sent without the dialog come back when they have arrived; the others are named with their reason', async () => {
+  const stored = uploadFiles(toFiles('a.txt', 'b.txt', 'setup.exe'))
+  await settle()
+  arrived[0].answer('a1')
+  arrived[1].fail(0)
+  expect((await stored).map(({ name }) => name)).toEqual(['a.txt'])
+  expect(Alert.alerts.slice(1)).toMatchObject([
+    { title: 'setup.exe', text: 'UPLOAD_PATTERN_NOT_ALLOW' },
+    { title: 'b.txt', text: 'JOIN_DOCUMENT_ERROR_TOAST' },
+  ])
+})
