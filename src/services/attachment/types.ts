@@ -1,3 +1,4 @@
+import { Config } from '@/core/config/config'
 import type { FileAttachment } from './records'
 
 type FileType = Pick<FileAttachment, 'type'> | null | undefined
@@ -34,5 +35,8 @@ export function getFileKind(file: FileType): FileKind {
   return sounds.includes(type) ? 'audio' : 'other'
 }
 
-/** Whether the document viewer can show it. */
-export const isReadable = (file: FileType) => readableDocuments.includes(file?.type ?? '')
+/** Whether the document viewer can show it; without an online one, the browser's own, which knows PDF. */
+export const isReadable = (file: FileType) =>
+  Config.documentViewerUrl
+    ? readableDocuments.includes(file?.type ?? '')
+    : file?.type === 'application/pdf' && navigator.pdfViewerEnabled !== false

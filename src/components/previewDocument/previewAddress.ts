@@ -1,0 +1,28 @@
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+
+/** The online viewer's page for a document; none when the build names no viewer. */
+export function getPreviewUrl(address: string) {
+  const { documentViewerUrl } = Config
+  const url = encodeURIComponent(new URL(address, location.href).href)
+  return documentViewerUrl ? `${documentViewerUrl}?url=${url}&embedded=true` : null
+}
+
+/**
+ * A PDF as a local address for the browser's own viewer, which refuses to work in a sandboxed frame.
+ * Opened as nothing but a PDF, the file can't act in the page. Null for any other kind of file.
+ */
+export async function loadPdf(address: string, signal: AbortSignal) {
+  const target = new URL(address, location.href).href
+  const response = await fetch(await Config.getUrlWithToken(target), {
+    credentials: 'include',
+    headers: Http.getSenderHeaders(target),
+    signal,
+  })
+  if (!response.ok) throw new Error(`The document can't be read: ${response.status}`)
+  const isPdf = response.headers.get('content-type')?.startsWith('application/pdf')
+  if (isPdf && navigator.pdfViewerEnabled !== false)
+    return URL.createObjectURL(new Blob([await response.arrayBuffer()], { type: 'application/pdf' }))
+  await response.body?.cancel()
+  return null
+}
