@@ -1,0 +1,58 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { Alert } from '../alert/alert'
+import type { AlertEntryOf } from '../alert/records'
+import { go, reloadState, Route, setParams } from '../router/router'
+import { RouterView } from '../router/RouterView'
+import { registerStates } from '../router/states'
+import { User } from '../user/user'
+import { askBeforeLeaving } from './leaving'
+
+const component = async () => ({ default: { render: () => null } })
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+const answer = async (name: 'confirm' | 'cancel') => {
+  ;(Alert.alerts.pop() as AlertEntryOf<'confirm'>)[name]()
+  await settled()
+}
+
+const drafts = [{ text: '' }, { text: '' }]
+const closesTab = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+beforeAll(() => {
+  registerStates([
+    { name: 'feed', url: '/feed?query', params: { query: { dynamic: true } }, component },
+    { name: 'post', url: '/post', component },
+  ])
+  createApp(RouterView).mount(document.createElement('div'))
+  for (const draft of drafts)
+    askBeforeLeaving({ isThere: () => draft.text !== '', question: 'SURE', forget: () => (draft.text = '') })
+})
+beforeEach(async () => {
+  User.setIsLoggedIn(true)
+  await go('feed')
+})
+
+test('asks once for all that is unsent, and lets people stay', async () => {
+  drafts.forEach((draft) => (draft.text = 'Bonjour'))
+  await setParams({ query: 'a' })
+  await reloadState()
+  expect(Alert.alerts).toEqual([])
+  expect(closesTab()).toBe(true)
+
+  go('post')
+  await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+  await answer('cancel')
+  expect([Route.name, drafts[1].text]).toEqual(['feed', 'Bonjour'])
+
+  go('post')
+  await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+  await answer('confirm')
+  expect([Route.name, drafts[0].text, drafts[1].text, closesTab()]).toEqual(['post', '', '', false])
+})
+
+test('keeps nobody who has signed out', async () => {
+  drafts[0].text = 'Bonjour'
+  User.setIsLoggedIn(false)
+  await go('post')
+  expect([Route.name, Alert.alerts.length]).toEqual(['post', 0])
+})

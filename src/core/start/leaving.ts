@@ -1,0 +1,65 @@
+import type { Transition } from '@uirouter/core'
+import { Alert, isCancelled } from '../alert/alert'
+import { isReload } from '../router/history'
+import { router } from '../router/router'
+import { t } from '../translations/translate'
+import { User } from '../user/user'
+
+/** What somebody has begun on the page and not sent. It outlasts a reload by the application, not a move to another page. */
+export interface Unsent {
+  isThere: () => boolean
+  /** Key of the question that is asked first. */
+  question: string
+  /** The person has left in spite of it. */
+  forget?: () => void
+}
+
+const holders = new Set<Unsent>()
+const find = () => [...holders].find(({ isThere }) => isThere())
+
+/** Moves that the person has agreed to, with what they are redirected to. */
+const agreed = new WeakSet<Transition>()
+let answer: Promise<boolean> | null = null
+
+async function ask(question: string) {
+  try {
+    await Alert.showConfirm({ text: t(question), button: { label: t('LEAVE'), classes: ['red', 'bold'] } })
+    return true
+  } catch (error) {
+    if (isCancelled(error)) return false
+    throw error
+  }
+}
+
+/** Whoever holds something unsent is asked for before the page goes, all of them with one question. Returns its undo. */
+export function askBeforeLeaving(unsent: Unsent) {
+  holders.add(unsent)
+  return () => holders.delete(unsent)
+}
+
+/** The same page made anew keeps what was begun on it. */
+const leavesPage = (transition: Transition) => transition.exiting().length > 0 && !isReload(transition)
+
+// After a move by the browser's own buttons has been turned into one of ours, and before anything is fetched.
+router.transitionService.onBefore(
+  {},
+  async (transition) => {
+    const move = transition.originalTransition()
+    const unsent = find()
+    // Whoever has signed out leaves nothing on the screen.
+    if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
+    answer ??= ask(unsent.question).finally(() => (answer = null))
+    if (!(await answer)) return false
+    agreed.add(move)
+  },
+  { priority: 50 },
+)
+router.transitionService.onSuccess({}, (transition) => {
+  if (leavesPage(transition)) for (const { forget } of holders) forget?.()
+})
+
+addEventListener('beforeunload', (event) => {
+  if (!find()) return
+  event.preventDefault()
+  event.returnValue = 'Are you sure you want to exit?' // for browsers that want a text
+})
