@@ -1,10 +1,22 @@
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment } from '../attachment/records'
+import type { FileAttachment, SecurityLevel } from '../attachment/records'
 import type { Campaign } from '../campaigns/records'
 import type { UserLike } from '../like/records'
 import type { Link } from '../links/records'
 import type { Post } from '../posts/records'
 import type { WorkspacePostStatus } from '../postStatus/records'
+import type { Workspace } from '../workspaces/records'
+
+/** What people comment: a post unless its type says otherwise. */
+export interface Commented {
+  id: number
+  type?: string
+  comments?: Comment[]
+  workspace?: Workspace
+  owner?: Pick<UserRef, 'id'> | null
+  post_status?: WorkspacePostStatus | null
+  security_level?: SecurityLevel
+}
 
 export interface CommentReport {
   id: number
