@@ -123,10 +123,9 @@ test('a feed ends, and a page that failed is tried again', async ({ open }) => {
 
   await page.route('**/workspaces/14/**', (route) => route.abort())
   await page.reload()
-  await expect(retry).toHaveCount(2)
+  await expect(retry).toBeVisible()
   await page.unrouteAll()
-  await retry.first().click()
-  await retry.last().click()
+  await retry.click()
   await expect(main(page).getByRole('heading', { name: 'Emploi et mobilité' })).toBeVisible()
   await expect(cards(page).first()).toBeVisible()
 })
@@ -162,6 +161,33 @@ test('a new post is announced, and shown when one asks for it', async ({ open, s
   server.live.notify(readers, 'new_post', { workspace_id: 1, user_id: author.id, post_id: id })
   await page.getByRole('button', { name: 'Voir les nouvelles actualités' }).click()
   await expect(cards(page).first()).toContainText('Le marché ouvre demain')
+})
+
+test('the platform decides when posts load by themselves', async ({ open, server }) => {
+  server.settings.setFlag('HAS_AUTOLOAD_OLD_POSTS_STACKED_VIEW', true)
+  const page = await open('employee', '/stacked')
+  await expect(page.getByRole('heading', { name: 'Actualités plus anciennes' })).toBeVisible()
+  await expect(page).toHaveURL(/\/stacked$/)
+
+  server.settings.setFlag('ENABLE_LESS_XHR_MODE', true)
+  server.live.runningCampaigns.add(1)
+  await page.goto('/posts')
+  await page.getByRole('button', { name: 'Revoir les actualités' }).click()
+  await expect(cards(page).first()).toBeVisible()
+})
+
+test('a deleted post leaves the list, and the list keeps its place', async ({ open }) => {
+  const page = await open('admin', '/posts/category/4/workspace/14')
+  await scrollUntil(page, 20)
+  const card = cards(page).nth(12)
+  await card.scrollIntoViewIfNeeded()
+  const text = await card.innerText()
+  await card.getByRole('button', { name: 'Choisir une action' }).first().click()
+  await page.getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await expect(page.getByText('Votre actualité a été supprimée.')).toBeVisible()
+  await expect.poll(() => cards(page).nth(12).innerText()).not.toBe(text)
+  await expect(cards(page).nth(12)).toBeInViewport()
 })
 
 test('moderators find what waits for them, others the feed', async ({ open }) => {

@@ -2,6 +2,7 @@ import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, watch, type Shall
 import { Broadcast } from '@/core/dispatcher'
 import { router, setParams } from '@/core/router/router'
 import { WindowTitle } from '@/core/shell/windowTitle'
+import { User } from '@/core/user/user'
 import type { FeedContent } from './feed'
 
 type List = Readonly<ShallowRef<HTMLElement | null>>
@@ -34,6 +35,16 @@ export function useEndlessList(feed: FeedContent, list: List) {
   onMounted(look)
   watch(() => feed.pages.isLoading, look)
   onScopeDispose(Broadcast.addListener('scroll:load-more-posts', () => loadMore(feed)))
+}
+
+/** Some platforms fill a short list of new posts with older ones, without a word in the address. */
+export function useOlderPosts({ pages }: FeedContent) {
+  if (!User.hasRole('HAS_AUTOLOAD_OLD_POSTS_STACKED_VIEW')) return
+  watch(
+    () => pages.isLoaded && !pages.isLoading && pages.page === 1 && !pages.hasFailed && pages.items.length < 20,
+    (isShort) => isShort && pages.loadMore({ insists: true }),
+    { immediate: true },
+  )
 }
 
 /** Whoever comes back finds the list where it was. */
