@@ -115,5 +115,9 @@ describe('a dialog that answers', () => {
     await expect(second).rejects.toEqual({ message: 'closed' })
     vi.runAllTimers()
     expect(Modal.isOpen('choice')).toBe(false)
+
+    const forgotten = panel.createPanel()
+    panel.createPanel()
+    await expect(forgotten).rejects.toEqual({ message: 'closed' })
   })
 })

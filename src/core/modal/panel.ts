@@ -19,8 +19,9 @@ export class Panel<Result = void> {
     this.answer = null
   }
 
-  /** With `opensNow` false, the dialog is opened by `open`, or never. */
+  /** A question that is still open gives way. With `opensNow` false, the dialog is opened by `open`, or never. */
   protected ask(opensNow = true) {
+    this.answer?.reject({ message: 'closed' })
     return new Promise<Result>((resolve, reject) => {
       this.answer = { resolve, reject }
       if (opensNow) this.open()
