@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Config } from './config/config'
+import { setUpPlatform } from './config/setup'
+import { Http } from './http'
+import { upload } from './upload'
+import { User } from './user/user'
+
+/** Stands in for the browser's request, which the test answers. */
+class FakeRequest {
+  static last: FakeRequest
+  headers: Record<string, string> = {}
+  upload = { onprogress: (_event: object) => {} }
+  response: unknown = null
+  status = 0
+  statusText = ''
+  onloadend = () => {}
+  address = ''
+
+  constructor() {
+    FakeRequest.last = this
+  }
+  open(_method: string, address: string) {
+    this.address = address
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  send() {}
+  abort() {
+    this.onloadend()
+  }
+  answer(status: number, response: unknown) {
+    Object.assign(this, { status, response })
+    this.onloadend()
+  }
+}
+
+const told = vi.fn()
+
+beforeEach(() => {
+  setUpPlatform()
+  vi.stubGlobal('XMLHttpRequest', FakeRequest)
+  Http.handleFailures(told)
+  told.mockClear()
+})
+
+test('an upload goes out in the name of the person assisted, tells its progress and ends with the answer', async () => {
+  User.switch = 'tom'
+  const progress: number[] = []
+  const answer = upload('/attachments', new FormData(), { onProgress: (percent) => progress.push(percent) })
+  User.switch = null
+  const { last } = FakeRequest
+  expect([last.address, last.headers]).toEqual([`${Config.apiUrl}/attachments`, { 'X-Switch-User': 'tom' }])
+  last.upload.onprogress({ loaded: 1, total: 4 })
+  last.answer(200, { hard_name: 'a' })
+  expect(await answer).toEqual({ status: 200, data: { hard_name: 'a' } })
+  expect([progress, Http.pendingCount]).toEqual([[25], 0])
+})
+
+test('a refused session is told as for every other call; an upload that was stopped is not', async () => {
+  const refused = upload('/attachments', new FormData())
+  FakeRequest.last.answer(401, null)
+  await expect(refused).rejects.toMatchObject({ status: 401, data: null })
+  expect(told).toHaveBeenCalledOnce()
+
+  const control = new AbortController()
+  const stopped = upload('/attachments', new FormData(), { signal: control.signal })
+  control.abort()
+  await expect(stopped).rejects.toMatchObject({ status: 0 })
+  expect([told.mock.calls.length, Http.pendingCount]).toEqual([1, 0])
+})

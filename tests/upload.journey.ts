@@ -1,0 +1,81 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import type { FileChooser, Page } from '@playwright/test'
+import { build } from 'vite'
+import type { Upload } from '../server/files'
+import { expect, phone, test as base } from './fixtures'
+
+// The dialog alone, from the gallery, with the real server behind it.
+base.describe.configure({ mode: 'default' })
+
+const test = base.extend<object, { gallery: string }>({
+  gallery: [
+    async ({}, use) => {
+      const outDir = await mkdtemp(join(tmpdir(), 'upload-'))
+      const input = ['index.html', 'gallery.html']
+      await build({ logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
+      await use(outDir)
+      await rm(outDir, { recursive: true, force: true })
+    },
+    { scope: 'worker', timeout: 120_000 },
+  ],
+  server: async ({ gallery }, use) => {
+    const { createServer } = await import('../server/app')
+    const server = await createServer({ distDir: gallery })
+    await use(server)
+    await server.close()
+  },
+})
+
+const address = '/gallery.html#components/joinDocument/JoinDocument'
+const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+
+async function choose(page: Page, button: string, files: Parameters<FileChooser['setFiles']>[0]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: button, exact: true }).click()
+  await (await chooser).setFiles(files)
+}
+
+test('adds several files at once: one is refused, one sent again, one renamed and one cancelled', async ({ open }) => {
+  const page = await open('employee', address)
+  // One that never arrives, and one whose first way fails.
+  let isBroken = true
+  await page.route('**/api/attachments', (route) => {
+    const body = route.request().postDataBuffer()?.toString() ?? ''
+    if (body.includes('lent.txt')) return
+    return isBroken && body.includes('plan.txt') ? route.abort() : route.continue()
+  })
+  await choose(page, 'Plusieurs fichiers', ['notes.txt', 'setup.exe', 'plan.txt', 'lent.txt'].map(toFile))
+
+  const dialog = page.getByRole('dialog', { name: 'Quels documents voulez-vous ajouter ?' })
+  const entry = (name: string) => dialog.getByRole('listitem').filter({ hasText: name })
+  const confirm = dialog.getByRole('button', { name: 'Valider' })
+  await expect(entry('setup.exe')).toContainText("Ce type de fichier n'est pas accepté")
+  await expect(entry('lent.txt').getByRole('progressbar')).toBeVisible()
+  await expect(confirm).toBeDisabled()
+
+  isBroken = false
+  await entry('plan.txt').getByRole('button', { name: 'Réessayer' }).click()
+  await dialog.getByRole('button', { name: 'Annuler : lent.txt' }).click()
+  await expect(entry('lent.txt')).toHaveCount(0)
+  await dialog.getByRole('button', { name: 'Renommer le document : notes.txt' }).click()
+  await page.keyboard.press('ControlOrMeta+a')
+  await page.keyboard.type('Compte rendu')
+  await page.keyboard.press('Escape') // ends the renaming, not the dialog
+  await confirm.click()
+  await expect(page.getByRole('region').getByRole('status')).toHaveText('Compte rendu, plan.txt')
+  await expect(dialog).toHaveCount(0)
+})
+
+test('files a video on a phone, with a picture of its own', async ({ open, server }) => {
+  const page = await open('employee', address, phone)
+  await choose(page, 'Dans un dossier', [])
+  const dialog = page.getByRole('dialog')
+  await choose(page, 'Parcourir', resolve('server/demo/files/gestes.mp4'))
+  await dialog.getByRole('button', { name: 'Affiches' }).click()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(page.getByRole('region').getByRole('status')).toHaveText('gestes.mp4, Affiches')
+  const uploads = server.store.collection<Upload>('uploads')
+  expect(uploads.filter(({ name }) => name.endsWith('-poster.jpeg'))).toHaveLength(1)
+})
