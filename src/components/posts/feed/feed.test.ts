@@ -83,9 +83,9 @@ const dated = (id: number, edited_at: string) => ({ post: { id, edited_at } }) a
 test('weeks go back one by one, load what they need, and count as read once', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-15T12:00'), toFake: ['Date'] })
   const requests = answerRequests({
-    'POST /posts/consultation/history/confirmed/9': { confirmed_at: 'x' },
+    'POST /posts/consultation/history/confirmed/9': { confirmed: true },
     'POST /posts/consultation/history/confirmed/8': () => refuse(500),
-    'POST /posts/consultation/history/confirmed/7': { confirmed_at: 'x' },
+    'POST /posts/consultation/history/confirmed/7': { confirmed: true },
   })
   const pages = createPages(
     async (page) =>

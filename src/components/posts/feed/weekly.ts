@@ -1,6 +1,6 @@
 import { computed, markRaw, watch } from 'vue'
 import { User } from '@/core/user/user'
-import { Posts } from '@/services/posts/posts'
+import { confirmReading } from '@/services/posts/actions'
 import type { FeedItem } from '@/services/posts/records'
 import type { FeedContent } from './feed'
 import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'
@@ -35,21 +35,11 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
     (newest) => newest && !feed.weekStart && goToWeek(newest),
     { immediate: true },
   )
-  watch(shown, confirmReading, { immediate: true })
+  watch(shown, tellReading, { immediate: true })
   return { weeks, goToPreviousWeek }
 }
 
-const underWay = new Set<number>()
-
 /** What is listed counts as read, except by somebody who assists the reader. What fails is told again later. */
-function confirmReading(items: FeedItem[]) {
-  if (User.isSwitched()) return
-  for (const { post } of items) {
-    if (post.post_consultation_history?.confirmed_at || underWay.has(post.id)) continue
-    underWay.add(post.id)
-    Posts.postPostConsultationConfirmed(post.id)
-      .then((history) => (post.post_consultation_history = history))
-      .catch(() => {})
-      .finally(() => underWay.delete(post.id))
-  }
+function tellReading(items: FeedItem[]) {
+  if (!User.isSwitched()) for (const { post } of items) confirmReading(post)
 }
