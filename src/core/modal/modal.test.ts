@@ -27,7 +27,7 @@ describe('modals', () => {
     ])
   })
 
-  it('close from the top, the one opened last first among equals', () => {
+  it('close from the top, also one that its own level would put below', () => {
     register({ a: {}, b: {}, viewer: { zIndex: 400 }, composer: { zIndex: 315, clickOutsideToDismiss: false } })
     for (const name of ['viewer', 'b', 'a']) Modal.open(name)
     const closed = []
@@ -37,12 +37,13 @@ describe('modals', () => {
       vi.runAllTimers()
       closed.push(...before.filter((name) => !openNames().includes(name)))
     }
-    expect(closed).toEqual(['viewer', 'a', 'b'])
-    Modal.open('a')
-    Modal.open('composer')
-    closeTop()
-    vi.runAllTimers()
-    expect(openNames()).toEqual(['a', 'composer'])
+    expect(closed).toEqual(['a', 'b', 'viewer'])
+    for (const name of ['a', 'composer', 'b']) Modal.open(name)
+    for (let presses = 0; presses < 2; presses++) {
+      closeTop()
+      vi.runAllTimers()
+      expect(openNames()).toEqual(['a', 'composer'])
+    }
   })
 
   it('leave the one beneath a dialog of the alert layer open', async () => {

@@ -137,10 +137,12 @@ class ModalService {
     for (const modal of Object.values(this.modals)) modal.isOpen = false
   }
 
-  /** Closes the modal of the highest own level, of equals the one opened last, if it may be dismissed. */
+  /** Closes the modal that lies on top, if it may be dismissed. */
   closeLastModal() {
     if (!this.hasModalOpened()) return
-    const [top] = this.getOpen().sort((one, other) => other.zIndex - one.zIndex || other.openedAs - one.openedAs)
+    const [top] = this.getOpen().sort(
+      (one, other) => other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs,
+    )
     if (top?.clickOutsideToDismiss) this.close(top.name)
   }
 
