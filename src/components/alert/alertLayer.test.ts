@@ -55,8 +55,9 @@ describe('the alert layer', () => {
     expect(shown()).toBeFalsy()
   })
 
-  it('hides a lasting toast only, and only while it is on screen', async () => {
+  it('hides a lasting toast only, also one that still waits for its turn', async () => {
     Alert.showToast({ title: 'short' })
+    Alert.showToast({ title: 'over', duration: -1 })
     Alert.showToast({ title: 'lasting', duration: -1 })
     await pass(100)
     Alert.hideToast()
