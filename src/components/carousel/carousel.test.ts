@@ -20,14 +20,14 @@ it.each<[string, CarouselImage, boolean, string]>([
   expect(Carousel.getAddress(image).replace(Config.staticUrl, '~')).toContain(address)
 })
 
-it('goes round, and keeps a legend until another image has its own', () => {
+it('goes round, and shows each image with its own legend or none', () => {
   Carousel.initCarouselState()
   Carousel.images = [{ id: 1, legend: 'first' }, { id: 2 }, { id: 3 }]
   Carousel.index = 7
   Carousel.show()
   expect([Carousel.index, Carousel.legend]).toEqual([0, 'first'])
   Carousel.move(-1)
-  expect([Carousel.index, Carousel.legend]).toEqual([2, 'first'])
+  expect([Carousel.index, Carousel.legend]).toEqual([2, null])
   Carousel.move(1)
-  expect(Carousel.index).toBe(0)
+  expect([Carousel.index, Carousel.legend]).toEqual([0, 'first'])
 })

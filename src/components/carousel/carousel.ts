@@ -36,10 +36,9 @@ class CarouselService {
     Modal.open('carousel')
   }
 
-  /** An image without a legend leaves that of the one before. */
   goTo(index: number) {
     this.index = index
-    this.legend = this.images[index].legend || this.legend
+    this.legend = this.images[index].legend || null
   }
 
   /** Goes round at both ends. */
