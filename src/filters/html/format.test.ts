@@ -28,6 +28,11 @@ describe('typed texts', () => {
       '<a href="https://example.org/?a=1&amp;b=2">www.example.org</a>',
       `<a href="https://example.org/?a=1&amp;b=2" ${outside}>www.example.org</a>`,
     ],
+    [
+      'a <b et Ana <ana@example.org>',
+      'a &lt;b et Ana &lt;<a href="mailto:ana@example.org" class="linkified">ana@example.org</a>&gt;',
+    ],
+    ['<p title="1 > 0 <b">un</p><br/>deux <o:p></o:p>', '<p title="1 > 0 <b">un</p><br>deux '],
     ['un\r\ndeux\n\ntrois & <b>quatre</b>\ncinq', 'un<br>deux<br><br>trois &amp; <b>quatre</b><br>cinq'],
     ['<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>', '<p>un</p>\n<ul>\n  <li>deux</li>\n</ul>'],
     [

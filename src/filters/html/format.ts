@@ -4,14 +4,12 @@ import { User } from '@/core/user/user'
 import { breakLines } from './breaks'
 import { clipTree, readMoreLimits, type Limits } from './clip'
 import { hasEmojiNames } from './emoji'
-import { chooseWindow, dressText, linkMention } from './links'
+import { finish } from './finish'
+import { dressText } from './links'
 import { getTexts, parse } from './markup'
-import { sanitize } from './sanitize'
 import { remember } from './textCache'
 
 export interface FormatOptions {
-  /** Written by hand in a plain field or an editor: addresses, line breaks and emoji codes get their form (default). */
-  isTyped?: boolean
   /** Shortened, with every tag closed. */
   clip?: Limits
   /** Links leave the current screen as it is, also those to the platform itself. */
@@ -21,27 +19,24 @@ export interface FormatOptions {
 // A text without any of these is shown as it stands.
 const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
-function format(text: string, { isTyped = true, clip, isNewWindow = false }: FormatOptions) {
+function format(text: string, { clip, isNewWindow }: FormatOptions) {
   const { content } = parse(text)
   const getTextsOutside = (selector: string, pattern: RegExp) =>
     getTexts(content).filter((node) => pattern.test(node.data) && !node.parentElement?.closest(selector))
-  if (isTyped) {
-    getTextsOutside('a, pre, code', /[.@:]/).forEach(dressText)
-    getTextsOutside('pre', /[\r\n]/).forEach(breakLines)
-  }
-  content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
+  getTextsOutside('a, pre, code', /[.@:]/).forEach(dressText)
+  getTextsOutside('pre', /[\r\n]/).forEach(breakLines)
   if (clip) clipTree(content, clip)
-  content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
-  const holder = document.createElement('div')
-  holder.append(content)
-  return sanitize(holder.innerHTML)
+  return finish(content, isNewWindow)
 }
 
 /** What a result depends on besides its text. */
 const surroundings = computed(() => JSON.stringify([Config.links, hasEmojiNames(), User.getUserObject()?.id]))
 const formats = new Map<string, (text: string) => string>()
 
-/** A stored text as the HTML that the page shows, safe and complete. `StoredHtml` draws it. */
+/**
+ * A text that somebody has typed as the HTML that the page shows: addresses, line breaks and emoji codes get their form.
+ * `StoredHtml` draws it.
+ */
 export function formatContent(text: string | null | undefined, options: FormatOptions = {}) {
   if (!text) return ''
   const { characters = Infinity } = options.clip ? { ...readMoreLimits, ...options.clip } : {}

@@ -1,6 +1,5 @@
 import { find } from 'linkifyjs'
 import { Config } from '@/core/config/config'
-import { User } from '@/core/user/user'
 import { emoji } from './emoji'
 
 const options = { defaultProtocol: 'https' }
@@ -38,23 +37,4 @@ export function dressText(node: Text) {
     return [before, createLink(address.href, address.value)]
   })
   node.replaceWith(...parts, emoji(text.slice(end)))
-}
-
-/** Who is mentioned is one press away. */
-export function linkMention(mention: Element) {
-  const address = User.getProfileLink({ id: Number(mention.getAttribute('data-id')) })
-  if (!address) return
-  const link = document.createElement('a')
-  for (const { name, value } of mention.attributes) link.setAttribute(name, value)
-  link.setAttribute('href', address)
-  link.append(...mention.childNodes)
-  mention.replaceWith(link)
-}
-
-/** Other sites open beside the client; the platform's own addresses stay in it unless asked otherwise. */
-export function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
-  const isOutside = /^https?:$/.test(link.protocol) && !Config.isInternalLink(new URL(link.href))
-  if (isNewWindow || isOutside) link.setAttribute('target', '_blank')
-  // The client's own routing leaves links with this mark to the browser.
-  if (isNewWindow) link.dataset.target = '_blank'
 }

@@ -3,10 +3,13 @@ const blocks = new Set(
   HEADER HR LI MAIN NAV OL P PRE SECTION SUMMARY TABLE TBODY TD TFOOT TH THEAD TR UL`.split(/\s+/),
 )
 
+// "a <b", "Ana <ana@example.org>": the browser would take these for tags, and the words in them would be gone.
+const looseBracket = /<(?![!?]|\/?([a-z]\w*:)?[a-z][\w-]*([\s/]("[^"]*"|'[^']*'|[^"'<>])*)?>)/gi
+
 /** Markup as a tree that loads and runs nothing. */
 export function parse(html: string) {
   const template = document.createElement('template')
-  template.innerHTML = html
+  template.innerHTML = html.replace(looseBracket, '&lt;')
   return template
 }
 

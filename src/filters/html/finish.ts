@@ -1,0 +1,31 @@
+import { Config } from '@/core/config/config'
+import { User } from '@/core/user/user'
+import { sanitize } from './sanitize'
+
+/** Who is mentioned is one press away. */
+function linkMention(mention: Element) {
+  const address = User.getProfileLink({ id: Number(mention.getAttribute('data-id')) })
+  if (!address) return
+  const link = document.createElement('a')
+  for (const { name, value } of mention.attributes) link.setAttribute(name, value)
+  link.setAttribute('href', address)
+  link.append(...mention.childNodes)
+  mention.replaceWith(link)
+}
+
+/** Other sites open beside the client; the platform's own addresses stay in it unless asked otherwise. */
+function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
+  const isOutside = /^https?:$/.test(link.protocol) && !Config.isInternalLink(new URL(link.href))
+  if (isNewWindow || isOutside) link.setAttribute('target', '_blank')
+  // The client's own routing leaves links with this mark to the browser.
+  if (isNewWindow) link.dataset.target = '_blank'
+}
+
+/** A tree as the clean HTML that the page shows, with working links and mentions. */
+export function finish(content: DocumentFragment, isNewWindow = false) {
+  content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
+  content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
+  const holder = document.createElement('div')
+  holder.append(content)
+  return sanitize(holder.innerHTML)
+}
