@@ -16,11 +16,11 @@ const cardOf = (page: Page, postId: number) =>
   page.getByRole('article').filter({ has: page.locator(`a[href$="/post/${postId}"]`) })
 
 /** How many stand behind a reaction, or "J'aime". */
-const counter = (card: Locator, name: string) => card.locator('.counter').filter({ hasText: name })
+const counter = (card: Locator, name: string) => card.locator('.counters .counter').filter({ hasText: name })
 
 /** Through the menu of the card and the questions that follow. */
 async function choose(card: Locator, ...names: string[]) {
-  await card.getByRole('button', { name: 'Choisir une action' }).click()
+  await card.getByRole('button', { name: 'Choisir une action' }).first().click()
   for (const name of names) await card.page().getByRole('dialog').getByRole('button', { name, exact: true }).click()
 }
 
@@ -32,12 +32,14 @@ test('what one person does to a post reaches the other', async ({ open, server }
   const manager = cardOf(await open('manager', work.path), work.id)
   const employee = cardOf(await open('employee', work.path, phone), work.id)
   const likes = server.discussions.likesOf('post', work.id).length
-  await employee.getByRole('button', { name: "J'aime", exact: true, pressed: false }).click()
+  await employee.locator('.actions').getByRole('button', { name: "J'aime", exact: true, pressed: false }).click()
   for (const card of [employee, manager]) await expect(counter(card, "J'aime")).toContainText(`${likes + 1}`)
 
   await choose(manager, 'Modifier le statut', 'Marquer comme résolu', 'Continuer sans réponse')
   for (const card of [manager, employee]) await expect(card.getByRole('link', { name: 'Résolu' })).toBeVisible()
-  await expect(employee.getByRole('button', { name: "J'aime", exact: true, pressed: true })).toHaveCount(0)
+  await expect(
+    employee.locator('.actions').getByRole('button', { name: "J'aime", exact: true, pressed: true }),
+  ).toHaveCount(0)
 
   const news = findPost(server, 'news')
   await Promise.all([manager, employee].map((card) => card.page().goto(news.path)))
@@ -61,7 +63,7 @@ test('what the server refuses is put back and told', async ({ open, server }) =>
   const page = await open('manager', path)
   const card = cardOf(page, id)
   const told = page.getByText("Une erreur s'est produite")
-  const like = card.getByRole('button', { name: "J'aime", exact: true, pressed: false })
+  const like = card.locator('.actions').getByRole('button', { name: "J'aime", exact: true, pressed: false })
   const likes = await counter(card, "J'aime").textContent()
   await refuseNext(page, 'POST', '/posts/likes')
   await like.click()

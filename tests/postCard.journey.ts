@@ -2,10 +2,11 @@ import { expect, phone, test } from './fixtures'
 
 test('reads a long post to its end and looks at its pictures', async ({ server, open }) => {
   const picture = server.posts.all.find(({ attachmentIds }) => attachmentIds.length === 2)!
-  const others = server.posts.all.filter(({ attachmentIds }) => attachmentIds.length === 1).slice(0, 5)
-  const images = [picture, ...others]
+  const images = server.posts.all
+    .filter(({ attachmentIds }) => attachmentIds.length > 0)
     .flatMap(({ attachmentIds }) => attachmentIds)
     .filter((id) => server.files.attachments.get(id)!.type.startsWith('image'))
+    .slice(0, 7)
   const content = `${'<p>Le marché ouvre demain.</p>'.repeat(20)}<p>À bientôt !</p>`
   server.posts.add({ workspaceId: 1, userId: picture.userId, content, attachmentIds: images })
 

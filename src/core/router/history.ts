@@ -5,6 +5,8 @@ interface Mark {
   id: string
   /** The path of the entry before it. */
   before: string | null
+  /** How far it is from the first one. */
+  depth: number
 }
 
 let current: Mark | null = null
@@ -24,7 +26,11 @@ export const getEntryId = () => read()?.id ?? ''
 /** After each move, once the address is written. */
 export function markEntry(transition: Transition) {
   const isReplaced = transition.options().location === 'replace' && current
-  current = read() ?? (isReplaced ? current! : { id: `${performance.timeOrigin}/${++count}`, before: path || null })
+  current =
+    read() ??
+    (isReplaced
+      ? current!
+      : { id: `${performance.timeOrigin}/${++count}`, before: path || null, depth: (current?.depth ?? 0) + 1 })
   path = location.pathname
   history.replaceState({ ...history.state, mark: current }, '')
 }
@@ -34,4 +40,13 @@ export function goBackTo(address: string) {
   if (!address || current?.before !== new URL(address, location.origin).pathname) return false
   history.back()
   return true
+}
+
+/** Undoes a press on the browser's back or forward button that somebody has thought better of. */
+export async function returnToEntry() {
+  const target = read()
+  if (!current || !target || target.depth === current.depth) return
+  const isBack = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+  history.go(current.depth - target.depth)
+  await isBack
 }

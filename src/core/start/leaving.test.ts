@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { Alert } from '../alert/alert'
 import type { AlertEntryOf } from '../alert/records'
-import { go, reloadState, Route, setParams } from '../router/router'
+import { go, reloadState, Route, router, setParams } from '../router/router'
 import { RouterView } from '../router/RouterView'
 import { registerStates } from '../router/states'
 import { User } from '../user/user'
@@ -24,6 +24,7 @@ beforeAll(() => {
     { name: 'post', url: '/post', component },
   ])
   createApp(RouterView).mount(document.createElement('div'))
+  router.urlService.listen()
   for (const draft of drafts)
     askBeforeLeaving({ isThere: () => draft.text !== '', question: 'SURE', forget: () => (draft.text = '') })
 })
@@ -55,4 +56,20 @@ test('keeps nobody who has signed out', async () => {
   User.setIsLoggedIn(false)
   await go('post')
   expect([Route.name, Alert.alerts.length]).toEqual(['post', 0])
+})
+
+test("gives the browser's back button its place again for whoever stays", async () => {
+  await go('post')
+  drafts[0].text = 'Bonjour'
+  const press = async () => {
+    history.back()
+    await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+    expect(location.pathname).toBe('/feed')
+  }
+  await press()
+  await answer('cancel')
+  expect([Route.name, location.pathname]).toEqual(['post', '/post'])
+  await press()
+  await answer('confirm')
+  expect([Route.name, drafts[0].text]).toEqual(['feed', ''])
 })

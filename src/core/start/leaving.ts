@@ -1,6 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { Alert, isCancelled } from '../alert/alert'
-import { isReload } from '../router/history'
+import { isReload, returnToEntry } from '../router/history'
 import { router } from '../router/router'
 import { t } from '../translations/translate'
 import { User } from '../user/user'
@@ -49,8 +49,9 @@ router.transitionService.onBefore(
     // Whoever has signed out leaves nothing on the screen.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
     answer ??= ask(unsent.question).finally(() => (answer = null))
-    if (!(await answer)) return false
-    agreed.add(move)
+    if (await answer) return void agreed.add(move)
+    await returnToEntry()
+    return false
   },
   { priority: 50 },
 )

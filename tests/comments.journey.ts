@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { emailOf, expect, phone, test } from './fixtures'
+
+/** A new post that both people read, without comments yet. */
+function addPost({ posts, people, workspaces }: RunningServer) {
+  const { id, categoryId } = workspaces.all.get(demoWorkspaces.news)!
+  const post = posts.add({ workspaceId: id, userId: people.byName(emailOf('manager'))!.id, content: '<p>Marché</p>' })
+  return { id: post.id, path: `/posts/category/${categoryId}/workspace/${id}/post/${post.id}` }
+}
+
+const commentOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+const openMenu = (page: Page, text: string) =>
+  commentOf(page, text).getByRole('button', { name: 'Choisir une action' }).click()
+const choose = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+const plan = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') }
+
+async function attachPlan(page: Page) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
+  await (await chooser).setFiles(plan)
+  await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeVisible()
+}
+
+async function write(page: Page, text: string) {
+  await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
+  await page.keyboard.type(text)
+}
+
+test('two people talk under a post', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const manager = await open('manager', path)
+  const employee = await open('employee', path, phone)
+  const { full_name: name } = server.people.byName(emailOf('manager'))!
+
+  await write(employee, `Merci @${name!.slice(0, 4)}`)
+  await employee.getByRole('option', { name: name! }).click()
+  await employee.keyboard.type('pour le plan')
+  await attachPlan(employee)
+  await employee.getByRole('button', { name: 'Envoyer' }).click()
+  for (const page of [employee, manager]) {
+    await expect(commentOf(page, 'pour le plan')).toContainText(`Merci @${name} pour le plan`)
+    await expect(commentOf(page, 'pour le plan').getByRole('button', { name: 'plan.pdf', exact: true })).toBeVisible()
+  }
+  const notices = () => server.notices.of(server.people.byName(emailOf('manager'))!.id).map(({ type }) => type)
+  expect(notices()).toContain('comment_mention')
+
+  await commentOf(manager, 'pour le plan').getByRole('button', { name: "J'aime", pressed: false }).click()
+  await commentOf(employee, 'pour le plan').getByRole('button', { name: "1 J'aime" }).click()
+  await expect(employee.getByRole('dialog').getByRole('listitem')).toHaveText(name!)
+  await employee.keyboard.press('Escape')
+
+  await openMenu(employee, 'pour le plan')
+  await choose(employee, 'Modifier le commentaire')
+  await expect(employee.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
+  await employee.keyboard.press('Control+End')
+  await employee.keyboard.type(' du stand')
+  await employee.keyboard.press('Control+Enter')
+  await expect(commentOf(employee, 'pour le plan du stand')).toContainText('modifié')
+  expect(server.discussions.commentsOf('post', id)[0].attachmentIds).toHaveLength(1)
+
+  await openMenu(employee, 'pour le plan')
+  await choose(employee, 'Supprimer le commentaire')
+  await choose(employee, 'Supprimer')
+  for (const page of [employee, manager]) await expect(commentOf(page, 'pour le plan')).toHaveCount(0)
+})
+
+test('what could not be sent stays with its files, and nobody leaves it behind unasked', async ({ open, server }) => {
+  const { path } = addPost(server)
+  const page = await open('employee', '/posts')
+  await page.goto(path)
+  await write(page, 'Je serai là')
+  await attachPlan(page)
+  await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 500 } })
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(page.getByText("Votre commentaire n'a pas pu être publié")).toBeVisible()
+
+  const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await question.getByRole('button', { name: 'Fermer' }).click()
+  await expect(page).toHaveURL(path)
+  const closing = page.waitForEvent('dialog')
+  page.close({ runBeforeUnload: true }).catch(() => {})
+  await (await closing).dismiss()
+
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toHaveText('Je serai là')
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(commentOf(page, 'Je serai là').getByRole('button', { name: 'plan.pdf', exact: true })).toBeVisible()
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page).not.toHaveURL(path)
+})
+
+test('a moderator deletes one waiting comment and publishes the other', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const employee = await open('employee', path)
+  for (const content of ['<p>À jeter</p>', '<p>À garder</p>'])
+    await employee.request.post('/api/posts/comments', { data: { post_id: id, content, has_forbidden_word: true } })
+
+  const reader = await open('admin', path)
+  const manager = await open('manager', '/posts/review?tab=comments', phone)
+  await openMenu(manager, 'À jeter')
+  await choose(manager, 'Supprimer le commentaire')
+  await choose(manager, 'Supprimer')
+  await expect(commentOf(manager, 'À jeter')).toHaveCount(0)
+  await commentOf(manager, 'À garder').getByRole('button', { name: 'Publier' }).click()
+  await expect(commentOf(manager, 'À garder')).toHaveCount(0)
+  await expect(commentOf(reader, 'À garder')).toBeVisible()
+})
