@@ -125,6 +125,22 @@ test('the company portal signs in; an answer that nobody asked for does not', as
   await expect(portal).toHaveURL(/\/posts$/)
 })
 
+test('a token leaves the address as soon as it is read, whatever becomes of it', async ({ open }) => {
+  const page = await open(null, '/login')
+  const links = {
+    '/login?validation_token=secret': '/api/validate/employee',
+    '/magic?user_token=secret': '/api/user/information',
+    '/redirect?state=mobile#access_token=secret': '/api/login/sso/token',
+  }
+  for (const [link, path] of Object.entries(links)) {
+    await page.route(`**${path}**`, () => {}) // no answer ever comes
+    const request = page.waitForRequest(`**${path}**`)
+    await page.goto(link)
+    expect((await (await request).allHeaders()).referer).not.toContain('secret')
+    await expect(page).not.toHaveURL(/secret/)
+  }
+})
+
 test('a password that no longer meets the rules is changed before anything else', async ({ open, server }) => {
   const page = await open(null, '/login')
   server.settings.setFlag('MANAGE_PASSWORD_RULES_FROM_ADMIN', true)

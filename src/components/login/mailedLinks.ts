@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
-import { go } from '@/core/router/router'
+import { clearAddress, go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 
@@ -14,6 +14,7 @@ const refusals: Record<number, string> = {
 /** The link of a registration's mail: the address is the visitor's own. */
 export async function handleValidationToken(token?: string) {
   if (!token) return
+  clearAddress()
   try {
     await User.validateEmployee(token)
   } catch (failure) {

@@ -80,6 +80,12 @@ export function setParams(params: Params, { replace = false } = {}) {
   })
 }
 
+/** Takes a token out of the address once it has been read: no history, log or copied link goes on holding it. */
+export function clearAddress() {
+  history.replaceState(history.state, '', location.pathname)
+  router.urlRouter.update(true) // else a refused move would write the old address again
+}
+
 /** Makes the screen anew after a change. Lists that can do so keep their place. */
 export const reloadState = () =>
   router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
