@@ -6,11 +6,13 @@ describe('LoginPage', () => {
   it('does nothing more by itself once the visitor has gone to another view', async () => {
     vi.useFakeTimers()
     LoginPage.enter('reset')
-    const goesOn = LoginPage.waitForReader()
+    const sent = LoginPage.user
+    const goesOn = LoginPage.waitForReader(sent)
     LoginPage.setCurrentView('registration')
     expect(await goesOn).toBe(false)
+    expect(await LoginPage.waitForReader(sent)).toBe(false)
 
-    const staysHere = LoginPage.waitForReader()
+    const staysHere = LoginPage.waitForReader(LoginPage.user)
     vi.advanceTimersByTime(2000)
     expect(await staysHere).toBe(true)
     vi.useRealTimers()

@@ -39,16 +39,19 @@ class LoginPageService {
   userRegistrationType: 'internal' | 'external' | null = null
   /** The company's register knows this employee. */
   userVerified = false
+  /** The password form shows below the company's portal. */
+  showRegularLoginForm = true
   maximumConnectionAttempts = 5
   /** Refused attempts so far, and the end of the pause that follows too many. They outlive the page. */
   connectionAttempts = 0
   timeLeftBeforeLogin = 0
-  /** One call at a time for all the views. */
-  readonly calls = createExclusive()
+  /** One call at a time for what stands on the page. */
+  calls = createExclusive()
   private cancelNextStep = () => {}
 
   enter(view?: string) {
     this.resetAll()
+    this.showRegularLoginForm = true
     this.currentView = view || 'connection'
     this.connectionType = Config.first_login_view || 'login'
     this.registrationType = Config.employee_account_type || 'matricule'
@@ -73,9 +76,20 @@ class LoginPageService {
     this.user.email = email
   }
 
-  /** Leaves time to read a message. Answers false when the visitor has gone elsewhere meanwhile. */
-  waitForReader() {
+  /** After an answer, back to signing in; whoever has begun something else meanwhile stays there. */
+  returnToConnection(sent: LoginFormRecord) {
+    if (this.isCurrent(sent)) this.setCurrentView('connection', { email: sent.email })
+  }
+
+  /** Whether the page still stands as it was when this was sent: every change of view begins a new form. */
+  isCurrent(sent: LoginFormRecord) {
+    return sent === this.user
+  }
+
+  /** Leaves time to read a message. Answers false when the visitor has gone elsewhere since the form was sent. */
+  waitForReader(sent: LoginFormRecord) {
     return new Promise<boolean>((resolve) => {
+      if (!this.isCurrent(sent)) return resolve(false)
       const cancel = later(() => resolve(true), 2000)
       this.cancelNextStep = () => {
         cancel()
@@ -113,6 +127,7 @@ class LoginPageService {
 
   resetAll() {
     this.user = createForm()
+    this.calls = createExclusive()
     this.acceptConnectionTerms(!this.isTermsOfUseApprovalNeeded())
     this.userHasAcceptedTermsOfUse = false
     this.userHasAcceptedSSOTermsOfUse = false

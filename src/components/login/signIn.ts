@@ -10,6 +10,7 @@ import { Init } from '@/core/start/init'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
+import type { LoginFormRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { isEmail, LoginPage } from './page'
 
@@ -31,7 +32,8 @@ export const login = () => LoginPage.calls.run(signIn)
 
 /** The sign-in itself, for what already runs as the page's one call. */
 export async function signIn() {
-  const { email, password } = LoginPage.user
+  const { user } = LoginPage
+  const { email, password } = user
   QVDevice.closeKeyboard()
   QVDevice.setAccessoryBarVisible(false)
   if (!canUserLogin()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
@@ -41,7 +43,7 @@ export async function signIn() {
     await User.login(email, password)
   } catch (failure) {
     await stayOutside(() => User.softLogout())
-    return explainRefusal(failure as ErrorBody)
+    return explainRefusal(failure as ErrorBody, user)
   }
 
   forgetAttempts()
@@ -81,7 +83,7 @@ function forgetAttempts() {
   LastingStore.remove('timeLeftBeforeLogin')
 }
 
-function explainRefusal({ status, data }: ErrorBody) {
+function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
   const { message, error } = data && typeof data === 'object' ? data : {}
   const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration })
 
@@ -92,7 +94,7 @@ function explainRefusal({ status, data }: ErrorBody) {
   if ((status === 403 || status === 500) && error) return tell(t(error))
   if (status === 401 && message === 'Account is disabled.') return tell(t('LOGIN_ACCOUNT_DISABLED'))
 
-  LoginPage.setCurrentView('connection', { email: LoginPage.user.email })
+  LoginPage.returnToConnection(sent)
   if (status === 401) tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
   else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
 }

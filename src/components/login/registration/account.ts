@@ -24,7 +24,6 @@ const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
 export const asksForEmail = () => ['matricule', 'matriculeconcat', 'birthdate'].includes(LoginPage.registrationType)
 
 const tell = (key: string) => Alert.showToast({ text: t(key), duration: 3500 })
-const returnToConnection = () => LoginPage.setCurrentView('connection', { email: LoginPage.user.email })
 
 export function canUserVerifyIdentity() {
   const { user, registrationType, userHasAcceptedTermsOfUse } = LoginPage
@@ -45,9 +44,10 @@ async function checkEmployee() {
   user.registration_type = registrationType
   try {
     const employee = await User.checkEmployee(user)
+    if (!LoginPage.isCurrent(user)) return
     if (!employee?.id) {
       tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
-      return returnToConnection()
+      return LoginPage.returnToConnection(user)
     }
     const { id, first_name, last_name } = employee
     Object.assign(user, { employee, employee_id: id })
@@ -57,9 +57,10 @@ async function checkEmployee() {
     }
     LoginPage.userVerified = true
   } catch (failure) {
+    if (!LoginPage.isCurrent(user)) return
     if ((failure as ErrorBody).status !== 409) return tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
     tell('LOGIN_ACCOUNT_ALREADY_CREATED')
-    returnToConnection()
+    LoginPage.returnToConnection(user)
   }
 }
 
@@ -90,10 +91,10 @@ async function createAccount() {
   } catch (failure) {
     if ((failure as ErrorBody).status !== 409) return tell('LOGIN_CREATE_ACCOUNT_FAIL')
     tell('LOGIN_EMAIL_ALREADY_USED')
-    return returnToConnection()
+    return LoginPage.returnToConnection(user)
   }
   if (!mustValidate) tell('LOGIN_CREATE_ACCOUNT_SUCCESS')
-  if (!(await LoginPage.waitForReader())) return
+  if (!(await LoginPage.waitForReader(user))) return
   if (mustValidate) return LoginPage.setCurrentView('confirmation', { reset: false })
   if (LoginPage.isTermsOfUseApprovalNeeded()) LoginPage.acceptConnectionTerms(true)
   await signIn()

@@ -10,7 +10,8 @@ export const canUserResetPassword = () => isEmail(LoginPage.user.email)
 export const resetPassword = () => LoginPage.calls.run(askForLink)
 
 async function askForLink() {
-  const { email } = LoginPage.user
+  const { user } = LoginPage
+  const { email } = user
   QVDevice.closeKeyboard()
   if (!canUserResetPassword()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
   User.deleteAllCookies()
@@ -26,5 +27,5 @@ async function askForLink() {
   } catch {
     return Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_FAIL'), duration: 3500 })
   }
-  if (await LoginPage.waitForReader()) LoginPage.setCurrentView('connection')
+  if (await LoginPage.waitForReader(user)) LoginPage.setCurrentView('connection')
 }
