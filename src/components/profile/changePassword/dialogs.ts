@@ -8,8 +8,8 @@ export const dialogs: Dialog[] = [
 ]
 
 registerActions({
-  async changePassword() {
-    await ChangePassword.createPanel().catch(() => {}) // closed without a new password
-    setParams({ askChangePassword: null }) // a reload doesn't ask again
+  changePassword() {
+    ChangePassword.createPanel().catch(() => {}) // closed without a new password
+    setParams({ askChangePassword: null }, { replace: true }) // neither a reload nor the way back asks again
   },
 })
