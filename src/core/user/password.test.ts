@@ -28,6 +28,7 @@ describe('Password', () => {
     [[managed, upper, digit], {}, 'Abcdefg1', true],
     [[managed, upper, digit], {}, 'abcdefg1', false],
     [[managed], { password_min_length: 4 }, 'abcd', true],
+    [[managed], { password_min_length: '' }, 'abcdefg', false],
     [[managed, digit], { password_digit_min_length: 2 }, 'abcdefg1', false],
     [[managed, digit], { password_digit_min_length: 2 }, '1abcdef2', true],
     [[managed, digit], { password_digit_min_length: 0 }, 'abcdefgh', true],

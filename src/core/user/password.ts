@@ -32,6 +32,12 @@ const countedCharacters = [
   },
 ]
 
+/** What the administrators ask for. A field that they have emptied asks for the usual. */
+function readCount(setting: string, usual: number) {
+  const count = parseInt(String(Config[setting]))
+  return Number.isNaN(count) ? usual : count
+}
+
 /** Whether a new password is good enough, and what it still lacks. */
 class PasswordService {
   private typed = ''
@@ -88,11 +94,11 @@ class PasswordService {
 
   /** The rules in the order of their hints. They follow the settings and the language in force. */
   configureRules(): PasswordRule[] {
-    const ownLength = User.hasRole(managedByAdministrators) ? Config.password_min_length : null
-    const length = ownLength ?? this.getMinimumPasswordCharacters()
+    const usualLength = this.getMinimumPasswordCharacters()
+    const length = User.hasRole(managedByAdministrators) ? readCount('password_min_length', usualLength) : usualLength
     const counted = countedCharacters.map(({ name, setting, characters }) => {
       const mandatory = this.hasRole(name)
-      const total = (mandatory ? (Config[setting] as number | null) : null) ?? 1
+      const total = mandatory ? readCount(setting, 1) : 1
       const test = (password: string) => (password.match(characters)?.length ?? 0) >= total
       return { description: t(name, { total }), enabled: true, mandatory, test }
     })

@@ -13,8 +13,8 @@ export interface PlatformInstance extends Partial<PlatformConfig> {
 class WelcomeService {
   /** A code is one name within the look-up address, never another address. */
   getUrl(code: string) {
-    if (!/^[a-z0-9-]+$/i.test(code)) throw new Error('Not an instance code')
-    return (Config.instance_url ?? '').replace('{domain}', code.toLowerCase())
+    if (!Config.instance_url || !/^[a-z0-9-]+$/i.test(code)) throw new Error('Not an instance code')
+    return Config.instance_url.replace('{domain}', code.toLowerCase())
   }
 
   async getInstance(code?: string) {
