@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { User } from '@/core/user/user'
 import ConnectionView from './connection/Connection.vue'
 import LoginForm from './connection/forms/Login.vue'
 
@@ -20,11 +21,15 @@ const onDemand: Record<string, AsyncComponentLoader> = {
   login_registration_form_external: () => import('./registration/forms/External.vue'),
 }
 
+/** A view whose code doesn't arrive is told like a start that fails: only a new page helps. */
+const defineView = (load: AsyncComponentLoader) =>
+  defineAsyncComponent(() => load().catch(() => User.checkConnectivity()))
+
 /** Every view and form of the sign-in page by its name. What most people come for is there at once. */
 const templates = new Map<string, Component>([
   ['login_template_connection', ConnectionView],
   ['login_connection_form_login', LoginForm],
-  ...Object.entries(onDemand).map(([name, load]) => [name, defineAsyncComponent(load)] as const),
+  ...Object.entries(onDemand).map(([name, load]) => [name, defineView(load)] as const),
 ])
 
 export const getTemplate = (name: string) => templates.get(name)
