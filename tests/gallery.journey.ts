@@ -115,6 +115,22 @@ test('writes a text with the keyboard from its first letter on, mentions a colle
   await expect(comment).toBeFocused()
 })
 
+test('runs nothing that a stored text brings along, and keeps it in its place', async ({ page }) => {
+  const messages: string[] = []
+  page.on('dialog', (dialog) => {
+    messages.push(dialog.message())
+    return dialog.dismiss()
+  })
+  await open(page, 'display/StoredHtml')
+  const sample = page.getByRole('region', { name: 'Texte hostile' })
+  await expect(sample.getByText('Texte honnête')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  expect(messages).toEqual([])
+  // Whatever lies on top beside the text belongs to the page.
+  await page.getByRole('link', { name: 'Username' }).click()
+  await expect(page.getByRole('heading', { name: 'Username' })).toBeVisible()
+})
+
 /** A phone's photo: stored lying, red at its left, with the note that it stands. Upright, red is at the top. */
 async function takePhoto(page: Page) {
   const bytes = await page.evaluate(async () => {

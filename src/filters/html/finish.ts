@@ -1,12 +1,13 @@
 import { Config } from '@/core/config/config'
 import { User } from '@/core/user/user'
+import { toMarkup } from './markup'
 import { sanitize } from './sanitize'
 
 /** Who is mentioned is one press away. */
 function linkMention(mention: Element) {
   const address = User.getProfileLink({ id: Number(mention.getAttribute('data-id')) })
   if (!address) return
-  const link = document.createElement('a')
+  const link = mention.ownerDocument.createElement('a')
   for (const { name, value } of mention.attributes) link.setAttribute(name, value)
   link.setAttribute('href', address)
   link.append(...mention.childNodes)
@@ -25,7 +26,5 @@ function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
 export function finish(content: DocumentFragment, isNewWindow = false) {
   content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
   content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))
-  const holder = document.createElement('div')
-  holder.append(content)
-  return sanitize(holder.innerHTML)
+  return sanitize(toMarkup(content))
 }

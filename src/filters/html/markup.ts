@@ -13,6 +13,13 @@ export function parse(html: string) {
   return template
 }
 
+/** A tree as markup. In an element of the page itself, its pictures would load and its handlers run. */
+export function toMarkup(content: DocumentFragment) {
+  const template = document.createElement('template')
+  template.content.append(content)
+  return template.innerHTML
+}
+
 export const isText = (node: Node): node is Text => node.nodeType === Node.TEXT_NODE
 
 /** A cell stands beside the one before it, yet its text is no continuation of that one's. */

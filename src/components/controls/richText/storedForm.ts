@@ -1,5 +1,5 @@
 import { breakLines } from '@/filters/html/breaks'
-import { getTexts, isBlock, parse } from '@/filters/html/markup'
+import { getTexts, isBlock, parse, toMarkup } from '@/filters/html/markup'
 import { sanitize } from '@/filters/html/sanitize'
 
 /** What the editor has no format for. */
@@ -16,9 +16,7 @@ export function toEditorForm(stored: string) {
     piece.replaceWith(frame)
     frame.append(piece)
   }
-  const holder = document.createElement('div')
-  holder.append(content)
-  return holder.innerHTML
+  return toMarkup(content)
 }
 
 const getDepth = ({ className }: Element) => Number(/ql-indent-(\d)/.exec(className)?.[1] ?? 0)
