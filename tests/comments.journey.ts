@@ -1,12 +1,14 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { demoWorkspaces } from '../server/demo/workspaces'
+import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, phone, test } from './fixtures'
 
 /** A new post that both people read, without comments yet. */
-function addPost({ posts, people, workspaces }: RunningServer) {
-  const { id, categoryId } = workspaces.all.get(demoWorkspaces.news)!
-  const post = posts.add({ workspaceId: id, userId: people.byName(emailOf('manager'))!.id, content: '<p>Marché</p>' })
+function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
+  const { id, categoryId } = workspaces.all.get(demoWorkspaces[place])!
+  const statusId = workspaces.statuses.find(({ workspaceId }) => workspaceId === id)?.id ?? null
+  const userId = people.byName(emailOf('manager'))!.id
+  const post = posts.add({ workspaceId: id, userId, statusId, content: '<p>Marché</p>' })
   return { id: post.id, path: `/posts/category/${categoryId}/workspace/${id}/post/${post.id}` }
 }
 
@@ -23,8 +25,8 @@ async function attachPlan(page: Page) {
   await expect(page.getByRole('button', { name: 'Retirer plan.pdf' })).toBeVisible()
 }
 
-async function write(page: Page, text: string) {
-  await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
+async function write(page: Page, text: string, button = 'Écrire un commentaire') {
+  await page.getByRole('button', { name: button }).click()
   await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
   await page.keyboard.type(text)
 }
@@ -107,4 +109,16 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await commentOf(manager, 'À garder').getByRole('button', { name: 'Publier' }).click()
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
   await expect(commentOf(reader, 'À garder')).toBeVisible()
+})
+
+test('an answer takes the post on to its next status', async ({ open, server }) => {
+  const { path } = addPost(server, 'works')
+  const page = await open('manager', path, phone)
+  await write(page, 'Réparé ce matin', 'Commenter')
+  await page.getByRole('button', { name: 'Signalé', exact: true }).click()
+  await choose(page, 'Marquer comme résolu')
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(commentOf(page, 'Réparé ce matin')).toBeVisible()
+  await expect(page.getByRole('article').getByRole('link', { name: 'Résolu' })).toBeVisible()
+  await expect(page.getByText('a passé le statut à RÉSOLU')).toBeVisible()
 })

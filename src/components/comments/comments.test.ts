@@ -9,6 +9,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Comment, Commented } from '@/services/comments/records'
 import type { Post } from '@/services/posts/records'
+import { followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
 import { isSendable, sendComment } from './sending'
@@ -135,4 +136,22 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   expect(await send()).toBe(0)
   expect(getDraft('a')).toBeUndefined()
   expect(Alert.showConfirm).toHaveBeenCalledOnce()
+})
+
+test('a typed address brings its preview once, as soon as something follows it', async () => {
+  startDraft('a')
+  const draft = getDraft('a')!
+  const requests = answerRequests({ 'POST /links': { url: 'https://example.org/a' } })
+  const type = (text: string) => {
+    draft.content = `<p>${text}</p>`
+    followTypedLinks(draft)
+  }
+  type('Voir example.org/a')
+  expect(requests).toEqual([])
+  type('Voir example.org/a ,')
+  await vi.waitFor(() => expect(draft.link).toMatchObject({ url: 'https://example.org/a' }))
+  draft.link = null
+  type('Voir example.org/a , merci')
+  expect(requests).toHaveLength(1)
+  dropDraft('a')
 })
