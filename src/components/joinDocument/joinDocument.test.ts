@@ -16,7 +16,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   JoinDocument.cancel()
   vi.runAllTimers()
-  Modal.register(toModalRecord('join_document'))
+  Modal.register(toModalRecord('join_document', { closeCallback: () => JoinDocument.cancel() })) // as its panel does
   Alert.alerts = []
   vi.mocked(chooseFiles).mockReturnValue(new Promise(() => {}))
   vi.mocked(upload).mockResolvedValue({ status: 200, data: { hard_name: 'a1' } })

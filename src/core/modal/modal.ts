@@ -72,6 +72,8 @@ class ModalService {
   dialogs: (Dialog & { isMounted: boolean })[] = []
   private openings = 0
   private waiting: Record<string, OpeningFlags> = {}
+  /** Its close callback runs. */
+  private closing: string | null = null
 
   offer(dialogs: Dialog[]) {
     this.dialogs.push(...dialogs.map((dialog) => ({ ...dialog, isMounted: dialog.mountsAtOnce ?? false })))
@@ -123,12 +125,18 @@ class ModalService {
   /** Takes effect on the next tick, after the close callback. */
   close(name: string) {
     delete this.waiting[name]
-    if (!this.isOpen(name)) return
+    // A callback that closes it once more would close its next opening.
+    if (!this.isOpen(name) || this.closing === name) return
     later(() => {
       const modal = this.modals[name]
       if (!modal?.isOpen) return
-      modal.closeCallback()
-      modal.isOpen = false
+      this.closing = name
+      try {
+        modal.closeCallback()
+      } finally {
+        this.closing = null
+        modal.isOpen = false
+      }
     })
   }
 
