@@ -6,10 +6,11 @@ import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
 import { Modal } from '@/core/modal/modal'
-import { Route } from '@/core/router/router'
+import { Route, router } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { Application } from '@/core/start/application'
 import { Init } from '@/core/start/init'
+import { answerRequests } from '@/core/testing'
 import { useForeground } from './foreground'
 
 const stopListening = vi.fn()
@@ -60,5 +61,21 @@ test('who comes back to an open dialog keeps what the screen knows, and hears li
   expect(empty).not.toHaveBeenCalled()
   expect(Sockets.lastChangeTS).toBeGreaterThan(0)
   expect(Sockets.on).toHaveBeenCalledTimes(2)
+  scope.stop()
+})
+
+test.each([
+  ['is made anew', '2099-01-01 10:00:00', 1],
+  ['stays as it is', '2020-01-01 10:00:00', 0],
+])('the feed %s when its newest post is of %s', async (_, updated_at, reloads) => {
+  Object.assign(Config, { enable_touch_or_face_id: false, apiUrl: '/api' })
+  answerRequests({ 'GET /posts/all': [{ post: { updated_at } }] })
+  vi.spyOn(Modal, 'hasModalOpened').mockReturnValue(false)
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
+  Route.name = 'auth.posts.feed'
+  const scope = effectScope()
+  scope.run(useForeground)
+  await turn(true)
+  expect(go).toHaveBeenCalledTimes(reloads)
   scope.stop()
 })

@@ -4,15 +4,15 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { Broadcast, Dispatcher } from '@/core/dispatcher'
-import { Http } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { go, Route } from '@/core/router/router'
+import { reloadState, Route } from '@/core/router/router'
 import { Sockets, unixNow } from '@/core/sockets'
 import { Application } from '@/core/start/application'
 import { lockOrientation } from '@/core/start/gestures'
 import { Init } from '@/core/start/init'
 import { toMoment } from '@/filters/dates'
+import { Posts } from '@/services/posts/posts'
 import { applyTopic, type LiveNotification } from './notificationTopics'
 
 interface Message {
@@ -27,9 +27,8 @@ const listen = () =>
   })
 
 async function getNewestChange() {
-  const params = { page: 1, limit: 1 }
-  const { data } = await Http.get<{ post: { updated_at: string } }[]>('/posts/all', { params, tellsFailure: true })
-  return data[0] && toMoment(data[0].post.updated_at).valueOf()
+  const [newest] = await Posts.getPosts({ page: 1, limit: 1 })
+  return newest && toMoment(newest.post.updated_at).valueOf()
 }
 
 /** Live notifications while the application is in the foreground, and what is made good after a pause. */
@@ -46,7 +45,7 @@ export function useForeground() {
     if (newest <= changedAt) changedAt = Date.now()
     else {
       clearCaches()
-      go('auth.posts.feed')
+      reloadState()
     }
   }
 

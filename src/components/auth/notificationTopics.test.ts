@@ -50,7 +50,7 @@ test.each<[string, LiveNotification, string, 'counts' | 'refreshes' | null]>([
   ['new_like', {}, 'posts notifications user', null],
   ['delete_comment_posts', notice, 'posts notifications user', null],
   ['post_message', notice, 'channels channel.message', null],
-  ['new_channel_invitation', notice, 'user channels channel.message', 'counts'],
+  ['new_channel_invitation', notice, 'notifications user channels channel.message', 'counts'],
   ['update_campaign', notice, 'campaigns', null],
   ['new_campaign_submit', notice, 'notifications user campaigns', 'counts'],
   ['delete_comment_campaigns', notice, 'notifications user campaigns', null],

@@ -79,7 +79,11 @@ const rules: Rule[] = [
   },
   { topics: ['delete_comment_posts', 'delete_comment_blog_article'], caches: ['posts', 'notifications', 'user'] },
   { topics: ['post_message', 'post_message_reaction'], caches: ['channels', 'channel.message'] },
-  { topics: ['new_channel_invitation'], caches: ['channels', 'channel.message', 'user'], follow: count },
+  {
+    topics: ['new_channel_invitation'],
+    caches: ['channels', 'channel.message', 'notifications', 'user'],
+    follow: count,
+  },
   { topics: ['add_like_campaign', 'delete_like_campaign', 'update_campaign'], caches: ['campaigns'] },
   {
     topics: [
