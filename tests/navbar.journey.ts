@@ -13,8 +13,12 @@ for (const who of people)
       const { y, height } = (await bar.boundingBox())!
       const isAtBottom = y + height === viewport.height
       expect(isAtBottom).toBe(viewport === phone)
-      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
-      expect(overflow).toBeLessThanOrEqual(0)
+      // The narrowest window that still has the wide bar, too.
+      for (const width of viewport === desktop ? [600, viewport.width] : [viewport.width]) {
+        await page.setViewportSize({ ...viewport, width })
+        const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
+        expect(overflow).toBeLessThanOrEqual(0)
+      }
 
       await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
       const isAdmin = await page.getByText('Administration').count()
@@ -54,7 +58,7 @@ test('a composed bar shows at once at the next visit, and goes with the person w
     fields: [
       { key: 'title', value: title },
       { key: 'link', value: [{ name: title, value }] },
-    ],
+    ] as object[],
     styling: [],
     organizational_units: [],
     excluded_organizational_units: [],
@@ -62,10 +66,26 @@ test('a composed bar shows at once at the next visit, and goes with the person w
   const widgets = server.store.collection<ReturnType<typeof link>>('widgets')
   widgets.insert(link(901, 'auth.homepage', 'À la une'))
   widgets.insert(link(902, 'auth.logout', 'Quitter'))
+  const child = [
+    { key: 'repeaterType', value: 'link' },
+    { key: 'repeater-link-title', value: 'Alertes' },
+    { key: 'repeater-link-link', value: [{ name: 'Alertes', value: 'auth.notifications' }] },
+  ]
+  const fields = [
+    { key: 'title', value: 'Mes outils' },
+    { key: 'children', value: [child] },
+  ]
+  widgets.insert({ ...link(903, '', ''), type: 'dropdown', fields })
 
   const page = await open('employee', '/posts')
   const home = page.getByRole('link', { name: 'À la une' })
   await expect(home).toHaveAttribute('aria-current', 'page')
+
+  await page.getByRole('button', { name: 'Mes outils' }).click()
+  await page.getByRole('button', { name: 'Alertes' }).click()
+  await expect(page.getByRole('region', { name: 'Notifications' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('region', { name: 'Notifications' })).toBeHidden()
 
   await page.route('**/navbar/widget/user/configs*', (route) => route.abort())
   await page.reload()

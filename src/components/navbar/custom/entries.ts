@@ -120,8 +120,9 @@ function toDropdown(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEn
     isClicked: false,
     dots: getMenuDots(widget),
     callback(context, entry) {
-      if (bar.isMobile()) openSheet(context, getVisible(context, entry), base.label)
-      else entry.isClicked = !entry.isClicked
+      if (bar.isMobile()) return openSheet(context, getVisible(context, entry), base.label)
+      entry.isClicked = !entry.isClicked
+      for (const child of entry.children ?? []) child.isClicked = false
     },
     hasBadge: (context, entry) => getMarked(context, entry).length > 0,
     getBadge: (context, entry) =>
