@@ -50,6 +50,8 @@ export interface Subject {
   onLike?: (like: Like) => void
   onUnlike?: (like: Like) => void
   onComment?: (comment: Comment, mentionIds: number[]) => void
+  /** Its text, files or pin. */
+  onCommentChanged?: (comment: Comment, mentionIds: number[]) => void
   onCommentRemoved?: (comment: Comment) => void
 }
 

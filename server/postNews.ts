@@ -4,6 +4,10 @@ import type { Notice } from './notices'
 import type { Person } from './people'
 import type { Post, PostReaction } from './posts'
 
+const wrapFor =
+  ({ id }: Comment) =>
+  (notification: Notice) => ({ notification, params: { id } })
+
 /** Tells people what happens to posts: live events to everyone who may see the post, notices to those whom it concerns. */
 export class PostNews {
   constructor(private readonly server: Server) {}
@@ -143,7 +147,7 @@ export class PostNews {
   }
 
   commented(comment: Comment, post: Post, mentionIds: number[]) {
-    const { posts, live, people } = this.server
+    const { posts, people } = this.server
     const by = people.all.get(comment.personId)!
     const subject = this.subject(post)
     const isInstruction = comment.isReviewInstruction
@@ -151,21 +155,13 @@ export class PostNews {
       const notice = { title: `${by.full_name} a écrit un commentaire à relire`, commentReviewId: comment.id }
       return this.give(this.managers(post), 'new_comment_for_review_notification', by, notice)
     }
-    const readers = posts.readers(post)
-    live.sendToUsers(readers, `add_comment_${post.id}`, { id: comment.id, post_id: post.id, comment_user_id: by.id })
+    this.showComment(comment, post)
     if (isInstruction) {
       const title = `${by.full_name} a laissé une consigne sur une publication à relire`
       const concerned = [post.userId, ...this.managers(post)]
       return this.give(concerned, 'new_instructions_comment_for_review_notification', by, { ...subject, title })
     }
-    const wrap = (notification: Notice) => ({ notification, params: { id: comment.id } })
-    const mentioned = mentionIds.filter((id) => readers.includes(id))
-    const mention = {
-      ...subject,
-      type: 'comment_mention',
-      title: `${by.full_name} vous a mentionné dans un commentaire`,
-    }
-    this.give(mentioned, 'add_comment_notification', by, mention, wrap)
+    const mentioned = this.mentioned(comment, post, mentionIds)
     const others = posts.followers(post).filter((id) => !mentioned.includes(id))
     const title = (own: boolean) =>
       `${by.full_name} a commenté ${own ? 'votre publication' : 'une publication que vous suivez'}`
@@ -175,9 +171,32 @@ export class PostNews {
         'add_comment_notification',
         by,
         { ...subject, type: 'comment', title: title(id === post.userId) },
-        wrap,
+        wrapFor(comment),
       )
     }
+  }
+  /** Whoever shows it already fetches it again. One that has to be reviewed anew leaves the page. */
+  commentChanged(comment: Comment, post: Post, mentionIds: number[]) {
+    if (comment.waiting_for_review) {
+      this.commentRemoved(comment, post)
+      return this.commented(comment, post, [])
+    }
+    this.showComment(comment, post)
+    this.mentioned(comment, post, mentionIds)
+  }
+  private showComment({ id, personId }: Comment, post: Post) {
+    const payload = { id, post_id: post.id, comment_user_id: personId }
+    this.server.live.sendToUsers(this.server.posts.readers(post), `add_comment_${post.id}`, payload)
+  }
+  /** Answers who has been told. */
+  private mentioned(comment: Comment, post: Post, ids: number[]) {
+    const by = this.server.people.all.get(comment.personId)!
+    const readers = this.server.posts.readers(post)
+    const told = ids.filter((id) => readers.includes(id))
+    const title = `${by.full_name} vous a mentionné dans un commentaire`
+    const notice = { ...this.subject(post), type: 'comment_mention', title }
+    this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
+    return told
   }
   commentRemoved(comment: Comment, post: Post) {
     const { posts, live } = this.server

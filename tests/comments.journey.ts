@@ -60,8 +60,13 @@ test('two people talk under a post', async ({ open, server }) => {
   await employee.keyboard.press('Control+End')
   await employee.keyboard.type(' du stand')
   await employee.keyboard.press('Control+Enter')
-  await expect(commentOf(employee, 'pour le plan du stand')).toContainText('modifié')
+  for (const page of [employee, manager])
+    await expect(commentOf(page, 'pour le plan du stand')).toContainText('modifié')
   expect(server.discussions.commentsOf('post', id)[0].attachmentIds).toHaveLength(1)
+
+  await openMenu(manager, 'pour le plan')
+  await choose(manager, 'Épingler le commentaire')
+  for (const page of [employee, manager]) await expect(commentOf(page, 'pour le plan')).toContainText('Épinglé')
 
   await openMenu(employee, 'pour le plan')
   await choose(employee, 'Supprimer le commentaire')
@@ -108,7 +113,7 @@ test('a moderator deletes one waiting comment and publishes the other', async ({
   await expect(commentOf(manager, 'À jeter')).toHaveCount(0)
   await commentOf(manager, 'À garder').getByRole('button', { name: 'Publier' }).click()
   await expect(commentOf(manager, 'À garder')).toHaveCount(0)
-  await expect(commentOf(reader, 'À garder')).toBeVisible()
+  for (const page of [reader, employee]) await expect(commentOf(page, 'À garder')).toBeVisible()
 })
 
 test('an answer takes the post on to its next status', async ({ open, server }) => {

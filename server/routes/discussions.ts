@@ -40,6 +40,8 @@ export default defineRoutes((server) => {
       if (isMoved && posts.isPublished(post)) posts.all.update(post.id, { updated_at: now(), last_update_reason: '' })
       news.commented(comment, post, mentionIds)
     },
+    onCommentChanged: (comment, mentionIds) =>
+      news.commentChanged(comment, posts.all.get(comment.subjectId)!, mentionIds),
     onCommentRemoved: (comment) => news.commentRemoved(comment, posts.all.get(comment.subjectId)!),
   })
 
@@ -129,6 +131,7 @@ export default defineRoutes((server) => {
       linkId: server.links.all.get(body.link?.id)?.id ?? null,
       waiting_for_review: comment.waiting_for_review || Boolean(body.has_forbidden_word),
     })
+    discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   })
   api.delete<ById>('/comments/:id(\\d+)', ({ user, params }) => {
@@ -143,8 +146,9 @@ export default defineRoutes((server) => {
   const moderated = (id: number, person: Person) =>
     allowed(comments.get(id), ({ kind, subjectId }) => discussions.subject(kind).mayModerate(subjectId, person))
   api.put<ById>('/comments/:id(\\d+)/sticky', ({ user, params }) => {
-    const { id, sticky } = moderated(params.id, user)
-    comments.update(id, { sticky: !sticky })
+    const comment = moderated(params.id, user)
+    comments.update(comment.id, { sticky: !comment.sticky })
+    if (!comment.waiting_for_review) discussions.subject(comment.kind).onCommentChanged?.(comment, [])
   })
   api.put<ById>('/comments/:id(\\d+)/publish', ({ user, params }) => {
     const comment = moderated(params.id, user)

@@ -50,7 +50,12 @@ async function togglePin(comment: Comment) {
 export async function deleteComment(comment: Comment, button = 'DELETE') {
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (!(await isConfirmed({ title, text, button: warning(button) }))) return false
-  const isDone = await act(comment, 'deletion', { send: () => Comments.delete(comment) })
+  const isDone = await act(comment, 'deletion', {
+    send: () =>
+      Comments.delete(comment).catch((failure) => {
+        if (failure.status !== 404) throw failure // else somebody else was faster
+      }),
+  })
   tell(isDone ? 'COMMENT_DELETE_DONE' : 'COMMENT_DELETE_FAIL')
   if (isDone) {
     dropDraft(keyOfComment(comment))

@@ -27,7 +27,7 @@ function toForm({ content, attachments, link, original }: Draft, target: TargetP
   }
 }
 
-/** Sends a new comment, or the changes to one. `done` gets it, unless it goes through moderation first. */
+/** Sends a new comment, or the changes to one. `done` gets it, unless a new one goes through moderation first. */
 export async function sendComment(
   draft: Draft,
   target: TargetProps,
@@ -35,14 +35,16 @@ export async function sendComment(
 ) {
   if (!isSendable(draft)) return
   const form = toForm(draft, target, comment)
+  let isHeld = false
   const isSent = await act(draft, 'send', {
     send: () => (comment ? Comments.edit(form) : Comments.add(form)),
     settle(answer) {
       drop()
-      if (comment || !form.has_forbidden_word) done(answer)
+      isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))
+      if (comment || !isHeld) done(answer)
     },
   })
-  if (isSent && !comment && form.has_forbidden_word)
+  if (isHeld)
     return Alert.showConfirm({ title: t('POST_REVIEW_ALERT_TITLE'), text: t('POST_REVIEW_ALERT_TEXT') }).catch(() => {})
   const [success, failure] = comment
     ? ['COMMENT_UPDATED', 'COMMENT_UPDATE_FAIL']

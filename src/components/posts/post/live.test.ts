@@ -70,6 +70,36 @@ test('every card of a post follows what others do, also after one of them has go
   expect([...heard.values()].flat()).toEqual([])
 })
 
+test('a comment shows as it is now, in the place it has for everybody, whatever answer comes late', async () => {
+  const answers: ((comment: object) => void)[] = []
+  answerRequests({ 'GET /comments/30': () => new Promise((resolve) => answers.push(resolve)) })
+  const { post, close } = show(createPost({ comments: [{ id: 31, user: lea }] }))
+  const hear = async (name: string, requests: number) => {
+    tell(`${name}_comment_5`, { id: 30 })
+    await vi.waitFor(() => expect(answers).toHaveLength(requests))
+  }
+  const getContents = () => post.comments.map(({ content }) => content)
+
+  await hear('add', 1)
+  await hear('add', 2)
+  answers[1]({ id: 30, user: lea, content: 'published', likes: [] })
+  answers[0]({ id: 30, user: lea, content: 'before' })
+  await vi.waitFor(() => expect(getContents()).toEqual(['published', undefined]))
+  post.comments[0].likes.push({ id: 20, user: lea })
+  User.user!.unread_comments = []
+  await hear('add', 3)
+  answers[2]({ id: 30, user: lea, content: 'changed', likes: [] })
+  await vi.waitFor(() => expect(getContents()).toEqual(['changed', undefined]))
+  expect([post.comments[0].likes.length, User.user!.unread_comments]).toEqual([1, []])
+
+  await hear('add', 4)
+  await hear('delete', 4)
+  answers[3]({ id: 30, user: lea, content: 'changed' })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(getContents()).toEqual([undefined])
+  close()
+})
+
 test('what the reader did elsewhere changes nothing twice', () => {
   const { post, close } = show(createPost({ alreadyLiked: 21, likes: [{ id: 21, user: me }] }))
   tell('add_like_5', { like: { id: 21, user: me } })

@@ -3,14 +3,15 @@ import { Dispatcher } from '@/core/dispatcher'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/comments/comments'
+import { addComment } from '@/services/comments/lists'
 import { addLike, removeLike } from '@/services/like/likes'
 import type { UserLike } from '@/services/like/records'
 import type { UserPostReaction } from '@/services/postReaction/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/posts/reactions'
 import type { Post } from '@/services/posts/records'
+import { dropDraft, keyOfComment } from '../../comments/drafts'
 import type { Card } from './card'
-import { addComment } from './comments'
 
 type Person = { id: number }
 /** Does something to every record of the post that the page shows. */
@@ -18,8 +19,9 @@ type Change = (alter: (post: Post) => void) => void
 
 /** The server's events of one post; the post's id ends their name. */
 interface PostEvents {
-  add_comment: { id: number; comment_user_id: number }
-  delete_comment: { id: number; comment_user_id: number }
+  /** A new one, or one that was changed, pinned or published. */
+  add_comment: Person
+  delete_comment: Person
   add_like: { like: UserLike }
   delete_like: { dislike_user_id: number }
   add_post_reaction: { user: Person; reaction: Person; post_reaction: UserPostReaction }
@@ -37,25 +39,37 @@ interface Topics {
 
 type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change) => void }
 
+/** The comments being fetched. An answer that newer events have overtaken no longer counts. */
+const awaited = new Map<number, symbol>()
+
 async function fetchComment(id: number, change: Change) {
+  const question = Symbol()
+  awaited.set(id, question)
   const comment = await Comments.get(id).catch(() => null) // deleted again, or out of reach
+  if (awaited.get(id) !== question) return
+  awaited.delete(id)
   if (!comment) return
+  let isNew = false
+  change((post) => (isNew = addComment(post, comment) || isNew))
   const unread = User.getUserObject()?.unread_comments
-  if (unread && !unread.includes(id) && !User.isMe(comment.user.id)) unread.push(id)
-  change((post) => addComment(post, comment))
+  if (isNew && unread && !unread.includes(id) && !User.isMe(comment.user.id)) unread.push(id)
 }
 
-const dropComment = (id: number, change: Change) =>
+function dropComment(id: number, change: Change) {
+  awaited.delete(id)
+  dropDraft(keyOfComment({ id }))
   change((post) => {
     post.comments = post.comments.filter((comment) => comment.id !== id)
   })
+}
 
 /** What the reader does is on the card already: their own events change nothing. */
 const unlessMine = (userId: number, follow: () => void) => (User.isMe(userId) ? Posts.resetCache() : follow())
 
 const events: Handlers<PostEvents> = {
-  add_comment: ({ id, comment_user_id }, change) => unlessMine(comment_user_id, () => fetchComment(id, change)),
-  delete_comment: ({ id, comment_user_id }, change) => unlessMine(comment_user_id, () => dropComment(id, change)),
+  // Also the reader's own: a moderator may have published, pinned or deleted it.
+  add_comment: ({ id }, change) => fetchComment(id, change),
+  delete_comment: ({ id }, change) => dropComment(id, change),
   add_like: ({ like }, change) => unlessMine(like.user.id, () => change((post) => addLike(post, like))),
   delete_like: ({ dislike_user_id: id }, change) => unlessMine(id, () => change((post) => removeLike(post, id))),
   add_post_reaction: ({ user, post_reaction }, change) =>

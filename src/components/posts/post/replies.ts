@@ -1,8 +1,8 @@
+import { addComment } from '@/services/comments/lists'
 import type { Comment } from '@/services/comments/records'
 import { follow } from '@/services/posts/actions'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'
-import { addComment } from './comments'
 import { choosePostStatus } from './statuses'
 
 /** After the reader has commented on the post; the status is the one that they chose with it. */

@@ -2,11 +2,12 @@ import { Alert } from '@/core/alert/alert'
 import { t, tHtml } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/comments/comments'
+import { addComment } from '@/services/comments/lists'
 import { follow } from '@/services/posts/actions'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
-import { addComment, startComment } from './comments'
+import { startComment } from './comments'
 import { isConfirmed, warning } from './questions'
 
 const getStatuses = ({ workspace }: Post) =>

@@ -1,0 +1,25 @@
+import { byDate } from './pages'
+import type { Comment, Commented } from './records'
+
+/** Takes over what has changed. Likes are told by themselves, and may be newer than this answer. */
+export function renewComment(
+  comment: Comment,
+  { likes: _likes, likers: _likers, alreadyLiked: _own, ...news }: Comment,
+) {
+  Object.assign(comment, news)
+}
+
+/**
+ * Puts a comment where everybody finds it, whoever's arrives first; one that stands there already is renewed.
+ * Answers whether it is new on the page.
+ */
+export function addComment(object: Pick<Commented, 'comments'>, comment: Comment) {
+  const comments = (object.comments ??= [])
+  const shown = comments.find(({ id }) => id === comment.id)
+  if (shown) renewComment(shown, comment)
+  else {
+    const before = comments.findLastIndex((other) => (byDate(other, comment) || other.id - comment.id) < 0)
+    comments.splice(before + 1, 0, comment)
+  }
+  return !shown
+}
