@@ -34,7 +34,7 @@ const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormI
     values.map(({ id, text, qualification }) => ({ id, value: text, qualification })),
   file: ({ attachment }) => ({ attachments: attachment ? [attachment] : [] }),
   files: ({ attachments = [] }) => ({ attachments: [...attachments] }),
-  position: ({ address }) => address,
+  position: ({ address, latitude, longitude }) => ({ address, lat: latitude, lng: longitude }),
   date: ({ date }) => (date ? toMoment(date).toDate() : null),
   numeric: ({ number }) => number,
   recipients: ({ recipients = [] }) => [...recipients],
@@ -46,6 +46,14 @@ export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]
     const input = form.workspace_form_inputs.find(({ id }) => id === answer.workspace_form_input.id)
     const read = input && readAnswer[input.type]
     if (read) input.value = read(answer)
+  }
+}
+
+/** What a form says between its questions is sent with the answers. */
+export function fillDecorations(form: WorkspaceForm) {
+  for (const input of form.workspace_form_inputs) {
+    if (input.type === 'title' || input.type === 'image') input.value = input.label
+    if (input.type === 'separator' || input.type === 'line_space') input.value = input.type
   }
 }
 

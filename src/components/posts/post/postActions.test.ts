@@ -5,6 +5,7 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { WorkspaceForm } from '@/services/workspaces/records'
 import { showActions } from './menu'
 import { reviewDiscardPost, toForm } from './review'
 import { editPostStatus } from './statuses'
@@ -134,16 +135,22 @@ test('an instruction reaches the author as it was typed, and is asked for again 
   expect(content).toBe('<p>Moins de &lt;b&gt;gras&lt;/b&gt;<br>et plus court</p>')
 })
 
-test('a post of a form is published with its answers', () => {
-  const field = { id: 11, type: 'text' }
+test('a post of a form is published with all that its author gave it', () => {
+  const [text, place, title] = ['text', 'position', 'title'].map((type, id) => ({ id, type, label: 'Où ?' }))
+  const inputs = [text, place, title]
   const post = createPost({
-    workspace: { workspace_form: { id: 1, workspace_form_inputs: [field] } },
-    workspace_form_input_values: [{ id: 1, order: 1, workspace_form_input: field, text: 'Toiture' }],
+    workspace: { workspace_form: { id: 1, workspace_form_inputs: inputs } },
+    push_at_publish: true,
+    security_level: 3,
+    workspace_form_input_values: [
+      { id: 1, order: 1, workspace_form_input: text, text: 'Toiture' },
+      { id: 2, order: 2, workspace_form_input: place, address: 'Nantes', latitude: 47.2, longitude: -1.5 },
+    ],
   })
-  expect(toForm(post)).toMatchObject({
-    id: 5,
-    workspace_id: 4,
-    workspace_form: { workspace_form_inputs: [{ id: 11, value: 'Toiture' }] },
-  })
+  const { id, workspace_id, push, workspace_form } = toForm(post)
+  expect([id, workspace_id, push]).toEqual([5, 4, true])
+  expect(workspace_form).toMatchObject({ push: true, security_level: 3 })
+  const values = (workspace_form as WorkspaceForm).workspace_form_inputs.map(({ value }) => value)
+  expect(values).toEqual(['Toiture', { address: 'Nantes', lat: 47.2, lng: -1.5 }, 'Où ?'])
   expect(post.workspace.workspace_form!.workspace_form_inputs[0].value).toBeUndefined()
 })

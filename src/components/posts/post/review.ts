@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/comments/comments'
 import { copyRecord } from '@/services/copy'
-import { fillForm } from '@/services/posts/form'
+import { fillDecorations, fillForm } from '@/services/posts/form'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
@@ -20,14 +20,18 @@ function reload() {
 
 /** The post as its author wrote it, in the form that publishing wants. */
 export function toForm(post: Post): PostForm {
-  const { workspace, folder, campaign, blog_article, one_mission } = post
+  const { workspace, folder, campaign, blog_article, one_mission, security_level } = post
+  const choices = { push: post.push_at_publish, email_push: post.email_push_at_publish }
   const workspace_form = copyRecord(workspace.workspace_form)
-  if (workspace_form) fillForm(workspace_form, post.workspace_form_input_values)
+  if (workspace_form) {
+    fillForm(workspace_form, post.workspace_form_input_values)
+    fillDecorations(workspace_form)
+    Object.assign(workspace_form, choices, { security_level })
+  }
   return {
     ...post,
+    ...choices,
     folder_id: folder?.id ?? null,
-    push: post.push_at_publish,
-    email_push: post.email_push_at_publish,
     attach_campaign: Boolean(campaign),
     attach_article: Boolean(blog_article),
     article: blog_article,
