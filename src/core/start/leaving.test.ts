@@ -68,8 +68,9 @@ test("gives the browser's back button its place again for whoever stays", async 
   }
   await press()
   await answer('cancel')
-  expect([Route.name, location.pathname]).toEqual(['post', '/post'])
+  await vi.waitFor(() => expect([Route.name, location.pathname]).toEqual(['post', '/post']))
+  await settled()
   await press()
   await answer('confirm')
-  expect([Route.name, drafts[0].text]).toEqual(['feed', ''])
+  await vi.waitFor(() => expect([Route.name, drafts[0].text]).toEqual(['feed', '']))
 })
