@@ -63,3 +63,34 @@ test('a button of the bar opens a post above the page, with its tags, and closes
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
 })
+
+test('a reader makes a tag of their own, gives it to a post and finds the post by it', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  const dialog = page.getByRole('dialog')
+  const post = page.getByRole('article').first()
+  const openTags = async () => {
+    await page.getByRole('button', { name: 'Filtrer' }).click()
+    await dialog.getByRole('tab', { name: 'Tags' }).click()
+  }
+  const tagPost = () => post.getByRole('button', { name: "Taguer l'actualité" }).click()
+  await tagPost()
+  await expect(dialog.getByRole('checkbox').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await openTags()
+  await dialog.getByRole('button', { name: 'Ajouter un tag' }).click()
+  await page.keyboard.type('Pour lundi')
+  await page.keyboard.press('Enter')
+  await expect(dialog.getByRole('button', { name: 'Pour lundi', exact: true })).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await tagPost()
+  await dialog.getByRole('checkbox', { name: 'Pour lundi' }).click()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(post.getByRole('button', { name: 'Pour lundi' })).toBeVisible()
+
+  await openTags()
+  await dialog.getByRole('button', { name: 'Pour lundi', exact: true }).click()
+  await expect(dialog).toHaveCount(0)
+  await expect(page.getByRole('article')).toHaveCount(1)
+})

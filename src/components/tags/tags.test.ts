@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { takeAlert } from '@/components/posts/post/testing'
 import { setUpPlatform } from '@/core/config/setup'
-import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import { User } from '@/core/user/user'
 import type { UserRecord } from '@/core/user/records'
@@ -55,14 +54,13 @@ const type = async (text: string) => {
 beforeEach(() => {
   vi.stubGlobal('CSS', { supports: () => false })
   setUpPlatform()
-  RoleStore.replace(['SHOW_TAGS'])
   User.user = { id: 1 } as UserRecord
   const tags = [
     tag(1, 'Nantes', { user: { id: 1 } }),
     tag(2, 'Lyon', { user: { id: 2 } }),
     tag(3, 'Tous', { admin: true }),
   ]
-  const app = createApp(TagList, { tagsResolver: Promise.resolve(tags) })
+  const app = createApp(TagList, { tags })
   box = document.createElement('div')
   app.mount(box)
   return () => app.unmount()
