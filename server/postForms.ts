@@ -195,7 +195,7 @@ export class PostForms {
   }
 
   private answer({ type }: FormInput, value: unknown, person: Person, post: Post): Partial<Answer>[] {
-    if (value == null || value === '' || decorative.has(type)) return []
+    if (value == null || value === '' || type === 'page') return []
     const list = (Array.isArray(value) ? value : []) as { id?: number; value?: string; qualification?: string | null }[]
     switch (type) {
       case 'collection':
@@ -222,4 +222,5 @@ export class PostForms {
   }
 }
 
-const decorative = new Set(['page', 'title', 'image', 'separator', 'line_space'])
+/** What a form says between its questions; the client sends it back with the answers. */
+export const decorative = new Set(['title', 'image', 'separator', 'line_space'])

@@ -1,5 +1,6 @@
 import { dateText, day } from '../dates'
 import type { People, Person } from '../people'
+import { decorative } from '../postForms'
 import type { Answer } from '../posts'
 import type { WorkspaceForm } from '../workspaces'
 import type { Chance } from './chance'
@@ -71,7 +72,7 @@ export function answersOf(form: WorkspaceForm, given: Given): Answer[] {
     'Adresse pour le suivi': { text: hosts[0]?.email },
   }
   return form.workspace_form_inputs.flatMap((input) =>
-    [known[input.label] ?? []]
+    [known[input.label] ?? (decorative.has(input.type) ? { text: input.label || input.type } : [])]
       .flat()
       .filter((answer) => !answer.attachmentIds || answer.attachmentIds.length)
       .map((answer, index) => ({ ...answer, id: input.id * 10 + index, inputId: input.id, order: input.order })),

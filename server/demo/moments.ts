@@ -1,4 +1,4 @@
-import { dateText, day, hour, minute } from '../dates'
+import { atWork, dateText, day, hour, minute } from '../dates'
 import type { Post } from '../posts'
 import { blankComment } from './responses'
 import { fileGiver } from './files'
@@ -14,7 +14,7 @@ interface Moment {
   words: string
   files?: string[]
   link?: string
-  changes?: (date: (hours: number) => string) => Partial<Post>
+  changes?: (date: (hours: number) => string, workday: (days: number, hours: number) => string) => Partial<Post>
   comments?: [author: string, words: string][]
 }
 
@@ -74,14 +74,14 @@ const moments: Moment[] = [
     author: 'manager@demo.test',
     at: -3,
     words:
-      '**Rencontre des équipes : réservez votre soirée**\nAu programme : les projets de l’année, les prix des plus belles vitrines et un grand buffet. Dites-nous si vous venez, et ce que vous pensez du programme.',
+      '**Rencontre des équipes : réservez votre après-midi**\nAu programme : les projets de l’année, les prix des plus belles vitrines et un grand buffet. Dites-nous si vous venez, et ce que vous pensez du programme.',
     files: ['equipe', 'reunion'],
-    changes: (date) => ({
+    changes: (_date, workday) => ({
       important: true,
       event: {
         title: 'Rencontre des équipes',
-        dateStart: date(12 * 24),
-        dateEnd: date(12 * 24 + 4),
+        dateStart: workday(12, 14),
+        dateEnd: workday(12, 18),
         organizer: 'manager@demo.test',
         comment: 'Navettes au départ de chaque magasin.',
       },
@@ -151,6 +151,7 @@ export default defineDemo(32, ({ posts, people, workspaces, files, links, discus
   const give = fileGiver(files)
   const idOf = (email: string) => people.byName(email)!.id
   const date = (hours: number) => dateText(new Date(clock() + hours * hour))
+  const workday = (days: number, hours: number) => dateText(atWork(clock() + days * day, hours))
 
   for (const { workspace, author, at, words, changes, comments = [], ...more } of moments) {
     const created_at = date(at)
@@ -160,7 +161,7 @@ export default defineDemo(32, ({ posts, people, workspaces, files, links, discus
       give(name, { postId: post.id, personId: userId, created_at }),
     )
     const linkId = links.all.find(({ url }) => Boolean(more.link) && url.endsWith(`/demo/${more.link}`))?.id ?? null
-    posts.all.update(post.id, { attachmentIds, linkId, ...changes?.(date) })
+    posts.all.update(post.id, { attachmentIds, linkId, ...changes?.(date, workday) })
     comments.forEach(([writer, answer], index) => {
       const time = dateText(new Date(clock() + at * hour + (index + 1) * 25 * minute))
       const written = { created_at: time, updated_at: time, attachmentIds: [], reports: [] }

@@ -1,4 +1,4 @@
-import { dateText, day, hour, minute } from '../dates'
+import { atWork, dateText, day, hour } from '../dates'
 import type { Person } from '../people'
 import type { Answer, Post } from '../posts'
 import type { Workspace } from '../workspaces'
@@ -123,10 +123,9 @@ export default defineDemo(30, (server) => {
     if (text.details.link)
       changes.linkId = server.links.all.find(({ url }) => url.endsWith(`/demo/${text.details.link}`))?.id
     if (text.details.event) {
-      const start = at + (2 + chance.below(9)) * day
-      const [dateStart, dateEnd] = [start, start + 2 * hour].map((time) =>
-        dateText(new Date(time - (time % (30 * minute)))),
-      )
+      const date = at + (2 + chance.below(9)) * day
+      const begins = 9 + (new Date(at).getHours() % 8)
+      const [dateStart, dateEnd] = [begins, begins + 2].map((hours) => dateText(atWork(date, hours)))
       changes.event = { title: text.details.event, dateStart, dateEnd, organizer: author.email, comment: '' }
     }
     if (workspace.subscription_less) {

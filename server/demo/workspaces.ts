@@ -371,13 +371,13 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
     firstId: 21,
     inputs: [
       ['page', 'La visite'],
-      ['image', '/api/download/workspace/icon/boutique-1.webp'],
-      ['title', 'Où et quand ?'],
       ['text', 'Sujet de la visite', { require: true, label_render: '', explanation: 'Quelques mots suffisent.' }],
       ['select', 'Magasin', { require: true, level_config: { id: 2 } }],
+      ['title', 'Quand et avec qui ?'],
       ['date', 'Date de la visite', { require: true }],
       ['position', 'Adresse', {}],
       ['recipients', 'Personnes rencontrées', {}],
+      ['image', '/api/download/workspace/icon/boutique-1.webp'],
       ['page', 'Ce que j’ai vu'],
       [
         'collection',

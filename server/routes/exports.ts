@@ -3,6 +3,7 @@ import { decodeText } from '../../src/core/encoders'
 import { dateText } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { type Person, hasRole } from '../people'
+import { decorative } from '../postForms'
 import type { Answer, Post } from '../posts'
 import { allowed, defineRoutes, download, found, refuse } from '../requests'
 import type { Workspace } from '../workspaces'
@@ -172,7 +173,8 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
     const workspace = posts.workspaceOf(post)
     if (!workspace.posts_pdf) refuse(403)
     const { workspace_form_input_values: answers } = posts.record(post, user)
-    const written = answers.map((answer) => {
+    const given = answers.filter(({ workspace_form_input: { type } }) => !decorative.has(type))
+    const written = given.map((answer) => {
       const stored = post.answers.find(({ id }) => id === answer.id)!
       return [answer.workspace_form_input.label_render, valueOf(stored)].filter(Boolean).join(' : ')
     })
