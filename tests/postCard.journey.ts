@@ -28,8 +28,10 @@ test('turns the pages of a form, and unfolds a post whose time is over', async (
   const page = await open('manager', `/posts/category/2/workspace/8/post/${visit.id}`)
   const card = page.getByRole('article')
   const next = card.getByRole('button', { name: 'Page suivante' })
+  await expect(card.getByRole('heading', { name: 'Quand et avec qui ?' })).toBeVisible()
   await next.click()
   await expect(card.getByRole('tab', { selected: true })).toHaveText('Ce que j’ai vu')
+  await expect(card.getByRole('separator')).toBeVisible()
   await next.click()
   await expect(next).toBeDisabled()
 
