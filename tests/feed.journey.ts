@@ -62,8 +62,8 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
 
     const place = await getPlace(page)
     const count = await cards(page).count()
-    const links = page.locator('article a[href*="/post/"]')
-    await links.nth(Math.floor(count / 2)).evaluate((link: HTMLAnchorElement) => link.click())
+    const links = page.locator('article a[href*="/post/"]') // of the cards around
+    await links.nth(2).evaluate((link: HTMLAnchorElement) => link.click())
     await expect(page).toHaveURL(/\/post\/\d+/)
     await expect(cards(page)).toHaveCount(1)
 
@@ -106,9 +106,10 @@ test('three views of the same posts', async ({ open }) => {
   await expect(page).toHaveURL(/\/posts$/)
 })
 
-test('a feed ends, and a page that failed is tried again', async ({ open }) => {
+test('a feed ends, a page that failed is tried again, and the newest posts are one press away', async ({ open }) => {
   const page = await open('employee', '/posts/category/4/workspace/14')
   await expect(cards(page)).toHaveCount(10)
+  const newest = await cards(page).first().locator('.post-text').innerText()
   await page.route('**/workspaces/14/posts?*page=2*', (route) => route.abort())
   const retry = page.getByRole('button', { name: 'Réessayer' })
   await expect(async () => {
@@ -128,6 +129,10 @@ test('a feed ends, and a page that failed is tried again', async ({ open }) => {
   await retry.click()
   await expect(main(page).getByRole('heading', { name: 'Emploi et mobilité' })).toBeVisible()
   await expect(cards(page).first()).toBeVisible()
+  await expect(page).toHaveURL(/page=\d/)
+  await expect(cards(page).getByText(newest)).toHaveCount(0)
+  await page.getByRole('button', { name: 'Voir les nouvelles actualités' }).click()
+  await expect(cards(page).first()).toContainText(newest)
 })
 
 test('a post by its address, for who is signed in and may read it', async ({ open, server }) => {
@@ -176,6 +181,27 @@ test('the platform decides when posts load by themselves', async ({ open, server
   await expect(cards(page).first()).toBeVisible()
 })
 
+test('cards far from the view rest, and are found, kept up to date and as one has left them', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/posts/category/2/workspace/7')
+  const [used, other] = [0, 1].map((index) => cards(page).nth(index))
+  await used.getByRole('button', { name: 'Commenter' }).click()
+  const text = await other.locator('.stored-html').first().innerText()
+  await scrollUntil(page, 30)
+  await expect(other.getByRole('button')).toHaveCount(0)
+  expect(await other.innerText()).toContain(text.slice(0, 40))
+  await expect(used.getByRole('button', { name: 'Commenter' })).toBeAttached()
+
+  const postId = Number(await other.getAttribute('data-post'))
+  const colleague = await open('manager')
+  await colleague.request.post('/api/posts/likes', { data: { post_id: postId } })
+  await main(page).evaluate((area) => area.scrollTo(0, 0))
+  const likes = server.discussions.likesOf('post', postId).length
+  await expect(other.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
+})
+
 test('a deleted post leaves the list, and the list keeps its place', async ({ open }) => {
   const page = await open('admin', '/posts/category/4/workspace/14')
   await scrollUntil(page, 20)
@@ -195,6 +221,9 @@ test('moderators find what waits for them, others the feed', async ({ open }) =>
   await expect(page.getByRole('tab', { name: 'Commentaires', selected: true })).toBeVisible()
   await page.getByRole('tab', { name: 'À modérer' }).click()
   await expect(page.getByRole('button', { name: 'Publier' }).first()).toBeVisible()
+  await page.goto('/posts/scheduled')
+  await expect(cards(page).getByText(/^Publication prévue/)).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Commenter' })).toHaveCount(0)
   const other = await open('employee', '/posts/review')
   await expect(other).toHaveURL(/\/posts$/)
 })
