@@ -38,7 +38,7 @@ test('plays a film from elsewhere above the page when a composed bar leads to it
   const page = await open('employee', '/posts')
   const path = resolve(import.meta.dirname, '../server/demo/files/gestes.mp4')
   await page.route(film, (route) => route.fulfill({ path, contentType: 'video/mp4' }))
-  await page.getByText('Les bons gestes').click()
+  await page.getByText('Les bons gestes', { exact: true }).click()
   const popup = page.getByRole('dialog', { name: 'En une minute' })
   await expect.poll(() => popup.locator('video').evaluate(isPlaying)).toBe(true)
   await page.keyboard.press('Escape')
