@@ -15,3 +15,6 @@ import { start } from '@/core/start/start'
 registerStates(states)
 start()
 createApp(Main).mount('#app')
+
+// The letters come while the data does, not after it: texts that are being read keep their lines.
+for (const font of ['400 1em "Open Sans"', '600 1em "Open Sans"', '700 1em Montserrat']) document.fonts.load(font)
