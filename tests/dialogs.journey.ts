@@ -23,3 +23,18 @@ test('keeps the keyboard in the dialog on top, and Escape gives it back', async 
   await expect(dialog).toBeHidden()
   await expect(menu).toBeFocused()
 })
+
+test("the browser's back button closes a picture before it leaves the page", async ({ open }) => {
+  const page = await open('employee', '/notifications', phone)
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page).toHaveURL(/\/posts/)
+  const address = page.url()
+  await page.locator('article .photo-grid button').first().click()
+  const viewer = page.getByRole('dialog', { name: /^Image 1/ })
+  await expect(viewer).toBeVisible()
+  await page.goBack()
+  await expect(viewer).toBeHidden()
+  expect(page.url()).toBe(address)
+  await page.goBack()
+  await expect(page).toHaveURL(/\/notifications/)
+})

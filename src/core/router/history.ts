@@ -42,6 +42,10 @@ export function goBackTo(address: string) {
   return true
 }
 
+/** The address has gone back, and the page hasn't followed yet. */
+export const isGoingBack = (transition: Transition) =>
+  isReturn(transition) && current !== null && (read()?.depth ?? Infinity) < current.depth
+
 /** Undoes a press on the browser's back or forward button that somebody has thought better of. */
 export async function returnToEntry() {
   const target = read()

@@ -2,6 +2,8 @@ import { Config } from '../config/config'
 import { Phone } from '../device/phone'
 import { later } from '../later'
 import { closeTop } from '../modal/closeTop'
+import { isGoingBack, returnToEntry } from '../router/history'
+import { router } from '../router/router'
 import { Top } from '../shell/top'
 
 /** Phones stay upright, tablets lie, unless the build allows both. */
@@ -52,4 +54,17 @@ export function listenToEscape() {
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) closeTop()
   })
+}
+
+/** The browser's back button closes what lies on top before it leaves the page. */
+export function listenToBack() {
+  router.transitionService.onBefore(
+    {},
+    async (transition) => {
+      if (!isGoingBack(transition) || !closeTop()) return
+      await returnToEntry()
+      return false
+    },
+    { priority: 200 }, // before the move is turned into one of ours
+  )
 }

@@ -4,7 +4,7 @@ import { Translate } from '../translations/translate'
 import { User } from '../user/user'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
-import { listenToEscape, listenToSwipes, lockOrientation } from './gestures'
+import { listenToBack, listenToEscape, listenToSwipes, lockOrientation } from './gestures'
 import { installGuards } from './guards'
 import { setFallbackState } from './init'
 import { routeInternalLinks } from './links'
@@ -33,6 +33,7 @@ const steps = [
   lockOrientation, // reads what the previous start has stored
   listenToSwipes,
   listenToEscape,
+  listenToBack,
   setUpPlatform,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
