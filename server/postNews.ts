@@ -198,16 +198,26 @@ export class PostNews {
     this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
     return told
   }
+  /** What waits for moderators, or comes from them, is for them and the authors alone. */
+  private readersOf(comment: Comment, post: Post) {
+    const { posts, people, workspaces } = this.server
+    const readers = posts.readers(post)
+    if (!comment.waiting_for_review && !comment.isReviewInstruction) return readers
+    const workspace = posts.workspaceOf(post)
+    const authors = [comment.personId, post.userId]
+    return readers.filter((id) => authors.includes(id) || workspaces.mayManage(workspace, people.all.get(id)!))
+  }
   commentRemoved(comment: Comment, post: Post) {
-    const { posts, live } = this.server
+    const { live } = this.server
+    const readers = this.readersOf(comment, post)
     const payload = { id: comment.id, post_id: post.id, comment_user_id: comment.personId }
-    live.sendToUsers(posts.readers(post), `delete_comment_${post.id}`, payload)
-    live.notify(posts.readers(post), 'delete_comment_posts', payload)
+    live.sendToUsers(readers, `delete_comment_${post.id}`, payload)
+    live.notify(readers, 'delete_comment_posts', payload)
   }
 
   commentLiked(like: Like, comment: Comment, post: Post, isNew: boolean) {
-    const { posts, live, discussions, people } = this.server
-    const readers = posts.readers(post)
+    const { live, discussions, people } = this.server
+    const readers = this.readersOf(comment, post)
     const subject = { comment: { id: comment.id } }
     if (!isNew) {
       return live.sendToUsers(readers, `delete_comment_like_${comment.id}`, {
@@ -221,7 +231,7 @@ export class PostNews {
     this.give([comment.personId], 'new_like', by, { ...this.subject(post), type: 'like_comment', title })
   }
 
-  statusChanged(post: Post, by: Person, commentId: number) {
+  statusChanged(post: Post, by: Person, commentId?: number) {
     const { posts, live } = this.server
     const payload = { user_id: by.id, post_status_id: post.statusId, comment_id: commentId }
     live.notify(posts.readers(post), `post_status_changed_${post.id}`, payload)

@@ -263,16 +263,27 @@ describe('live events', () => {
       expect.objectContaining({ notification }),
     ])
     expect(hearersOf(`post_status_changed_${idea.id}`)).not.toContain('partner')
+
+    // Where no comment tells of a status, the cards still follow it.
+    started.server.workspaces.all.update(demoWorkspaces.climate, { mute_status: true })
+    const quiet = await write(employee, 'climate')
+    await admin.put(`/posts/${quiet.id}/status`, { status_id: adopted.id })
+    await admin.post('/comments/posts/statuses', { post_id: quiet.id, post_status_id: adopted.id })
+    await settled()
+    expect(hearersOf(`post_status_changed_${quiet.id}`)).toContain('colleague')
   })
 
   it('tell managers alone of what they have to review', async () => {
     await write(employee, 'voice')
     const { id } = await write(manager, 'life')
-    await employee.post('/posts/comments', { post_id: id, content: '<p>…</p>', has_forbidden_word: true })
+    const body = { post_id: id, content: '<p>…</p>', has_forbidden_word: true }
+    const comment = (await employee.post('/posts/comments', body)).body
+    expect((await employee.get(`/posts/${id}`)).body.post.comments).toEqual([])
+    await employee.request('DELETE', `/api/comments/${comment.id}`)
     await settled()
     expect(hearersOf('new_post_for_review_notification')).toEqual(['manager'])
     expect(hearersOf(`add_comment_${id}`)).toEqual([])
-    expect((await employee.get(`/posts/${id}`)).body.post.comments).toEqual([])
+    expect(hearersOf(`delete_comment_${id}`)).toEqual(['employee', 'employee again', 'manager'])
   })
 })
 

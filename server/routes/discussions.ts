@@ -104,7 +104,10 @@ export default defineRoutes((server) => {
       ...{ created_at: now(), updated_at: now(), attachmentIds: [], reports: [], sticky: false, linkId: null },
       ...{ waiting_for_review: false, isReviewInstruction: false, statusId: post.statusId },
     }
-    if (posts.workspaceOf(post).mute_status) return discussions.commentRecord({ ...written, id: 0 }, user)
+    if (posts.workspaceOf(post).mute_status) {
+      news.statusChanged(post, user)
+      return discussions.commentRecord({ ...written, id: 0 }, user)
+    }
     const comment = comments.insert(written)
     news.statusChanged(post, user, comment.id)
     return {
