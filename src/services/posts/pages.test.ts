@@ -56,6 +56,16 @@ test('coming back to the application keeps every page, in the order of the serve
   expect(idsOf(list.items)).toEqual([12, 11, 8, 7])
 })
 
+test.each(['loadMore', 'refresh'] as const)('whoever lost the right to read sees no posts after %s', async (name) => {
+  let status = 200
+  const load = async () => (status === 200 ? items(9, 8) : Promise.reject({ status }))
+  const list = createPages(load, { size: 2 })
+  await list.loadFirst()
+  status = 403
+  await list[name]()
+  expect([list.items, list.isLoaded, list.hasFailed, list.failure]).toEqual([[], false, false, { status }])
+})
+
 test('the filters of an address are read whole or not at all', () => {
   const query = [toFormFilter(5, 'Été à Málaga'), toFormFilter(9, '東京')]
   expect([...readSelection(query)]).toEqual([

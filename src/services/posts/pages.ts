@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
+import { isRefused } from '../load'
 import type { FeedItem } from './records'
 
 type LoadPage = (page: number) => Promise<FeedItem[]>
@@ -82,8 +83,8 @@ class PostPages {
         this.items.push(...getNew(items, this.items))
         this.hasMore = items.length >= this.size
         return items
-      } catch {
-        this.hasFailed = true
+      } catch (failure) {
+        this.hasFailed = !this.withdraw(failure as ErrorBody)
         return null
       }
     })
@@ -94,7 +95,9 @@ class PostPages {
     if (!this.isLoaded) return this.loadFirst()
     await this.run(async () => {
       const pages = Array.from({ length: this.page - this.firstPage + 1 }, (_, index) => this.firstPage + index)
-      const fresh = await Promise.all(pages.map((page) => this.load(page))).catch(() => null)
+      const fresh = await Promise.all(pages.map((page) => this.load(page))).catch((failure) => {
+        this.withdraw(failure)
+      })
       if (!fresh) return
       this.items = mergeFresh(this.items, fresh.flat())
       this.hasMore = fresh.at(-1)!.length >= this.size
@@ -105,6 +108,13 @@ class PostPages {
   replace(item: FeedItem) {
     const index = this.items.findIndex(({ post }) => post.id === item.post.id)
     if (index >= 0) this.items[index] = item
+  }
+
+  /** Whoever may no longer read the posts no longer sees them. */
+  private withdraw(failure: ErrorBody) {
+    if (!isRefused(failure)) return false
+    Object.assign(this, { items: [], isLoaded: false, hasMore: false, failure })
+    return true
   }
 
   private async run<Result>(action: () => Promise<Result>) {

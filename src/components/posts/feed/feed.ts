@@ -1,6 +1,5 @@
 import type { Dayjs } from 'dayjs'
 import { inject, provide, reactive, type InjectionKey } from 'vue'
-import type { ErrorBody } from '@/core/http'
 import { matchesGlob, type Params } from '@/core/router/router'
 import { RoleStore } from '@/core/roles'
 import type { BackButton } from '@/core/shell/top'
@@ -145,6 +144,3 @@ export const openFeed = (state: string, params: Params, source: FeedSource) =>
 const key: InjectionKey<FeedContent> = Symbol('feed')
 export const provideFeed = (feed: FeedContent) => provide(key, feed)
 export const useFeed = () => inject(key)!
-
-/** The reader may not, or no longer, see what was asked for. */
-export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)

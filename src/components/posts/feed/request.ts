@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { ErrorBody } from '@/core/http'
+import { isRefused } from '@/services/load'
 
 /** Something that a part of the screen waits for: on its way, there, or failed and to be asked for again. */
 class Request<Value> {
@@ -17,6 +18,7 @@ class Request<Value> {
       this.value = await this.load()
     } catch (failure) {
       this.failure = failure as ErrorBody
+      if (isRefused(this.failure)) this.value = null
     } finally {
       this.isPending = false
     }
