@@ -6,6 +6,12 @@ export const capitalize = (text?: string | null) =>
 /** A whole character, also when it takes two places. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
+/** Breaks a title of several words after the first one. */
+export const addBreakLine = (text: string) => text.replace(' ', '<br>')
+
+export const addUnit = (value: string | number, unit: string, isSpaced = false) =>
+  `${value}${isSpaced ? ' ' : ''}${unit}`
+
 const digits = new Intl.NumberFormat()
 export const numberFormat = (value: number) => digits.format(value)
 
