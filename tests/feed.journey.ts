@@ -191,7 +191,7 @@ test('cards far from the view rest, and are found, kept up to date and as one ha
   const text = await other.locator('.stored-html').first().innerText()
   await scrollUntil(page, 30)
   await expect(other.getByRole('button')).toHaveCount(0)
-  expect(await other.innerText()).toContain(text.slice(0, 40))
+  await expect(other).toContainText(text.slice(0, 40))
   await expect(used.getByRole('button', { name: 'Commenter' })).toBeAttached()
 
   const postId = Number(await other.getAttribute('data-post'))

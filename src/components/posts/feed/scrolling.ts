@@ -68,14 +68,8 @@ export function usePosition(feed: FeedContent, list: List) {
   })
 }
 
-/** What a card out of sight is measured by. */
-function getContentHeight(card: HTMLElement) {
-  const { paddingTop, paddingBottom } = getComputedStyle(card)
-  return card.clientHeight - parseFloat(paddingTop) - parseFloat(paddingBottom)
-}
-
 const toPosition = (read: HTMLElement, cards: HTMLElement[]) => ({
   postId: idOf(read),
   offset: read.getBoundingClientRect().top,
-  heights: new Map(cards.map((card) => [idOf(card), getContentHeight(card)])),
+  heights: new Map(cards.map((card) => [idOf(card), card.offsetHeight])),
 })

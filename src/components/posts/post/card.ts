@@ -27,6 +27,10 @@ export interface CardProps {
   hideForSearch?: boolean
   forceUnconfirmedStyle?: boolean
   template?: 'default' | 'stacked' | 'preview'
+  /** Where it begins in a long list; there it rests while it is far from the view. */
+  place?: 'inView' | 'far'
+  /** How high it was when the reader last saw it. */
+  height?: number
 }
 
 export interface Card {

@@ -1,0 +1,84 @@
+import { effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
+import { listenToLikes } from '@/components/comments/live'
+import { striptags } from '@/filters/text'
+import type { Post } from '@/services/posts/records'
+import type { Card } from './card'
+
+type Follow = (isNear: boolean, height: number) => void
+
+const followers = new WeakMap<Element, Follow>()
+/** What the reader has begun in a card stays as it is, however far they scroll. */
+const touched = new WeakSet<Element>()
+const observers = new WeakMap<Element, IntersectionObserver>()
+
+/** One for each area that scrolls; cards are near from one and a half screens away. */
+function getObserver(scroller: Element) {
+  let observer = observers.get(scroller)
+  if (!observer) {
+    const options = { root: scroller, rootMargin: '150% 0px' }
+    observer = new IntersectionObserver((entries) => {
+      for (const { target, isIntersecting, boundingClientRect } of entries)
+        followers.get(target)?.(isIntersecting || touched.has(target), boundingClientRect.height)
+    }, options)
+    observers.set(scroller, observer)
+    for (const type of ['click', 'focusin'])
+      scroller.addEventListener(type, ({ target }) => {
+        const card = (target as Element).closest('.post')
+        if (card) touched.add(card)
+      })
+  }
+  return observer
+}
+
+/**
+ * A card of a long list holds its text alone while it is far from the view, so that memory and work follow what is on
+ * the screen. Searching in the page still finds it, and it keeps its height. Called while the card sets itself up.
+ */
+export function useRest(card: Card) {
+  const { place, height } = card.props
+  const isResting = shallowRef(place === 'far')
+  const lastHeight = shallowRef(height)
+  if (place) followView(isResting, lastHeight)
+  if (place) keepLikes(card, isResting)
+  return { isResting, lastHeight }
+}
+
+function followView(isResting: { value: boolean }, lastHeight: { value?: number }) {
+  const { proxy } = getCurrentInstance()!
+  let stop = () => {}
+  onMounted(() => {
+    const element = proxy!.$el
+    const scroller = element instanceof HTMLElement && element.closest('.scrollable')
+    if (!scroller) return (isResting.value = false)
+    followers.set(element, (isNear, height) => {
+      if (!isNear && !isResting.value) lastHeight.value = height
+      isResting.value = !isNear
+    })
+    const observer = getObserver(scroller)
+    observer.observe(element)
+    stop = () => observer.unobserve(element)
+  })
+  onBeforeUnmount(() => stop())
+}
+
+/** Comments listen for themselves while they are drawn. */
+function keepLikes(card: Card, isResting: { value: boolean }) {
+  watch(
+    () => isResting.value && card.post.comments.length,
+    (count, _before, onCleanup) => {
+      if (!count) return
+      const scope = effectScope(true)
+      scope.run(() => card.post.comments.forEach(listenToLikes))
+      onCleanup(() => scope.stop())
+    },
+    { immediate: true },
+  )
+}
+
+/** What somebody may search the page for. */
+export function getPlainText({ user, workspace, content, workspace_form_input_values: answers, ...post }: Post) {
+  const { event, attachments, comments } = post
+  const names = [user.full_name, workspace.name, event?.title, ...attachments.map(({ name }) => name)]
+  const texts = [content, ...answers.map(({ text }) => text), ...comments.map((comment) => comment.content)]
+  return [...names, ...texts.map(striptags)].filter(Boolean).join('\n')
+}
