@@ -7,7 +7,7 @@ export const capitalize = (text?: string | null) =>
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
 /** Breaks a title of several words after the first one. */
-export const addBreakLine = (text: string) => text.replace(' ', '<br>')
+export const addBreakLine = (text?: string | null) => text?.replace(' ', '<br>') ?? ''
 
 export const addUnit = (value: string | number, unit: string, isSpaced = false) =>
   `${value}${isSpaced ? ' ' : ''}${unit}`
