@@ -1,8 +1,10 @@
+import { computed } from 'vue'
 import { Carousel } from '@/components/carousel/carousel'
 import { SecureDocument } from '@/components/secureDocument/secureDocument'
 import { later } from '@/core/later'
 import { Attachment } from '@/services/attachment/attachment'
 import { SecurityLevels, type FileAttachment } from '@/services/attachment/records'
+import { getFileKind, type FileKind } from '@/services/attachment/types'
 import { useCard } from '../post/card'
 import { withListing } from '../post/listing'
 
@@ -30,5 +32,33 @@ export function useFiles() {
     later(() => Carousel.show())
   }
 
-  return { card, getAddress, openFile, openPictures }
+  /** In one archive: those of the post, or of its answer to one field. */
+  function downloadAll(files: FileAttachment[] = [], inputId?: number) {
+    const { id, security_level } = card.post
+    if (files.length === 1) openFile(files[0])
+    else Attachment.download(Attachment.forgeAllAttachmentsUrl(id, inputId), security_level ?? SecurityLevels.neutral)
+  }
+
+  return { card, getAddress, openFile, openPictures, downloadAll }
+}
+
+/** The files of the post or of one answer, by how they show. */
+export function useFileKinds(getFiles: () => FileAttachment[]) {
+  const tools = useFiles()
+  const { card, getAddress } = tools
+  const files = computed(getFiles)
+  const getKind = (...kinds: FileKind[]) => files.value.filter((file) => kinds.includes(getFileKind(file)))
+  // Beside the image viewer they would show twice.
+  const images = computed(() => (card.props.inCarousel ? [] : getKind('image')))
+  return {
+    ...tools,
+    files,
+    media: computed(() => getKind('video', 'audio')),
+    images,
+    photos: computed(() => images.value.map((file) => ({ src: getAddress(file), name: file.name }))),
+    others: computed(() => getKind('other')),
+    mayDownloadAll: computed(
+      () => card.post.security_level !== SecurityLevels.viewing && !card.post.workspace.disable_dl_all_attachments,
+    ),
+  }
 }
