@@ -5,8 +5,10 @@ import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { Comment } from '@/services/comments/records'
 import type { WorkspaceForm } from '@/services/workspaces/records'
 import { showActions } from './menu'
+import { addReply } from './replies'
 import { reviewDiscardPost, toForm } from './review'
 import { editPostStatus } from './statuses'
 import { createCard, createPost, takeAlert } from './testing'
@@ -105,6 +107,24 @@ test('a final status waits for the last word, when the reader wants it', () => {
   takeAlert('actionsheet').buttons[1].callback!()
   takeAlert('actionsheet').buttons[1].callback!()
   expect([card.post.nextStatusId, card.state.doComment, requests.length]).toEqual([2, true, 0])
+})
+
+test('the last word opens a condensed post, sets its first status, and is offered to those who may comment', async () => {
+  const requests = answerRequests({ 'PUT /posts/5/status': statuses[0] })
+  const card = createCard(createPost({ workspace: { post_status: statuses } }))
+  card.props.template = 'stacked'
+  const finish = () => {
+    editPostStatus(card)
+    takeAlert('actionsheet').buttons[1].callback!()
+    return takeAlert('actionsheet').buttons
+  }
+  finish()[1].callback!()
+  expect(card.state.forceDefaultView).toBe(true)
+  await addReply(card, { id: 30, user: { id: 1 } } as Comment, card.post.nextStatusId)
+  expect(requests.map(({ name }) => name)).toContain('PUT /posts/5/status')
+
+  card.post.locked = true
+  expect(finish()).toHaveLength(1)
 })
 
 test('an instruction reaches the author as it was typed, and is asked for again until it does', async () => {

@@ -5,6 +5,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { openPost } from './opening'
 import { createCard, createPost } from './testing'
 
 /** What the page shows, as its observer would tell it. */
@@ -19,7 +20,7 @@ vi.stubGlobal(
     unobserve() {}
   },
 )
-const { openPost, watchReading } = await import('./reading')
+const { watchReading } = await import('./reading')
 
 beforeEach(() => {
   setUpPlatform()

@@ -2,7 +2,6 @@ import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 
 import { Broadcast } from '@/core/dispatcher'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
-import { isPostOutdated } from '@/services/posts/dates'
 import { Tree } from '@/services/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from './card'
@@ -54,11 +53,4 @@ export function watchReading(card: Card) {
   )
 
   if (User.hasRole('HAS_STACKED_VIEW') && Tree.isView('posts') && card.may('isSinglePost')) confirmReading(card.post)
-}
-
-/** The whole post takes the place of its excerpt. */
-export function openPost({ post, state }: Card) {
-  confirmReading(post)
-  Object.assign(state, { forceDefaultView: true, isReadMore: true })
-  if (isPostOutdated(post)) state.hideAll = false
 }

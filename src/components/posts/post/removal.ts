@@ -1,12 +1,13 @@
 import { Carousel } from '@/components/carousel/carousel'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
 import { isConfirmed, tell, warning } from './questions'
 
 export async function removePost({ post, props, may }: Card) {
+  if (isActing(post, 'removal')) return
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
     text: t('POST_DELETE_CONFIRM_TEXT'),

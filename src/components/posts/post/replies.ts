@@ -10,5 +10,5 @@ export async function addReply({ post }: Card, comment: Comment, statusId?: numb
   addComment(post, comment)
   Posts.resetCache()
   if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
-  if (post.post_status && statusId && statusId !== post.post_status.id) await choosePostStatus(post, statusId)
+  if (statusId && statusId !== post.post_status?.id) await choosePostStatus(post, statusId)
 }

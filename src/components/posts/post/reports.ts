@@ -1,6 +1,6 @@
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
 import { isConfirmed, tell, warning } from './questions'
@@ -13,6 +13,7 @@ const getQuestion = (key: string, button: string) => ({
 
 /** Reports the post, or withdraws the reader's report. */
 export async function reportPost({ post, may }: Card) {
+  if (isActing(post, 'report')) return
   const question = may('isReported') ? getQuestion('POST_UNREPORT', 'UNREPORT') : getQuestion('POST_REPORT', 'REPORT')
   if (!(await isConfirmed(question))) return
   const isDone = await act(post, 'report', {
@@ -28,11 +29,12 @@ export async function reportPost({ post, may }: Card) {
 
 /** Reports the post's author, or withdraws the reader's report. */
 export async function reportUser({ post, may }: Card) {
+  const viewer = User.getUserObject()!
+  if (isActing(viewer, 'report')) return
   const question = may('isUserReported')
     ? getQuestion('POST_UNREPORT_USER', 'UNREPORT')
     : getQuestion('POST_REPORT_USER', 'REPORT')
   if (!(await isConfirmed(question))) return
-  const viewer = User.getUserObject()!
   const isDone = await act(viewer, 'report', {
     send: () => User.report(post.user.id),
     settle({ removed, user_reported }) {

@@ -2,7 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { reloadState } from '@/core/router/router'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/comments/comments'
 import { copyRecord } from '@/services/copy'
 import { fillDecorations, fillForm } from '@/services/posts/form'
@@ -45,6 +45,7 @@ export function toForm(post: Post): PostForm {
 export async function reviewPublishPost(card: Card) {
   const { post, props } = card
   if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })
+  if (isActing(post, 'review')) return
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
   if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return

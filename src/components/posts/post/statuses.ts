@@ -33,12 +33,13 @@ function offerLastReply(card: Card, statusId: number) {
     card.post.nextStatusId = statusId // set by the reply
     startComment(card)
   }
+  const canReply = card.may('isAllowToComment')
   Alert.showActionSheet({
     title: t('CONFIRM_FINAL_STATUS_COMMENT'),
     text: t('CONFIRM_FINAL_STATUS_COMMENT_TEXT'),
     buttons: [
       { label: t('CONFIRM_FINAL_STATUS_COMMENT_CANCEL'), callback: () => choosePostStatus(card.post, statusId) },
-      { label: t('CONFIRM_FINAL_STATUS_COMMENT_ACTION'), callback: reply },
+      ...(canReply ? [{ label: t('CONFIRM_FINAL_STATUS_COMMENT_ACTION'), callback: reply }] : []),
     ],
   })
 }

@@ -1,0 +1,10 @@
+import { confirmReading } from '@/services/posts/actions'
+import { isPostOutdated } from '@/services/posts/dates'
+import type { Card } from './card'
+
+/** The whole post takes the place of its excerpt. */
+export function openPost({ post, state }: Card) {
+  confirmReading(post)
+  Object.assign(state, { forceDefaultView: true, isReadMore: true })
+  if (isPostOutdated(post)) state.hideAll = false
+}
