@@ -136,6 +136,12 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   expect(await send()).toBe(0)
   expect(getDraft('a')).toBeUndefined()
   expect(Alert.showConfirm).toHaveBeenCalledOnce()
+
+  answerRequests({ 'PUT /comments/3': { ...comment, waiting_for_review: true } })
+  startDraft('a', comment)
+  getDraft('a')!.content = '<p>Zut !</p>'
+  await send(comment)
+  expect(Alert.showConfirm).toHaveBeenCalledTimes(2)
 })
 
 test('a typed address brings its preview once, as soon as something follows it', async () => {

@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/comments/comments'
 import { getCommentRights, isReported } from '@/services/comments/permissions'
 import type { Comment, Commented } from '@/services/comments/records'
@@ -35,6 +35,7 @@ async function report(comment: Comment) {
 }
 
 async function togglePin(comment: Comment) {
+  if (isActing(comment, 'pin')) return
   const isPinned = !comment.sticky
   const isDone = await act(comment, 'pin', {
     send: () => Comments.sticky(comment.id),
