@@ -135,6 +135,13 @@ test('a feed ends, a page that failed is tried again, and the newest posts are o
   await expect(cards(page).first()).toContainText(newest)
 })
 
+test('short posts fill a tall window', async ({ open, server }) => {
+  const userId = server.people.byName(emailOf('manager'))!.id
+  for (let count = 0; count < 12; count++) server.posts.add({ workspaceId: 12, userId, content: '<p>Bonjour</p>' })
+  const page = await open('employee', '/posts/category/3/workspace/12', { width: 1280, height: 3600 })
+  await expect.poll(() => cards(page).count()).toBeGreaterThan(12)
+})
+
 test('a post by its address, for who is signed in and may read it', async ({ open, server }) => {
   const address = '/posts/category/1/workspace/1/post/'
   const [post] = server.posts.feed(server.people.byName(emailOf('external'))!, ({ workspaceId }) => workspaceId === 1)

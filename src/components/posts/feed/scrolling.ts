@@ -32,7 +32,10 @@ export function useEndlessList(feed: FeedContent, list: List) {
     await nextTick()
     if (isNearEnd()) loadMore(feed)
   }
-  onMounted(look)
+  // Cards are seldom as high as they were taken for before they were drawn.
+  const observer = new ResizeObserver(look)
+  onMounted(() => observer.observe(list.value!))
+  onBeforeUnmount(() => observer.disconnect())
   watch(() => feed.pages.isLoading, look)
   onScopeDispose(Broadcast.addListener('scroll:load-more-posts', () => loadMore(feed)))
 }

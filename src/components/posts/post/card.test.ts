@@ -8,6 +8,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Tag } from '@/services/tags/records'
 import { provideCard, type Card, type CardProps } from './card'
+import { getPlainText } from './resting'
 import { createPost } from './testing'
 
 const tag = (id: number, admin = false) => ({ id, name: `t${id}`, admin }) as Tag
@@ -64,4 +65,16 @@ test('forbidden words are told to whoever reviews the post, and to nobody else',
   Route.name = 'auth.posts.review'
   expect(show({ post }).forbiddenWords.value).toEqual(['Secret'])
   expect(show({ post, hideForSearch: true }).forbiddenWords.value).toEqual([])
+})
+
+test.each<[string, object, boolean]>([
+  ['its text', {}, true],
+  ['nothing of a post that the reader has reported', { reports: [{ id: 1, user: { id: 1 } }] }, false],
+  ['nothing of an outdated post', { outdated_at: '2020-01-01 00:00:00' }, false],
+])('a card far from the view holds %s', (_name, changes, isHeld) => {
+  const field = { hidden: true, hidden_for_admin: true }
+  const answers = [{ text: 'Pour personne', workspace_form_input: field }]
+  const post = createPost({ content: 'Bonjour', workspace_form_input_values: answers, ...changes })
+  const text = getPlainText(show({ post }))
+  expect([text.includes('Bonjour'), text.includes('Pour personne')]).toEqual([isHeld, false])
 })

@@ -1,7 +1,7 @@
 import { effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 import { listenToLikes } from '@/components/comments/live'
 import { striptags } from '@/filters/text'
-import type { Post } from '@/services/posts/records'
+import { getVisibleAnswers } from '@/services/posts/permissions'
 import type { Card } from './card'
 
 type Follow = (isNear: boolean, height: number) => void
@@ -75,9 +75,11 @@ function keepLikes(card: Card, isResting: { value: boolean }) {
   )
 }
 
-/** What somebody may search the page for. */
-export function getPlainText({ user, workspace, content, workspace_form_input_values: answers, ...post }: Post) {
-  const { event, attachments, comments } = post
+/** What somebody may search the page for: no more than the drawn card would show. */
+export function getPlainText({ post, state, context, may }: Card) {
+  const { user, workspace, content, event, attachments, comments, workspace_form_input_values } = post
+  if (state.hideAll || may('isReported') || may('isUserReported')) return workspace.name
+  const answers = getVisibleAnswers(workspace_form_input_values, post, context)
   const names = [user.full_name, workspace.name, event?.title, ...attachments.map(({ name }) => name)]
   const texts = [content, ...answers.map(({ text }) => text), ...comments.map((comment) => comment.content)]
   return [...names, ...texts.map(striptags)].filter(Boolean).join('\n')
