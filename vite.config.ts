@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
+import { createFirstChunks } from './scripts/chunks.ts'
 import { pageFiles } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
 
@@ -24,5 +25,11 @@ export default defineConfig(async () => ({
       '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },
-  build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 1500, assetsInlineLimit: 2048 },
+  build: {
+    target: 'es2022',
+    manifest: true,
+    chunkSizeWarningLimit: 1500,
+    assetsInlineLimit: 2048,
+    rolldownOptions: { output: { codeSplitting: { groups: [createFirstChunks()] } } },
+  },
 }))

@@ -7,20 +7,11 @@ const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
 
 export const pages = [
   { name: 'sign-in', limit: 150, entries: ['index.html', 'src/components/login/Login.vue'] },
-  {
-    name: 'news feed',
-    limit: 260,
-    entries: [
-      'index.html',
-      'src/components/auth/Auth.vue',
-      'src/components/posts/Posts.vue',
-      'src/components/posts/feed/Feed.vue',
-    ],
-  },
+  { name: 'news feed', limit: 260, entries: ['index.html', 'feed'] },
 ]
 
 function collectScripts(entry, found = new Set()) {
-  const chunk = manifest[entry]
+  const chunk = manifest[entry] ?? Object.values(manifest).find(({ name }) => name === entry)
   if (!chunk) throw new Error(`${entry} is no longer a part of its own: name the page's screens anew`)
   if (found.has(chunk.file)) return found
   found.add(chunk.file)

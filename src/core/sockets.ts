@@ -47,6 +47,7 @@ class SocketsService {
   }
 
   async send(event: string, payload: unknown, acknowledgement?: (...answer: unknown[]) => void) {
+    if (!this.socket) await this.opening
     this.socket?.emit(event, payload, (...answer: unknown[]) => later(() => acknowledgement?.(...answer)))
   }
 

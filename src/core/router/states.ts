@@ -54,4 +54,12 @@ export function registerStates(states: State[]) {
   for (const state of states) router.stateRegistry.register(toDeclaration(state))
 }
 
+/** Fetches the code of a state's screens, so that it is there when somebody goes there. */
+export function preloadScreens(name: string) {
+  for (let path = name; path; path = path.slice(0, Math.max(0, path.lastIndexOf('.')))) {
+    const declaration = router.stateRegistry.get(path) as { component?: ComponentLoader } | null
+    declaration?.component?.().catch(() => {}) // tried again, and told, on the way there
+  }
+}
+
 export const hasState = (name: string) => Boolean(router.stateRegistry.get(name))

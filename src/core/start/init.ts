@@ -73,7 +73,8 @@ class InitService {
       if (generation !== User.generation) return this.afterBoot()
       return User.checkConnectivity(failure as ErrorBody | undefined).catch(() => User.softLogout())
     }
-    if (User.isLoggedIn()) await Sockets.init()
+    // Listeners that come before the connection is there are kept: nobody waits for it.
+    if (User.isLoggedIn()) Sockets.init()
   }
 
   /** Rewrites the roles and hands the platform's settings on to `Config`. */

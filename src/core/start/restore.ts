@@ -1,6 +1,7 @@
 import { Config } from '../config/config'
 import type { ErrorBody } from '../http'
 import { go, match, router } from '../router/router'
+import { preloadScreens } from '../router/states'
 import { LastingStore } from '../storage'
 import { User } from '../user/user'
 import { Application } from './application'
@@ -16,6 +17,7 @@ export async function restoreUser() {
       .catch((failure: ErrorBody) => User.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken }))
     User.setIsLoggedIn(true)
     forgetTokens()
+    preloadScreens(findTarget() ?? Config.getHomeStateName())
     await Init.boot()
   } catch {
     forgetTokens()
@@ -23,6 +25,8 @@ export async function restoreUser() {
   }
   startRouter()
 }
+
+const findTarget = () => (Application.isFromNotification ?? match(router.urlService.parts()))?.state
 
 function forgetTokens() {
   LastingStore.remove('token')
@@ -51,6 +55,6 @@ function wantsOwnFeedView() {
     User.isLoggedIn() &&
     Config.homeStateName === 'posts.feed' &&
     User.hasAtLeastOneRole(['HAS_STACKED_VIEW_DEFAULT', 'HAS_ESSENTIAL_VIEW_DEFAULT']) &&
-    match(router.urlService.parts())?.state === 'auth.posts.feed'
+    findTarget() === 'auth.posts.feed'
   )
 }

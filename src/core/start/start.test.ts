@@ -202,6 +202,7 @@ test('assistance changes the person in effect, their roles and their channel, an
   await Init.boot()
   User.switchUser(tom)
   await Init.boot()
+  await settle()
   expect([User.user?.id, User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, 8, true, [8]])
 
   isSlow = true
@@ -210,6 +211,7 @@ test('assistance changes the person in effect, their roles and their channel, an
   User.exitSwitchUser()
   await late
   await Init.boot()
+  await settle()
   expect([User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, false, [7]])
 })
 
