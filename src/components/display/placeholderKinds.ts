@@ -22,7 +22,7 @@ const column = (...blocks: Block[]): Block => ({ kind: 'column', blocks })
 
 /** The blocks of one item that is still loading, by what it will be. */
 export const placeholderKinds = {
-  workspace: [line(icon(50), column(bar('45%'), bar('85%'), bar('35%')))],
+  workspace: [line(icon(52), column(bar('45%'), bar('35%'))), bar('85%', { marginBlock: '5px 6px' })],
   tree: [bar('45%', {}, { width: '80%' })],
   activity: [
     line(icon(45, 'start'), column(bar('75%'), bar('55%'), bar('35%'))),
