@@ -101,6 +101,18 @@ test('two people who act in the same second end up seeing the same', async ({ op
       .toEqual(kinds.map((kind) => kept().filter((reactionId) => reactionId === kind.id).length))
 })
 
+test('whoever was cut off from the live channel sees what others did meanwhile', async ({ open, server }) => {
+  const { id, path } = findPost(server, 'life')
+  const [page, other] = [await open('manager', path, phone), await open('employee', '/')]
+  const likes = counter(cardOf(page, id), "J'aime")
+  const count = parseInt(await likes.innerText())
+  const manager = server.people.byName(emailOf('manager'))!
+  await expect.poll(() => server.live.isConnected(manager.id)).toBe(true)
+  for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
+  await other.request.post('/api/posts/likes', { data: { post_id: id } })
+  await expect(likes).toContainText(`${count + 1}`)
+})
+
 test('a proposal goes back to its author with a word, and is published in the end', async ({ open, server }) => {
   const employee = await open('employee', '/posts')
   const content = '<p>Un composteur derrière chaque magasin.</p>'

@@ -88,9 +88,16 @@ export function useForeground() {
     else leave()
   })
 
+  // Nobody repeats what was told while the line was cut.
+  const stopCatchingUp = Broadcast.addListener('socket:reconnected', () => {
+    clearCaches()
+    Broadcast.dispatch('posts:any-post-updated')
+  })
+
   onScopeDispose(() => {
     isOver = true
     stopFollowing()
+    stopCatchingUp()
     stopListening()
   })
 }

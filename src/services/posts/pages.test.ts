@@ -46,10 +46,12 @@ test('coming back to the application keeps every page, in the order of the serve
   const [, eight] = list.items
   const { post } = eight
 
-  Object.assign(pages, { 3: [item(12), item(11)], 4: [item(8, '2'), item(7)] })
+  // Somebody has liked it, which leaves its date alone.
+  const liked = { ...item(8), alreadyLiked: 5 }
+  Object.assign(pages, { 3: [item(12), item(11)], 4: [liked, item(7)] })
   await list.refresh()
   expect(idsOf(list.items)).toEqual([12, 11, 8, 7])
-  expect([list.items[2] === eight, eight.post === post, post.updated_at]).toEqual([true, true, '2'])
+  expect([list.items[2] === eight, eight.post === post, post.alreadyLiked]).toEqual([true, true, 5])
 
   pages[4] = null
   await list.refresh()

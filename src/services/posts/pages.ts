@@ -19,17 +19,24 @@ function getNew(items: FeedItem[], shown: FeedItem[]) {
   return items.filter((item) => !ids.has(idOf(item)) && ids.add(idOf(item)))
 }
 
+/** Only what has changed, so that only that is drawn anew. */
+function update<Kind extends object>(own: Kind, fresh: Partial<Kind>) {
+  for (const name of Object.keys(fresh) as (keyof Kind)[])
+    if (JSON.stringify(own[name]) !== JSON.stringify(fresh[name])) own[name] = fresh[name]!
+}
+
 /**
  * The list as the server has it now. What is shown already keeps its record, so that its card stays
- * as the reader has left it; a post that has changed gets its new contents.
+ * as the reader has left it, and gets what has changed: likes and reactions leave no date.
  */
 export function mergeFresh(shown: FeedItem[], fresh: FeedItem[]) {
   const known = new Map(shown.map((item) => [idOf(item), item]))
   return getNew(fresh, []).map((item) => {
     const own = known.get(idOf(item))
     if (!own) return item
-    if (own.post.updated_at !== item.post.updated_at)
-      Object.assign(own, { ...item, post: Object.assign(own.post, item.post) })
+    const { post, ...listing } = item
+    update(own.post, { ...post, alreadyLiked: item.alreadyLiked })
+    update(own, listing)
     return own
   })
 }

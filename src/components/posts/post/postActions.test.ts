@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
+import { Dispatcher } from '@/core/dispatcher'
 import { registerActions } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import { answerRequests, refuse } from '@/core/testing'
@@ -10,7 +11,7 @@ import type { WorkspaceForm } from '@/services/workspaces/records'
 import { showActions } from './menu'
 import { addReply } from './replies'
 import { reviewDiscardPost, toForm } from './review'
-import { editPostStatus } from './statuses'
+import { choosePostStatus, editPostStatus } from './statuses'
 import { createCard, createPost, takeAlert } from './testing'
 
 vi.mock('@/core/router/router', async (load) => ({ ...(await load<object>()), reloadState: vi.fn() }))
@@ -98,6 +99,22 @@ test('a status is set first and told then; a refused one is not told at all', as
     [comment],
   ])
   expect(card.post.user_is_subscribed).toBe(true)
+})
+
+test('when somebody else sets a status at the same time, the one that the server kept shows', async () => {
+  const [theirs, own] = statuses
+  const answers = {
+    'GET /posts/5': { post: { id: 5, post_status: theirs } },
+    'PUT /posts/5/status': async () => {
+      Dispatcher.dispatch('post_status_changed_5', { user_id: 2, post_status_id: theirs.id })
+      await wait()
+      return { ...own, has_points: false }
+    },
+  }
+  answerRequests(answers)
+  const post = createPost({ workspace: { post_status: [{ ...own, has_points: false }] } })
+  await choosePostStatus(post, own.id)
+  expect(post.post_status).toEqual(theirs)
 })
 
 test('a final status waits for the last word, when the reader wants it', () => {

@@ -1,5 +1,7 @@
 import { Alert } from '@/core/alert/alert'
+import { Dispatcher } from '@/core/dispatcher'
 import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/comments/comments'
 import { addComment } from '@/services/comments/lists'
@@ -54,7 +56,19 @@ export async function choosePostStatus(post: Post, statusId: number) {
       text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
       button: warning('SEARCH_CONFIRM'),
     }))
-  if (isAgreed) await setPostStatus(post, statusId)
+  if (isAgreed) await settleDispute(post, () => setPostStatus(post, statusId))
+}
+
+/** Answers and live events may overtake each other: when somebody else sets a status meanwhile, the server knows whose holds. */
+async function settleDispute(post: Post, change: () => Promise<void>) {
+  let isDisputed = false
+  const stop = Dispatcher.addListener(`post_status_changed_${post.id}`, ({ user_id }: { user_id: number }) => {
+    isDisputed ||= !User.isMe(user_id)
+  })
+  await change().finally(stop)
+  if (!isDisputed) return
+  const [kept] = await Posts.getPostById(post.id).catch(() => [])
+  if (kept) post.post_status = kept.post.post_status
 }
 
 /** The comment that tells of the status follows once the status is set. */
