@@ -41,13 +41,17 @@ export function watchReading(card: Card) {
     inView.delete(card)
   })
 
-  // Whoever opens or folds the post stays at it, also with the keyboard: the button that they pressed is gone.
+  // Whoever opens, folds or reports the post stays at it, also with the keyboard: the button that they pressed is gone.
+  async function stay() {
+    await nextTick()
+    element?.setAttribute('tabindex', '-1')
+    if (document.activeElement === document.body) element?.focus({ preventScroll: true })
+  }
+  watch(() => card.may('isReported'), stay)
   watch(
     () => card.state.forceDefaultView,
     async (isOpen) => {
-      await nextTick()
-      element?.setAttribute('tabindex', '-1')
-      element?.focus({ preventScroll: true })
+      await stay()
       if (!isOpen) element?.scrollIntoView({ block: 'nearest' })
     },
   )
