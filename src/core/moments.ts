@@ -10,12 +10,14 @@ dayjs.extend(localizedFormat)
 
 export type DateInput = string | number | Date | Dayjs | null | undefined
 
-const ownZone = Intl.DateTimeFormat().resolvedOptions().timeZone
+let ownZone = ''
+// Asked only when it matters: the browser needs 20 ms for the first formatter of a page.
+const getOwnZone = () => (ownZone ||= Intl.DateTimeFormat().resolvedOptions().timeZone)
 const hasZone = /(z|[+-]\d\d:?\d\d)$/i
 
 /** A moment on the platform's clock. Dates of the server name no zone: they are meant in that of the platform. */
 export function toMoment(date?: DateInput): Dayjs {
   const zone = Config.timezone
-  if (!zone || zone === ownZone) return dayjs(date ?? undefined)
+  if (!zone || zone === getOwnZone()) return dayjs(date ?? undefined)
   return typeof date === 'string' && !hasZone.test(date) ? dayjs.tz(date, zone) : dayjs(date ?? undefined).tz(zone)
 }

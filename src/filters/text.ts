@@ -12,8 +12,12 @@ export const addBreakLine = (text?: string | null) => text?.replace(' ', '<br>')
 export const addUnit = (value: string | number, unit: string, isSpaced = false) =>
   `${value}${isSpaced ? ' ' : ''}${unit}`
 
-const digits = new Intl.NumberFormat()
-export const numberFormat = (value: number) => digits.format(value)
+let digits: Intl.NumberFormat | undefined
+/** Small numbers read the same everywhere, and the browser needs 20 ms for the first formatter of a page. */
+export const numberFormat = (value: number) =>
+  Number.isInteger(value) && value >= 0 && value < 1000
+    ? String(value)
+    : (digits ??= new Intl.NumberFormat()).format(value)
 
 /** Character references such as "&eacute;" as the characters they stand for; tags stay as they are written. */
 export function decodeEntities(text?: string | null) {

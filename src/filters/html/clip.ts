@@ -9,10 +9,11 @@ export const readMoreLimits = { characters: 280, lines: 15 }
 
 const omission = '…'
 const media = ['IMG', 'IFRAME', 'VIDEO', 'AUDIO', 'HR']
-const segmenter = new Intl.Segmenter()
+let segmenter: Intl.Segmenter | undefined
 
 /** The last place up to there that lies between two characters, an emoji made of several being one. */
-const findBorder = (text: string, length: number) => segmenter.segment(text).containing(length)?.index ?? text.length
+const findBorder = (text: string, length: number) =>
+  (segmenter ??= new Intl.Segmenter()).segment(text).containing(length)?.index ?? text.length
 
 /** A plain text of at most so many characters and lines. */
 export function clipText(text: string, limits: Limits = {}) {
