@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
-import { createFirstChunks } from './scripts/chunks.ts'
+import { createFirstChunks, preloadTexts } from './scripts/chunks.ts'
 import { pageFiles } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
 
@@ -18,7 +18,7 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
-  plugins: [vue(), customerPage(record), pageFiles(record)],
+  plugins: [vue(), customerPage(record), pageFiles(record), preloadTexts],
   resolve: {
     alias: {
       '@build-config': buildFile,

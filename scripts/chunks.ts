@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import type { Plugin } from 'vite'
 
 interface ModuleGraph {
   getModuleInfo: (id: string) => { importedIds: string[] } | null
@@ -8,14 +9,7 @@ const toIds = (...paths: string[]) => paths.map((path) => fileURLToPath(new URL(
 
 const start = toIds('main.ts')
 const signedOut = toIds('components/login/Login.vue', 'components/reset/Reset.vue', 'components/welcome/Welcome.vue')
-const feed = toIds(
-  'components/auth/Auth.vue',
-  'components/posts/Posts.vue',
-  'components/posts/feed/Feed.vue',
-  'components/posts/feed/sources.ts',
-  'services/posts/posts.ts',
-  'services/tags/tags.ts',
-)
+const feed = toIds('components/auth/Auth.vue', 'components/posts/Posts.vue', 'components/posts/feed/Feed.vue')
 
 /** Everything that these modules need before they run, and they themselves. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
@@ -32,8 +26,8 @@ function sortModules(graph: ModuleGraph) {
   return (id: string) => {
     if (start.includes(id)) return null
     if (atStart.has(id)) return 'start'
-    if (!forFeed.has(id)) return null
-    return forSignedOut.has(id) ? 'common' : 'feed'
+    if (forFeed.has(id)) return forSignedOut.has(id) ? 'start' : 'feed'
+    return null
   }
 }
 
@@ -48,4 +42,19 @@ export function createFirstChunks() {
     name: (id: string, graph: ModuleGraph) => (findChunk ??= sortModules(graph))(id),
     includeDependenciesRecursively: false,
   }
+}
+
+/** Nothing shows without the French texts, which every other language lies upon: the page itself asks for them. */
+export const preloadTexts: Plugin = {
+  name: 'preload-texts',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_html, { bundle = {} }) {
+      const [texts] = Object.values(bundle).filter(
+        (file) => file.type === 'chunk' && file.facadeModuleId?.endsWith('/translations/fr.json'),
+      )
+      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${texts?.fileName}` }
+      return texts ? [{ tag: 'link', attrs, injectTo: 'head' }] : []
+    },
+  },
 }

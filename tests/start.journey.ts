@@ -35,3 +35,14 @@ test('neither a live channel that never opens nor a forbidden storage keeps anyb
   await expect(page.getByRole('main')).toBeVisible()
   await expect(page).toHaveURL(/\/posts$/)
 })
+
+test('what is asked for ahead of the start is asked for once', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await page.reload()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const first = ['/api/users/login/history', '/api/user/information', '/api/languages/with/configs']
+  expect(asked.filter((path) => first.includes(path))).toEqual(first)
+})

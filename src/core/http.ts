@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { Cache } from './cache'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
+import { takeAnswer } from './start/ahead'
 import { User } from './user/user'
 
 export interface Answer<Data> {
@@ -137,7 +138,8 @@ class HttpService {
     const { generation } = User
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     try {
-      const response = await fetch(address, { method, body, headers, credentials: 'include', signal: options.signal })
+      const send = () => fetch(address, { method, body, headers, credentials: 'include', signal: options.signal })
+      const response = await (takeAnswer(method, address) ?? send())
       const answer = { status: response.status, data: await readBody(response) }
       if (response.ok) return answer
       throw answer

@@ -1,24 +1,23 @@
 import { pending, type State } from '@/core/router/states'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
+import { Tags } from '@/services/tags/tags'
 import { dynamic, feedStates, optional } from './feed/states'
-
-const loadTags = async () => (await import('@/services/tags/tags')).Tags
-const loadPosts = async () => (await import('@/services/posts/posts')).Posts
 
 /** What every screen of a view needs early; while a live campaign runs, nobody asks. */
 const resolve: State['resolve'] = {
   hasScheduledPostsResolver: pending(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('HAS_FEATURE_MANAGE_FUTURE_POSTS')
-    return isOffered && (await loadPosts()).hasScheduledPosts()
+    return isOffered && Posts.hasScheduledPosts()
   }),
   adminTagsResolver: pending(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('HAS_ADMIN_TAGS')
-    return isOffered ? (await loadTags()).getAdminTags() : []
+    return isOffered ? Tags.getAdminTags() : []
   }),
   tagsResolver: pending(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('SHOW_TAGS')
-    return isOffered ? (await loadTags()).getTags() : []
+    return isOffered ? Tags.getTags() : []
   }),
 }
 

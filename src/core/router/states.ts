@@ -1,4 +1,5 @@
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
+import { wait } from '../later'
 import type { NavbarDescriptor } from '../navbar/records'
 import { router, type Params } from './router'
 import { loadScreen, type ComponentLoader } from './views'
@@ -36,7 +37,10 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
   const resolvables = Object.entries(resolve).map(([token, { load, isPending }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],
-    resolveFn: (transition: Transition) => load(transition.params('to'), transition),
+    resolveFn: async (transition: Transition) => {
+      if (isPending) await wait(0) // what the screen does not wait for is asked for second
+      return load(transition.params('to'), transition)
+    },
     policy: { async: isPending ? 'NOWAIT' : 'WAIT' },
   }))
   return {

@@ -1,9 +1,11 @@
 import { Config } from '../config/config'
 import type { ErrorBody } from '../http'
+import { later } from '../later'
 import { go, match, router } from '../router/router'
 import { preloadScreens } from '../router/states'
 import { LastingStore } from '../storage'
 import { User } from '../user/user'
+import { dropAnswers } from './ahead'
 import { Application } from './application'
 import { Init } from './init'
 
@@ -14,11 +16,15 @@ export async function restoreUser() {
   try {
     await User.saveLoginHistory(true, token)
       // A second refusal means that nobody is signed in; other failures end the start.
-      .catch((failure: ErrorBody) => User.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken }))
+      .catch((failure: ErrorBody) => {
+        dropAnswers()
+        return User.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken })
+      })
     User.setIsLoggedIn(true)
     forgetTokens()
-    preloadScreens(findTarget() ?? Config.getHomeStateName())
+    const cancel = later(() => preloadScreens(findTarget() ?? Config.getHomeStateName())) // while the answers come
     await Init.boot()
+    cancel()
   } catch {
     forgetTokens()
     await User.softLogout()

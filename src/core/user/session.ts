@@ -43,6 +43,7 @@ export class UserSession extends UserPermissions {
   setIsLoggedIn(value = false) {
     if (value !== this.isLoggedInState) this.generation++
     this.isLoggedInState = value
+    LastingStore.set('isSignedIn', value)
   }
 
   /**

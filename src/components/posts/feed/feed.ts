@@ -41,6 +41,8 @@ const toId = (value: unknown) => (value ? Number(value) : null)
 /** One feed: what it shows, and how far the reader has come. */
 export class FeedContent {
   readonly pages: PostPages
+  /** Settles with the first posts, whatever becomes of them. */
+  readonly opening: Promise<void>
   readonly category: Request<Category> | null
   readonly workspace: Request<Workspace> | null
   readonly folder: Request<Folder> | null
@@ -72,7 +74,7 @@ export class FeedContent {
     const ask = <Value>(load?: Load<Value>) => (load ? sendRequest(() => load(params)) : null)
     const loadPage = (page: number) => source.posts({ ...params, page })
     this.pages = createPages(loadPage, { firstPage: Number(params.page) || 1, size: source.pageSize })
-    this.pages.loadFirst()
+    this.opening = this.pages.loadFirst()
     this.category = ask(source.category)
     this.workspace = ask(source.workspace)
     this.folder = ask(source.folder)

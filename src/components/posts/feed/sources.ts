@@ -1,4 +1,5 @@
 import type { Transition } from '@uirouter/core'
+import { wait } from '@/core/later'
 import { go, type Params } from '@/core/router/router'
 import { Init } from '@/core/start/init'
 import { Categories } from '@/services/categories/categories'
@@ -70,8 +71,13 @@ const sources: Record<string, Record<string, FeedSource>> = {
   },
 }
 
-/** The feed of a state: on the way back the one that was left, else a new one. */
+/**
+ * The feed of a state: on the way back the one that was left, else a new one. Posts that come at once show at once,
+ * without placeholders before them.
+ */
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, place] = state.split('.')
-  return (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
+  const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
+  await Promise.race([feed.opening, wait(20)])
+  return feed
 }

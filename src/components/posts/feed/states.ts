@@ -1,6 +1,6 @@
 import type { ParamDeclaration } from '@uirouter/core'
 import { awaited, type State } from '@/core/router/states'
-import { loadScreen } from '@/core/router/views'
+import { findFeed } from './sources'
 
 /** In the address only when it says something. */
 export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
@@ -15,9 +15,7 @@ const createState = (name: string, url: string, params: State['params'] = {}): S
   component: () => import('./Feed.vue'),
   resolve: {
     // The posts are on their way while the screen's code still loads.
-    feed: awaited(async (values, transition) =>
-      (await loadScreen(() => import('./sources'))).findFeed(name, values, transition),
-    ),
+    feed: awaited((values, transition) => findFeed(name, values, transition)),
   },
 })
 
