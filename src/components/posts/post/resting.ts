@@ -1,4 +1,4 @@
-import { effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
+import { computed, effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch, type Ref } from 'vue'
 import { listenToLikes } from '@/components/comments/live'
 import { striptags } from '@/filters/text'
 import { getVisibleAnswers } from '@/services/posts/permissions'
@@ -37,13 +37,16 @@ function getObserver(scroller: Element) {
 export function useRest(card: Card) {
   const { place, height } = card.props
   const isResting = shallowRef(place === 'far')
+  /** Known once the card has its place. */
+  const isFar = shallowRef(false)
   const lastHeight = shallowRef(height)
-  if (place) followView(isResting, lastHeight)
-  if (place) keepLikes(card, isResting)
-  return { isResting, lastHeight }
+  if (place) followView(isResting, isFar, lastHeight)
+  if (place) keepLikes(card, isFar)
+  const restingText = computed(() => (isFar.value ? getPlainText(card) : ''))
+  return { isResting, restingText, lastHeight }
 }
 
-function followView(isResting: { value: boolean }, lastHeight: { value?: number }) {
+function followView(isResting: Ref<boolean>, isFar: Ref<boolean>, lastHeight: Ref<number | undefined>) {
   const { proxy } = getCurrentInstance()!
   let stop = () => {}
   onMounted(() => {
@@ -52,7 +55,7 @@ function followView(isResting: { value: boolean }, lastHeight: { value?: number 
     if (!scroller) return (isResting.value = false)
     followers.set(element, (isNear, height) => {
       if (!isNear && !isResting.value) lastHeight.value = height
-      isResting.value = !isNear
+      isResting.value = isFar.value = !isNear
     })
     const observer = getObserver(scroller)
     observer.observe(element)
@@ -62,16 +65,15 @@ function followView(isResting: { value: boolean }, lastHeight: { value?: number 
 }
 
 /** Comments listen for themselves while they are drawn. */
-function keepLikes(card: Card, isResting: { value: boolean }) {
+function keepLikes(card: Card, isFar: Ref<boolean>) {
   watch(
-    () => isResting.value && card.post.comments.length,
+    () => isFar.value && card.post.comments.length,
     (count, _before, onCleanup) => {
       if (!count) return
       const scope = effectScope(true)
       scope.run(() => card.post.comments.forEach(listenToLikes))
       onCleanup(() => scope.stop())
     },
-    { immediate: true },
   )
 }
 
