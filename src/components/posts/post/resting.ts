@@ -1,4 +1,4 @@
-import { computed, effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch, type Ref } from 'vue'
+import { effectScope, getCurrentInstance, onBeforeUnmount, onMounted, shallowRef, watch, type Ref } from 'vue'
 import { listenToLikes } from '@/components/comments/live'
 import { striptags } from '@/filters/text'
 import { getVisibleAnswers } from '@/services/posts/permissions'
@@ -41,9 +41,7 @@ export function useRest(card: Card) {
   const isFar = shallowRef(false)
   const lastHeight = shallowRef(height)
   if (place) followView(isResting, isFar, lastHeight)
-  if (place) keepLikes(card, isFar)
-  const restingText = computed(() => (isFar.value ? getPlainText(card) : ''))
-  return { isResting, restingText, lastHeight }
+  return { isResting, restingText: place && keepComments(card, isFar), lastHeight }
 }
 
 function followView(isResting: Ref<boolean>, isFar: Ref<boolean>, lastHeight: Ref<number | undefined>) {
@@ -64,17 +62,17 @@ function followView(isResting: Ref<boolean>, isFar: Ref<boolean>, lastHeight: Re
   onBeforeUnmount(() => stop())
 }
 
-/** Comments listen for themselves while they are drawn. */
-function keepLikes(card: Card, isFar: Ref<boolean>) {
-  watch(
-    () => isFar.value && card.post.comments.length,
-    (count, _before, onCleanup) => {
-      if (!count) return
-      const scope = effectScope(true)
-      scope.run(() => card.post.comments.forEach(listenToLikes))
-      onCleanup(() => scope.stop())
-    },
-  )
+/** The text follows the comments, and their likes are kept up to date, which they do themselves while they are drawn. */
+function keepComments(card: Card, isFar: Ref<boolean>) {
+  const text = shallowRef('')
+  watch([isFar, () => isFar.value && card.post.comments.length], ([isNeeded], _before, onCleanup) => {
+    // Written down here rather than computed: what each of hundreds of texts depends on would fill the memory.
+    text.value = isNeeded ? getPlainText(card) : ''
+    const scope = effectScope(true)
+    if (isNeeded) scope.run(() => card.post.comments.forEach(listenToLikes))
+    onCleanup(() => scope.stop())
+  })
+  return text
 }
 
 /** What somebody may search the page for: no more than the drawn card would show. */
