@@ -3,12 +3,13 @@ import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { emailOf, expect, phone, test } from './fixtures'
 
-/** The latest post of a workspace that people can still act on, and the workspace's feed. */
-function findPost({ posts, people, workspaces }: RunningServer, name: DemoWorkspace) {
+/** The latest post of a workspace that people can still act on, liked by nobody yet, and the workspace's feed. */
+function findPost({ posts, people, workspaces, discussions }: RunningServer, name: DemoWorkspace) {
   const { id, categoryId } = workspaces.all.get(demoWorkspaces[name])!
   const employee = people.byName(emailOf('employee'))!
   const feed = posts.feed(employee, ({ workspaceId }) => workspaceId === id)
   const post = feed.find((each) => !each.locked && !posts.isClosed(each) && each.userId !== employee.id)!
+  discussions.likes.removeWhere(({ kind, subjectId }) => kind === 'post' && subjectId === post.id)
   return { id: post.id, path: `/posts/category/${categoryId}/workspace/${id}` }
 }
 
@@ -44,7 +45,7 @@ test('what one person does to a post reaches the other', async ({ open, server }
   const news = findPost(server, 'news')
   await Promise.all([manager, employee].map((card) => card.page().goto(news.path)))
   const [own, other] = [manager, employee].map((card) => cardOf(card.page(), news.id))
-  const thanks = parseInt(await counter(own, 'Merci').innerText())
+  const thanks = parseInt((await counter(own, 'Merci').textContent())!)
   await other.getByRole('button', { name: 'Merci', exact: true }).click()
   await expect(counter(own, 'Merci')).toContainText(`${thanks + 1}`)
 
@@ -105,7 +106,7 @@ test('whoever was cut off from the live channel sees what others did meanwhile',
   const { id, path } = findPost(server, 'life')
   const [page, other] = [await open('manager', path, phone), await open('employee', '/')]
   const likes = counter(cardOf(page, id), "J'aime")
-  const count = parseInt(await likes.innerText())
+  const count = parseInt((await likes.textContent())!)
   const manager = server.people.byName(emailOf('manager'))!
   await expect.poll(() => server.live.isConnected(manager.id)).toBe(true)
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
