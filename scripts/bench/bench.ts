@@ -1,0 +1,114 @@
+// How the news feed does beside a bare page with the same cards; docs/performance.md says how to read it.
+import { cpus } from 'node:os'
+import { resolve } from 'node:path'
+import { chromium } from '@playwright/test'
+import { signIn } from '../../tests/fixtures'
+import { findChromium } from '../chromium.mjs'
+import { copyClient } from './bare'
+import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
+import { loadPosts, openPage, type MeasuredPage } from './pages'
+import { startServer } from './server'
+import { measureStart } from './start'
+
+process.env.TZ = 'Europe/Paris'
+/** "start" or "list" measures that part alone. */
+const part = process.argv[2]
+
+const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
+const { server, bench } = started
+const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
+const open = (path: string) => openPage(browser, server, path)
+
+const format = (value: number) => value.toFixed(value < 10 ? 1 : 0)
+function tell(label: string, client: number, bare: number, unit = '') {
+  const cells = [format(client) + unit, format(bare) + unit, bare ? `${(client / bare).toFixed(1)} ×` : '']
+  console.log(label.padEnd(48) + cells.map((cell) => cell.padStart(11)).join(''))
+}
+
+/** The pages take turns, so that a busy moment of the machine meets both. */
+async function benchStart(latency: number) {
+  const times: Record<string, number[]> = { '/posts': [], '/bare': [] }
+  bench.latency = latency
+  for (let round = 0; round < 9; round++) for (const path in times) times[path].push(await measureStart(started, path))
+  bench.latency = 0
+  tell(`First post card, server ${latency} ms away`, median(times['/posts']), median(times['/bare']), ' ms')
+}
+
+/** A colleague likes a post in the middle of the list and takes it back, again and again. */
+async function benchLikes(page: MeasuredPage) {
+  const colleague = await browser.newContext({ baseURL: server.url })
+  await signIn(colleague, server, 'manager')
+  const post = await findPost(page)
+  let like = { id: 0 }
+  const add = async () => {
+    like = await (await colleague.request.post('/api/posts/likes', { data: { post_id: post } })).json()
+  }
+  const remove = () => colleague.request.delete(`/api/likes/${like.id}`)
+  await add() // also answers with the like that was there before
+  await remove()
+  await page.page.waitForTimeout(500)
+  const changes = []
+  for (let round = 0; round < 7; round++) {
+    changes.push(await measureChange(page, `add_like_${post}`, add))
+    changes.push(await measureChange(page, `delete_like_${post}`, remove))
+  }
+  await colleague.close()
+  return {
+    time: median(changes.map(({ time }) => time)),
+    work: median(changes.map(({ work }) => work)),
+    cards: Math.max(...changes.map(({ cards }) => cards)),
+  }
+}
+
+async function measureList(path: string, grow: (page: MeasuredPage, count: number) => Promise<MeasuredPage>) {
+  let page = await open(path)
+  const few = await benchLikes(page)
+  // Through pages that are still to come, where there are any.
+  const frames = path === '/posts' ? await measureFrames(page, 0) : []
+  page = await grow(page, 500)
+  const many = await benchLikes(page)
+  const memory = await measureMemory(page)
+  for (const place of [0, 0.3, 0.6]) frames.push(...(await measureFrames(page, place)))
+  page = await grow(page, 1500)
+  const later = await measureMemory(page)
+  await page.page.close()
+  return { few, many, memory, later, frames }
+}
+
+async function benchList() {
+  addPosts(server, 1200)
+  const client = await measureList('/posts', async (page, count) => {
+    await loadPosts(page, count)
+    return page
+  })
+  const bare = await measureList('/bare', async ({ page }, count) => {
+    await page.close()
+    return open(`/bare?count=${count}`)
+  })
+  const share = (frames: number[], limit: number) =>
+    (100 * frames.filter((frame) => frame > limit).length) / frames.length
+  tell('A like reaches its card among 500', client.many.time, bare.many.time, ' ms')
+  tell('  work for it', client.many.work, bare.many.work, ' ms')
+  tell('  work for it among 10', client.few.work, bare.few.work, ' ms')
+  tell('  cards that change', client.many.cards, bare.many.cards)
+  // A frame is due every 16.7 ms, and the clock isn't exact.
+  tell('Frames later than 16.7 ms while scrolling', share(client.frames, 17.7), share(bare.frames, 17.7), ' %')
+  tell('  later than 50 ms', share(client.frames, 50), share(bare.frames, 50), ' %')
+  tell('  the longest', Math.max(...client.frames), Math.max(...bare.frames), ' ms')
+  tell('Script memory with 500 cards', client.memory.heap, bare.memory.heap, ' MB')
+  tell('  with 1,500 cards', client.later.heap, bare.later.heap, ' MB')
+  tell('Thousands of nodes with 500 cards', client.memory.nodes, bare.memory.nodes)
+  tell('  with 1,500 cards', client.later.nodes, bare.later.nodes)
+}
+
+const drawing = await open('/posts')
+bench.drawBarePage = await copyClient(drawing)
+await drawing.page.close()
+
+console.log(`${cpus()[0].model.trim()}, ${cpus().length} cores, Chromium ${browser.version()}\n`)
+console.log(' '.repeat(48) + ['client', 'bare', 'ratio'].map((title) => title.padStart(11)).join(''))
+if (part !== 'list') for (const latency of [0, 40]) await benchStart(latency)
+if (part !== 'start') await benchList()
+
+await browser.close()
+await started.close()

@@ -1,0 +1,79 @@
+import type { RunningServer } from '../../server/app'
+import { readMetrics, type MeasuredPage } from './pages'
+
+export const median = (values: number[]) => values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)]
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+export interface Change {
+  /** From the event's arrival to the changed card on the screen. */
+  time: number
+  /** Script, style and layout. */
+  work: number
+  cards: number
+}
+
+/** What a page does when somebody changes the post: `act` makes the server tell of it. */
+export async function measureChange(measured: MeasuredPage, event: string, act: () => Promise<unknown>) {
+  const { page } = measured
+  await page.evaluate(() => Object.assign(window.marks, { events: {}, changedAt: 0, changedCards: [] }))
+  const before = await readMetrics(measured)
+  await act()
+  await page.waitForFunction((event) => window.marks.events[event] && window.marks.changedAt, event)
+  await pause(150)
+  const after = await readMetrics(measured)
+  const { events, changedAt, changedCards } = await page.evaluate(() => window.marks)
+  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+  const work = parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000
+  return { time: changedAt - events[event], work, cards: changedCards.length } satisfies Change
+}
+
+/** A post in the middle of the list that can be liked; it comes into view. */
+export function findPost({ page }: MeasuredPage) {
+  return page.evaluate(async () => {
+    const cards = [...document.querySelectorAll<HTMLElement>('[data-post]')]
+    for (const card of cards.slice(Math.floor(cards.length / 2))) {
+      card.scrollIntoView({ block: 'center' })
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      if (card.querySelector('.counter .icon-like')) return Number(card.dataset.post)
+    }
+    throw new Error('No post here can be liked')
+  })
+}
+
+/** Scrolls on from a part of the list, 2,400 pixels a second, and answers how long each frame took. */
+export function measureFrames({ page }: MeasuredPage, part: number) {
+  return page.evaluate(async (part) => {
+    const scroller = document.querySelector('.scrollable')!
+    scroller.scrollTop = scroller.scrollHeight * part
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    const frames: number[] = []
+    let last = await new Promise(requestAnimationFrame)
+    while (frames.length < 400) {
+      scroller.scrollTop += 40
+      const now = await new Promise(requestAnimationFrame)
+      frames.push(now - last)
+      last = now
+    }
+    return frames
+  }, part)
+}
+
+/** Megabytes of script memory and thousands of nodes, once everything that can go is gone. */
+export async function measureMemory(measured: MeasuredPage) {
+  await pause(1500)
+  await measured.protocol.send('HeapProfiler.collectGarbage')
+  const { JSHeapUsedSize, Nodes } = await readMetrics(measured)
+  return { heap: JSHeapUsedSize / 1e6, nodes: Nodes / 1000 }
+}
+
+/** The employee's feed gets longer than the demo data make it: older posts once more. */
+export function addPosts({ posts }: RunningServer, count: number) {
+  const known = posts.all.filter((post) => posts.isPublished(post))
+  const oldest = known.reduce((date, { created_at }) => (created_at < date ? created_at : date), '9')
+  for (let index = 0; index < count; index++) {
+    const { id: _id, ...post } = known[index % known.length]
+    const created_at = oldest.replace(/^\d+/, (year) => String(Number(year) - 1 - Math.floor(index / known.length)))
+    posts.all.insert({ ...post, created_at, edited_at: created_at, updated_at: created_at })
+  }
+}

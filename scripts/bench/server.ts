@@ -1,0 +1,54 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createServer } from '../../server/app'
+import { builtClient } from '../../server/client'
+import { demoPassword, emailOf } from '../../tests/fixtures'
+
+const watch = `<script>${readFileSync(join(import.meta.dirname, 'watch.js'), 'utf8')}</script>`
+const watched = (html: string) => html.replace('<head>', () => `<head>${watch}`)
+
+/** Signs in and goes on, as somebody does who then comes back every day. */
+const signInPage = `<!doctype html><script type="module">
+const headers = { 'content-type': 'application/json' }
+const body = '${JSON.stringify({ _username: emailOf('employee'), _password: demoPassword })}'
+await fetch('/api/login_check', { method: 'POST', headers, body })
+localStorage.setItem('quorvel.isSignedIn', 'true')
+setTimeout(() => (location.href = new URLSearchParams(location.search).get('to')), 500)
+</script>`
+
+/** The local server with the built client and the bare page, both of which tell how they do. */
+export async function startServer(distDir: string) {
+  const folder = mkdtempSync(join(tmpdir(), 'quorvel-bench-'))
+  cpSync(distDir, folder, { recursive: true })
+  writeFileSync(join(folder, 'index.html'), watched(readFileSync(join(distDir, 'index.html'), 'utf8')))
+
+  const bench = {
+    /** Milliseconds that every request takes longer. */
+    latency: 0,
+    drawBarePage: (_count: number) => '',
+    onFirstCard: (_time: number) => {},
+  }
+  const server = await createServer({
+    async client(pages) {
+      pages.addHook('onRequest', async ({ url }) => {
+        if (bench.latency && !url.startsWith('/bench/'))
+          await new Promise((resolve) => setTimeout(resolve, bench.latency))
+      })
+      const html = 'text/html; charset=utf-8'
+      pages.get<{ Querystring: { count?: string } }>('/bare', ({ query }, reply) =>
+        reply.type(html).send(watched(bench.drawBarePage(Number(query.count) || 0))),
+      )
+      pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(signInPage))
+      pages.post('/bench/first-card', ({ url }) => bench.onFirstCard(Number(url.split('?')[1])))
+      await builtClient(pages, folder)
+    },
+  })
+  async function close() {
+    await server.close()
+    rmSync(folder, { recursive: true })
+  }
+  return { server, bench, close }
+}
+
+export type Bench = Awaited<ReturnType<typeof startServer>>

@@ -1,0 +1,44 @@
+// Runs in every measured page before anything else, and notes what happens there.
+const marks = (window.marks = { firstCard: 0, events: {}, changedAt: 0, changedCards: [] })
+
+const afterFrame = (run) =>
+  requestAnimationFrame(() => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = run
+    port2.postMessage(null)
+  })
+
+function tellFirstCard() {
+  marks.firstCard = performance.now()
+  navigator.sendBeacon(`/bench/first-card?${marks.firstCard}`)
+}
+
+let isShown = false
+function noteCards(records) {
+  if (!isShown && document.querySelector('[data-post] a')) {
+    isShown = true
+    afterFrame(tellFirstCard)
+  }
+  const cards = records.map(({ target }) => (target.closest ? target : target.parentElement)?.closest('[data-post]'))
+  const ids = cards.filter(Boolean).map(({ dataset }) => Number(dataset.post))
+  if (!ids.length) return
+  marks.changedCards = [...new Set([...marks.changedCards, ...ids])]
+  afterFrame(() => (marks.changedAt = performance.now()))
+}
+new MutationObserver(noteCards).observe(document, {
+  childList: true,
+  subtree: true,
+  characterData: true,
+  attributes: true,
+})
+
+// Live events, as they arrive: '42["add_like_7",{…}]'.
+window.WebSocket = class extends WebSocket {
+  constructor(...options) {
+    super(...options)
+    this.addEventListener('message', ({ data }) => {
+      const name = /^42\["(\w+)"/.exec(data)?.[1]
+      if (name) marks.events[name] = performance.now()
+    })
+  }
+}
