@@ -13,7 +13,7 @@ const signInPage = `<!doctype html><script type="module">
 const headers = { 'content-type': 'application/json' }
 const body = '${JSON.stringify({ _username: emailOf('employee'), _password: demoPassword })}'
 await fetch('/api/login_check', { method: 'POST', headers, body })
-localStorage.setItem('quorvel.isSignedIn', 'true')
+for (const name of ['isSignedIn', 'startsWithPosts']) localStorage.setItem('quorvel.' + name, 'true')
 setTimeout(() => (location.href = new URLSearchParams(location.search).get('to')), 500)
 </script>`
 

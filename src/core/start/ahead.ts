@@ -25,15 +25,20 @@ function ask(path: string, body?: object) {
   answers.set(toKey(method, address), answer)
 }
 
+/** The last visit has found that the feed opens with posts of every place, and that no live campaign spares them. */
+const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search && LastingStore.get('startsWithPosts')
+
 /** Sends the first requests of the start while the client's code still sets itself up. */
 export function askAhead() {
   ask('/users/login/history', { is_mobile: false })
   ask('/user/information')
   ask('/languages/with/configs?allowToSwitch=false&ou=null')
+  if (isFeed) ask('/posts/all?page=1')
 }
 
 /** The answer to a request that was sent ahead, for the first who would send it. */
 export function takeAnswer(method: string, address: string) {
+  if (performance.now() > 10_000) answers.clear() // the start is over, or was too slow for them
   if (!answers.size) return undefined
   const key = toKey(method, address)
   const answer = answers.get(key)

@@ -11,6 +11,7 @@ import { router } from '../router/router'
 import type { LanguagesWithConfigs, PlatformSettings, TextConfig } from '../settings/records'
 import { AppSettings } from '../settings/settings'
 import { Sockets } from '../sockets'
+import { LastingStore } from '../storage'
 import { t } from '../translations/translate'
 import type { UserRecord } from '../user/records'
 import { User } from '../user/user'
@@ -151,6 +152,8 @@ class InitService {
     this.lessXhrMode = Boolean(settings.live_running && saysLess)
     this.isReadyState = true
     setFallbackState(Config.getHomeStateName())
+    const startsWithPosts = Config.getHomeStateName() === 'auth.posts.feed' && !RoleStore.has('ENABLE_LESS_XHR_MODE')
+    LastingStore.set('startsWithPosts', startsWithPosts)
   }
 
   private async loadSignedIn() {
