@@ -1,4 +1,4 @@
-import { Alert, isCancelled } from '@/core/alert/alert'
+import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/filters/html/links'
@@ -7,14 +7,15 @@ import type { UploadedFile } from '@/services/uploads/records'
 import { toAttachment, uploadFiles } from '@/services/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import { JoinDocument } from '../joinDocument/joinDocument'
+import { ask } from '../posts/post/questions'
 import type { Draft } from './drafts'
 
 async function attach(draft: Draft, upload: Promise<UploadedFile[]>) {
   draft.uploads++
   try {
-    draft.attachments.unshift(...(await upload).map(toAttachment))
-  } catch (error) {
-    if (!isCancelled(error)) throw error
+    const files = await ask(upload)
+    // Read only now: another file may have been taken away meanwhile.
+    if (files) draft.attachments.unshift(...files.map(toAttachment))
   } finally {
     draft.uploads--
   }

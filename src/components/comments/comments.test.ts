@@ -9,7 +9,9 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Comment, Commented } from '@/services/comments/records'
 import type { Post } from '@/services/posts/records'
-import { followTypedLinks } from './additions'
+import * as uploads from '@/services/uploads/uploads'
+import type { UploadedFile } from '@/services/uploads/records'
+import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
 import { isSendable, sendComment } from './sending'
@@ -160,4 +162,17 @@ test('a typed address brings its preview once, as soon as something follows it',
   type('Voir example.org/a , merci')
   expect(requests).toHaveLength(1)
   dropDraft('a')
+})
+
+test('keeps a file that arrives after another one was taken away', async () => {
+  let arrive = (_files: UploadedFile[]) => {}
+  vi.spyOn(uploads, 'uploadFiles').mockReturnValue(new Promise((resolve) => (arrive = resolve)))
+  startDraft('files')
+  const draft = getDraft('files')!
+  const isAdded = addFiles(draft, [])
+  draft.attachments = []
+  arrive([{ name: 'plan.pdf', hard_name: 'a1.pdf' } as UploadedFile])
+  await isAdded
+  expect([draft.attachments.length, draft.uploads]).toEqual([1, 0])
+  dropDraft('files')
 })
