@@ -1,4 +1,5 @@
 import type { Badge } from '@/core/user/records'
+import { readColor } from '../controls/colors'
 
 const round = (value: number) => Math.round(value * 100) / 100
 
@@ -27,23 +28,19 @@ export const outlines: Record<Badge['shape'], string> = {
 
 const channelsOf = new Map<string, number[] | null>()
 
-/** Red, green and blue of any colour that the browser can paint; null when it can't. */
-function readColor(color: string) {
+/** Read once: painting a colour to know it takes a while. */
+function getChannels(color: string) {
   if (!channelsOf.has(color)) {
-    const pen = CSS.supports('color', color) ? document.createElement('canvas').getContext('2d') : null
-    if (pen) {
-      pen.fillStyle = color
-      pen.fillRect(0, 0, 1, 1)
-    }
-    channelsOf.set(color, pen && [...pen.getImageData(0, 0, 1, 1).data])
-    if (!pen) console.error('Not a valid color')
+    const channels = readColor(color)
+    channelsOf.set(color, channels)
+    if (!channels) console.error('Not a valid color')
   }
   return channelsOf.get(color)
 }
 
 /** The gradient's two ends and the outline. */
 export function getBadgeColors(badgeColor = '') {
-  const channels = readColor(badgeColor)
+  const channels = getChannels(badgeColor)
   const start = channels ? badgeColor : '#8a93a6'
   const [red, green, blue] = channels ?? [0, 0, 0]
   const isLight = red * 0.299 + green * 0.587 + blue * 0.114 > 150

@@ -93,10 +93,6 @@ export const reloadState = () =>
 export const href = (state: string, params: Params = {}, inherit = false) =>
   router.stateService.href(state, params, { inherit }) ?? ''
 
-export function absoluteHref(state: string, params: Params = {}) {
-  return router.stateService.href(state, params, { inherit: false, absolute: true }) ?? ''
-}
-
 export interface StateMatch {
   state: string
   params: Params

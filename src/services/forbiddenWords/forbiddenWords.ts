@@ -25,8 +25,13 @@ const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 class ForbiddenWordsService {
   /** Whether the check applies to the person and the text holds one of the words. */
   hasMatches(text?: string | null) {
+    return this.findMatches(text).length > 0
+  }
+
+  /** The passages that match, where the check applies to the person. */
+  findMatches(text?: string | null) {
     const isOn = User.hasRole(User.isInternal() ? 'HAS_WORD_FILTER_FOR_INTERNALS' : 'HAS_WORD_FILTER_FOR_EXTERNALS')
-    return isOn && this.getMatches(text).length > 0
+    return isOn ? this.getMatches(text) : []
   }
 
   /** Every passage that matches, without accents, in the order of the list. */

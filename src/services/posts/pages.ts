@@ -112,10 +112,13 @@ class PostPages {
     })
   }
 
-  /** What was done to a post elsewhere shows here too. */
-  replace(item: FeedItem) {
-    const index = this.items.findIndex(({ post }) => post.id === item.post.id)
-    if (index >= 0) this.items[index] = item
+  /** What was done to posts elsewhere shows here too. */
+  replace(items: FeedItem[]) {
+    const changed = new Map(items.map((item) => [idOf(item), item]))
+    this.items.forEach((own, index) => {
+      const item = changed.get(idOf(own))
+      if (item) this.items[index] = item
+    })
   }
 
   /** Whoever may no longer read the posts no longer sees them. */

@@ -37,7 +37,7 @@ export function keep(feed: FeedContent) {
 export function leave(feed: FeedContent) {
   feed.isShown = false
   changesAt.set(feed, cache.changes)
-  for (const other of kept.values()) if (other !== feed) for (const item of feed.pages.items) other.pages.replace(item)
+  for (const other of kept.values()) if (other !== feed) other.pages.replace(feed.pages.items)
 }
 
 Broadcast.addListener('posts:update-tree', (notification: { workspace_id?: number }) => {

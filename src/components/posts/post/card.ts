@@ -79,7 +79,7 @@ export function provideCard(props: CardProps): Card {
   const shownTags = computed(() => {
     const { tags = [], sharedTags = [] } = props
     if (!tagIds.value.length) return []
-    return onlyOnce([...tags, ...sharedTags, ...newTags.value]).filter(({ id }) => tagIds.value.includes(id))
+    return onlyOnce([...tags, ...sharedTags, ...newTags.value].filter(({ id }) => tagIds.value.includes(id)))
   })
 
   const isAdminTagFeed = computed(() => isEssentials || (isTagFeed && shownTags.value.some(({ admin }) => admin)))
@@ -112,7 +112,7 @@ export function provideCard(props: CardProps): Card {
   const forbiddenWords = computed(() => {
     const { content } = props.post
     const isScanned = !state.hideAll && !state.hideForSearch && (may('canReviewPost') || may('isScheduledPost'))
-    return isScanned && ForbiddenWords.hasMatches(content) ? ForbiddenWords.getMatches(content) : []
+    return isScanned ? ForbiddenWords.findMatches(content) : []
   })
 
   const card: Card = {
