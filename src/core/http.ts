@@ -57,7 +57,7 @@ export const toJson = (value: unknown): string | undefined =>
 const isRaw = (body: unknown): body is BodyInit =>
   typeof body !== 'object' || body instanceof Blob || body instanceof FormData || body instanceof ArrayBuffer
 
-function resolveAddress(address: string, { params, paramSerializer }: RequestOptions) {
+export function resolveAddress(address: string, { params, paramSerializer }: RequestOptions = {}) {
   const base = address.startsWith('/') ? Config.apiUrl + address : address
   const query = serializeParams(params, paramSerializer)
   return query ? `${base}${base.includes('?') ? '&' : '?'}${query}` : base

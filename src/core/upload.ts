@@ -1,5 +1,4 @@
-import { Config } from './config/config'
-import { Http, type Answer, type ErrorBody } from './http'
+import { Http, resolveAddress, type Answer, type ErrorBody } from './http'
 import { User } from './user/user'
 
 export interface UploadFailure extends ErrorBody {
@@ -14,7 +13,7 @@ interface UploadOptions {
 
 /** Posts a form with files and tells how far it is. Rejects as `Http` does; whoever asked tells the person. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
-  const target = address.startsWith('/') ? Config.apiUrl + address : address
+  const target = resolveAddress(address)
   const { generation } = User
   const end = Http.countRequest()
 

@@ -7,7 +7,7 @@ import type { UploadedFile } from '@/services/uploads/records'
 import { toAttachment, uploadFiles } from '@/services/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import { JoinDocument } from '../joinDocument/joinDocument'
-import { ask } from '../posts/post/questions'
+import { ask } from '@/core/alert/questions'
 import type { Draft } from './drafts'
 
 async function attach(draft: Draft, upload: Promise<UploadedFile[]>) {

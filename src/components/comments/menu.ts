@@ -5,7 +5,7 @@ import { Comments } from '@/services/comments/comments'
 import { getCommentRights, isReported } from '@/services/comments/permissions'
 import type { Comment, Commented } from '@/services/comments/records'
 import { Posts } from '@/services/posts/posts'
-import { isConfirmed, tell, warning } from '../posts/post/questions'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { dropDraft, getDraft, keyOfComment, startDraft } from './drafts'
 
 function toggleEditing(comment: Comment) {

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { Alert } from '../alert/alert'
 import { Config } from '../config/config'
-import type { PlatformConfig } from '../config/records'
 import { QVDevice } from '../device/device'
 import { Phone } from '../device/phone'
 import type { ErrorBody } from '../http'
@@ -83,13 +82,12 @@ class InitService {
     const switches = settings.configs.filter(({ value }) => value).map(({ name }) => name)
     RoleStore.replace([...(user ? [...(user.roles ?? []), ...getWorkspaceRoles(user)] : []), ...switches])
     if (user) this.correctLanguage(user, settings.enabled_languages)
-    if (settings.configsText) {
-      const texts = settings.configsText.map((config) => [config.name.toLowerCase(), parseSetting(config)])
-      Config.overrideCurrentPlatform(Object.fromEntries(texts))
+    const { configsText, configsEmployee, configsSSO } = settings
+    if (configsText || configsSSO) {
+      const texts = (configsText ?? []).map((config) => [config.name.toLowerCase(), parseSetting(config)])
+      Config.overrideCurrentPlatform({ ...Object.fromEntries(texts), ...configsSSO })
     }
-    if (settings.configsEmployee) Config.setEmployeeConfigs(settings.configsEmployee)
-    if (settings.configsSSO)
-      Config.setCurrentPlatform({ ...Config.currentPlatform, ...settings.configsSSO } as PlatformConfig)
+    if (configsEmployee) Config.setEmployeeConfigs(configsEmployee)
   }
 
   acceptTouchOrFaceId() {

@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { Alert, isCancelled } from '../alert/alert'
+import { isConfirmed, warning } from '../alert/questions'
 import { isReload, returnToEntry } from '../router/history'
 import { router } from '../router/router'
 import { t } from '../translations/translate'
@@ -21,16 +21,6 @@ const find = () => [...holders].find(({ isThere }) => isThere())
 const agreed = new WeakSet<Transition>()
 let answer: Promise<boolean> | null = null
 
-async function ask(question: string) {
-  try {
-    await Alert.showConfirm({ text: t(question), button: { label: t('LEAVE'), classes: ['red', 'bold'] } })
-    return true
-  } catch (error) {
-    if (isCancelled(error)) return false
-    throw error
-  }
-}
-
 /** Whoever holds something unsent is asked for before the page goes, all of them with one question. Returns its undo. */
 export function askBeforeLeaving(unsent: Unsent) {
   holders.add(unsent)
@@ -48,7 +38,7 @@ router.transitionService.onBefore(
     const unsent = find()
     // Whoever has signed out leaves nothing on the screen.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
-    answer ??= ask(unsent.question).finally(() => (answer = null))
+    answer ??= isConfirmed({ text: t(unsent.question), button: warning('LEAVE') }).finally(() => (answer = null))
     if (await answer) return void agreed.add(move)
     await returnToEntry()
     return false

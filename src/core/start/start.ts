@@ -1,3 +1,4 @@
+import { isCancelled } from '../alert/alert'
 import { Config } from '../config/config'
 import { setUpPlatform } from '../config/setup'
 import { Translate } from '../translations/translate'
@@ -13,7 +14,7 @@ import { restoreUser } from './restore'
 /** Calls that nobody waits for fail silently: whoever needs the answer has handled it. */
 function silenceRejections() {
   addEventListener('unhandledrejection', (event) => {
-    const isCodeFault = event.reason instanceof Error && !['cancel', 'cancelBackdrop'].includes(event.reason.message)
+    const isCodeFault = event.reason instanceof Error && !isCancelled(event.reason)
     if (!isCodeFault) event.preventDefault()
   })
 }

@@ -1,4 +1,5 @@
 import { Http } from '../http'
+import { uploadImage } from '../uploadImage'
 import type { Employee, LoginFormRecord, UserRecord, UserRef } from './records'
 import { UserSession } from './session'
 
@@ -157,10 +158,7 @@ export class UserAccounts extends UserSession {
   }
 
   private async sendAvatar(address: string, file: File) {
-    if (!/^image\/.+/.test(file.type)) throw new Error('Wrong file type')
-    const form = new FormData()
-    form.append('file', file)
-    const answer = await Http.post(address, form, options)
+    const answer = await uploadImage(address, file)
     this.resetCache()
     return answer
   }

@@ -1,4 +1,4 @@
-import { Alert, isCancelled } from '@/core/alert/alert'
+import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
@@ -137,12 +137,7 @@ class AttachmentService {
         : Config.download_secure_prompt_alert || t('DOWNLOAD_SECURE_PROMPT_ALERT')
       const title = t('DOWNLOAD_SECURE_PROMPT_TITLE')
       const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
-      try {
-        await Alert.showConfirm({ title, text, classes: ['large'], button })
-      } catch (error) {
-        if (isCancelled(error)) return
-        throw error
-      }
+      if (!(await isConfirmed({ title, text, classes: ['large'], button }))) return
     }
     await this.forceDownload(address, file)
   }

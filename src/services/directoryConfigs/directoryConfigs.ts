@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { load } from '../load'
 
 export interface DirectoryConfig {
   id: number
@@ -8,8 +8,8 @@ export interface DirectoryConfig {
 /** How the platform sets its directory up for different groups of people. */
 class DirectoryConfigsService {
   /** Rejects with 403 for whom no directory is meant. */
-  async getDirectoryConfigForUser() {
-    return (await Http.get<DirectoryConfig[]>('/directory-configs/user', { tellsFailure: true })).data
+  getDirectoryConfigForUser() {
+    return load<DirectoryConfig[]>('/directory-configs/user')
   }
 }
 

@@ -2,15 +2,15 @@ import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
+import { load } from '../load'
 import type { Notification } from './records'
 
 const cache = getCache('notifications')
 
 /** What concerns the person, and how much of it they have seen. */
 class NotificationsService {
-  async getAllByUser(limit = 40) {
-    const options = { cache, params: { page: 1, limit }, tellsFailure: true }
-    return (await Http.get<Notification[]>('/notifications/by/user', options)).data
+  getAllByUser(limit = 40) {
+    return load<Notification[]>('/notifications/by/user', { cache, params: { page: 1, limit } })
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {

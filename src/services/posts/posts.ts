@@ -6,7 +6,7 @@ import { load } from '../load'
 import type { WorkspacePostStatus } from '../postStatus/records'
 import type { Link } from '../links/records'
 import type { Tag } from '../tags/records'
-import { uploadImage } from '../uploadImage'
+import { uploadImage } from '@/core/uploadImage'
 import type { DocumentPage, FeedItem, Paging, Post, PostConsultationHistory, PostForm, PostReport } from './records'
 
 type View = 'default' | 'stacked'

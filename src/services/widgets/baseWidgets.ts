@@ -1,5 +1,6 @@
 import type { Cache } from '@/core/cache'
 import { Http } from '@/core/http'
+import { load } from '../load'
 import type { KeyValue, SpringboardConfig, WidgetConfig, WidgetFieldDefinition, WidgetKind } from './records'
 
 type WithFields = Pick<WidgetConfig, 'fields'>
@@ -68,9 +69,8 @@ export abstract class BaseWidgets {
   }
 
   /** The widgets that are meant for the signed-in person, in their order. */
-  async getUserWidgetConfigs(position = this.defaultPosition) {
-    const options = { params: { position }, tellsFailure: true }
-    return (await Http.get<WidgetConfig[]>(`/${this.type}/widget/user/configs`, options)).data
+  getUserWidgetConfigs(position = this.defaultPosition) {
+    return load<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
   }
 
   /** The person has seen what a badge tells, or, with `reset`, has not seen something new yet. */

@@ -6,7 +6,7 @@ import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { Folder } from '../folders/records'
 import { load } from '../load'
 import { presetForm } from '../posts/form'
-import { uploadImage } from '../uploadImage'
+import { uploadImage } from '@/core/uploadImage'
 import type {
   AuthorizedWorkspaceRules,
   Workspace,

@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
-import { isConfirmed, tell, warning } from './questions'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
 
 export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
-import { isConfirmed, tell, warning } from './questions'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
 
 const getQuestion = (key: string, button: string) => ({
   title: t(`${key}_CONFIRM_TITLE`),

@@ -10,7 +10,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
-import { ask, isConfirmed, tell } from './questions'
+import { ask, isConfirmed, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 
 function reload() {

@@ -10,7 +10,7 @@ import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 import { startComment } from './comments'
-import { isConfirmed, warning } from './questions'
+import { isConfirmed, warning } from '@/core/alert/questions'
 
 const getStatuses = ({ workspace }: Post) =>
   [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)

@@ -6,7 +6,7 @@ import type { Tag } from '@/services/tags/records'
 import { TagResume } from '@/services/tags/tagResume'
 import { Tags } from '@/services/tags/tags'
 import type { Card } from './card'
-import { ask } from './questions'
+import { ask } from '@/core/alert/questions'
 
 /** The feed of a tag, for those who may read it: their own tags and the shared ones. */
 export function openTag({ props: { tags = [], sharedTags = [] } }: Card, tag: Tag) {

@@ -1,4 +1,4 @@
-import { Http, type Answer } from '@/core/http'
+import { Http, type Answer } from './http'
 
 /** Sends a picture on its own; anything else is refused before it leaves. */
 export async function uploadImage(address: string, file: File): Promise<Answer<{ hard_name: string }>> {

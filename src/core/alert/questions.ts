@@ -1,6 +1,6 @@
-import { Alert, isCancelled } from '@/core/alert/alert'
-import type { ConfirmOptions } from '@/core/alert/records'
-import { t } from '@/core/translations/translate'
+import { t } from '../translations/translate'
+import { Alert, isCancelled } from './alert'
+import type { ConfirmOptions } from './records'
 
 /** What a dialog answers, or nothing when the reader closes it. */
 export async function ask<Answer>(answer: Promise<Answer>) {
