@@ -95,6 +95,14 @@ export class Discussions {
     return this.likesBy(keyOf(kind, id))
   }
 
+  /** Reports a post or comment, or takes the report back: what it then holds, and what the client is told. */
+  toggleReport({ id, reports }: Pick<Comment, 'id' | 'reports'>, person: Person) {
+    const own = reports.find(({ personId }) => personId === person.id)
+    if (own) return { reports: reports.filter((report) => report !== own), answer: { removed: own.id } }
+    const report = { id: id * 1000 + person.id, personId: person.id }
+    return { reports: [...reports, report], answer: { id: report.id, user: this.people.ref(person) } }
+  }
+
   likeRecord({ id, personId }: Like) {
     return { id, user: this.people.ref(personId) }
   }

@@ -43,10 +43,6 @@ export class Live {
     if (rooms.length) this.io.to(rooms).emit(event, payload)
   }
 
-  sendToAll(event: string, payload: unknown) {
-    this.io.emit(event, payload)
-  }
-
   /** One topic of the "notification" event. */
   notify(personIds: Iterable<number>, topic: string, notification: unknown) {
     this.sendToUsers(personIds, 'notification', { topic, notification })

@@ -1,5 +1,6 @@
 import type { Live } from './live'
 import type { People } from './people'
+import { pageOf } from './requests'
 import type { Store } from './store'
 
 /** A notice in a person's list. Its other members (postId, workspaceId, channelId …) say where it leads. */
@@ -63,7 +64,7 @@ export class Notices {
     return this.all.filter((notice) => notice.personId === personId && (!key || groupOf(notice).key === key)).reverse()
   }
 
-  stackedFor(personId: number) {
+  stackedFor(personId: number, page?: unknown, limit?: unknown) {
     const rows = new Map<string, { type: Group['type']; notices: Notice[] }>()
     for (const notice of this.of(personId)) {
       const { type, key } = groupOf(notice)
@@ -71,7 +72,7 @@ export class Notices {
       row.notices.push(notice)
       rows.set(key ?? `notice-${notice.id}`, row)
     }
-    return [...rows].map(([key, { type, notices }]) => {
+    return pageOf([...rows], page, limit, 40).map(([key, { type, notices }]) => {
       const newest = notices[0]
       if (type === 'default') return { id: newest.id, type, data: newest }
       const post = type === 'post' ? this.describePost(newest.postId!, personId) : undefined

@@ -107,12 +107,18 @@ export class PostNews {
     this.give([post.userId], 'new_instructions_for_review_notification', by, { ...this.subject(post), title })
   }
 
-  liked(like: Like, post: Post, by: Person) {
-    const { posts, live, discussions } = this.server
+  /** To the post's own card, and to every page that lists it. */
+  private show(post: Post, change: string, members: object) {
+    const { posts, live } = this.server
     const readers = posts.readers(post)
-    const payload = { post: { id: post.id }, like: discussions.likeRecord(like) }
-    live.sendToUsers(readers, `add_like_${post.id}`, payload)
-    live.notify(readers, 'add_like', payload)
+    const payload = { post: { id: post.id }, ...members }
+    live.sendToUsers(readers, `${change}_${post.id}`, payload)
+    live.notify(readers, change, payload)
+  }
+
+  liked(like: Like, post: Post, by: Person) {
+    const { posts, discussions } = this.server
+    this.show(post, 'add_like', { like: discussions.likeRecord(like) })
     const notice = {
       ...this.subject(post),
       type: 'like',
@@ -124,26 +130,17 @@ export class PostNews {
     this.give(others, 'new_like', by, notice)
   }
   unliked(post: Post, personId: number) {
-    const { posts, live } = this.server
-    const payload = { post: { id: post.id }, dislike_user_id: personId }
-    live.sendToUsers(posts.readers(post), `delete_like_${post.id}`, payload)
-    live.notify(posts.readers(post), 'delete_like', payload)
+    this.show(post, 'delete_like', { dislike_user_id: personId })
   }
 
   reacted(reaction: PostReaction, post: Post, by: Person) {
-    const { posts, live } = this.server
-    const post_reaction = posts.reactionRecord(reaction)
-    const payload = { post: { id: post.id }, user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction }
-    live.sendToUsers(posts.readers(post), `add_post_reaction_${post.id}`, payload)
-    live.notify(posts.readers(post), 'add_post_reaction', payload)
+    const post_reaction = this.server.posts.reactionRecord(reaction)
+    this.show(post, 'add_post_reaction', { user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction })
     const title = `${by.full_name} a réagi à votre publication`
     this.give([post.userId], 'new_reaction', by, { ...this.subject(post), type: 'like', title })
   }
   reactionWithdrawn({ reactionId, personId }: PostReaction, post: Post) {
-    const { posts, live } = this.server
-    const payload = { post: { id: post.id }, reaction: { id: reactionId }, disable_post_reaction_user_id: personId }
-    live.sendToUsers(posts.readers(post), `delete_post_reaction_${post.id}`, payload)
-    live.notify(posts.readers(post), 'delete_post_reaction', payload)
+    this.show(post, 'delete_post_reaction', { reaction: { id: reactionId }, disable_post_reaction_user_id: personId })
   }
 
   commented(comment: Comment, post: Post, mentionIds: number[]) {

@@ -1,3 +1,4 @@
+import { plainText } from '../people'
 import type { Employee } from '../staff'
 import { defineDemo } from './fill'
 import { levelsOf } from './organisation'
@@ -9,12 +10,6 @@ const newcomers: [string, string, string, string, string, string, string][] = [
   ['Élodie', 'Charpentier', '48240', '2001-07-02', 'Conseillère jardin', 'Bordeaux', 'Jardin'],
   ['Rémi', 'Aubert', '48256', '1976-01-30', 'Chef de caisse', 'Toulouse', 'Vente'],
 ]
-
-const address = (name: string) =>
-  name
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
 
 export default defineDemo(11, ({ store, people }) => {
   const employees = store.collection<Employee>('employees')
@@ -34,7 +29,7 @@ export default defineDemo(11, ({ store, people }) => {
     employees.insert({
       first_name,
       last_name,
-      email: `${address(first_name)}.${address(last_name)}@orival.test`,
+      email: `${plainText(first_name)}.${plainText(last_name)}@orival.test`,
       registration_number,
       registration_number_suffix: 'B',
       birth_date,

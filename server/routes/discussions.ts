@@ -1,3 +1,4 @@
+import type { CommentForm } from '../../src/services/comments/records'
 import type { Comment, Like, SubjectKind } from '../discussions'
 import type { SentFile } from '../files'
 import type { Person } from '../people'
@@ -5,19 +6,9 @@ import { PostNews } from '../postNews'
 import { allowed, defineRoutes, found, only, refuse } from '../requests'
 import { statusToWire } from '../workspaces'
 
-interface CommentBody {
-  content?: string
-  post_id?: number
-  blog_article_id?: number
-  campaign_id?: number
-  campaign_type?: string
-  level_id?: number
-  activity_id?: number
-  activity_type?: string
-  mentionUserIds?: number[]
+interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
   attachments?: SentFile[]
   link?: { id?: number } | null
-  has_forbidden_word?: boolean
 }
 type ById = { Params: { id: number }; Body: CommentBody }
 
@@ -161,11 +152,9 @@ export default defineRoutes((server) => {
   })
   api.post<{ Body: { comment_id?: number } }>('/comments/reports', ({ user, body }) => {
     const comment = commentFor(Number(body.comment_id), user)
-    const own = comment.reports.find(({ personId }) => personId === user.id)
-    const others = comment.reports.filter((report) => report !== own)
-    const report = own ?? { id: comment.id * 1000 + user.id, personId: user.id }
-    comments.update(comment.id, { reports: own ? others : [...others, report] })
-    return own ? { removed: own.id } : { id: report.id, user: people.ref(user) }
+    const { reports, answer } = discussions.toggleReport(comment, user)
+    comments.update(comment.id, { reports })
+    return answer
   })
 
   const isThere = ({ kind, subjectId }: Comment) => kind !== 'post' || !posts.isGone(posts.all.get(subjectId)!)

@@ -12,8 +12,7 @@ const perPage = 20
 
 /** The files, links and texts of a workspace or folder, as its documents. */
 export default defineRoutes(({ api, posts, workspaces, files, links }) => {
-  function documentsOf(post: Post, person: Person) {
-    const record = posts.record(post, person)
+  function documentsOf(post: Post) {
     const isCustom = Boolean(posts.workspaceOf(post).formId)
     const answered = post.answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
     const link = links.all.get(post.linkId)
@@ -28,11 +27,11 @@ export default defineRoutes(({ api, posts, workspaces, files, links }) => {
     ]
     const words = post.content.replace(/<[^>]+>/g, ' ').trim() || post.answers.find(({ text }) => text)?.text || ''
     const whole = { type: isCustom ? 'custom_post' : 'post', name: words }
-    return (rows.length ? rows : [whole]).map((row) => ({ ...row, post: record }))
+    return (rows.length ? rows : [whole]).map((row) => ({ ...row, post }))
   }
 
   function list(person: Person, query: ListQuery, isMeant: (post: Post) => boolean) {
-    const documents = posts.feed(person, isMeant).flatMap((post) => documentsOf(post, person))
+    const documents = posts.feed(person, isMeant).flatMap(documentsOf)
     const isByDate = query.orderBy === 'created_at'
     documents.sort((one, other) =>
       isByDate
@@ -41,7 +40,10 @@ export default defineRoutes(({ api, posts, workspaces, files, links }) => {
     )
     if (query.orderDirection === 'desc') documents.reverse()
     return {
-      documents: pageOf(documents, query.page, perPage).map(({ name, ...row }) => row),
+      documents: pageOf(documents, query.page, perPage).map(({ name, post, ...row }) => ({
+        ...row,
+        post: posts.record(post, person),
+      })),
       paging: paging(documents.length, perPage),
     }
   }

@@ -1,6 +1,6 @@
 import { drawInitials } from '../demo/portraits'
 import type { Attachment } from '../files'
-import { dateText } from '../dates'
+import { readPeriod } from '../dates'
 import type { Person } from '../people'
 import { filesOf } from '../postForms'
 import type { Post } from '../posts'
@@ -28,9 +28,8 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
     download,
     ({ user, params, query }, reply) => {
       const workspace = allowed(workspaces.all.get(params.id), (one) => workspaces.mayManage(one, user))
-      const [from, to] = [query.start, query.end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))
-      const isMeant = (post: Post) =>
-        post.workspaceId === workspace.id && post.created_at >= from && (!Number(query.end) || post.created_at <= to)
+      const isInPeriod = readPeriod(query)
+      const isMeant = (post: Post) => post.workspaceId === workspace.id && isInPeriod(post.created_at)
       return files.sendArchive(
         reply,
         workspace.name,

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
-import { dateText } from '../dates'
+import { readPeriod } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { type Person, hasRole } from '../people'
 import { decorative } from '../postForms'
@@ -37,8 +37,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
   function table(workspace: Workspace, person: Person, list: Post[]): Cell[][] {
     const manages = workspaces.mayManage(workspace, person)
     const inputs = (workspaces.form(workspace.formId)?.workspace_form_inputs ?? []).filter(
-      ({ type, hidden }) =>
-        !['page', 'title', 'image', 'separator', 'line_space', 'file', 'files'].includes(type) && (!hidden || manages),
+      ({ type, hidden }) => !decorative.has(type) && !['page', 'file', 'files'].includes(type) && (!hidden || manages),
     )
     const head = [
       'N°',
@@ -67,7 +66,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
 
   /** Those of the period that the request names, narrowed by the filters of the feed. */
   function chosen({ user, query }: FastifyRequest<ById>, workspace: Workspace) {
-    const [from, to] = [query.start, query.end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))
+    const isInPeriod = readPeriod(query)
     const filters = (query.query ?? '').split('///').filter(Boolean)
     const options = filters
       .map((filter) => filter.split(','))
@@ -77,8 +76,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
         const wanted = options.filter((option) => option.id === id).map(({ text }) => text)
         return answers.some(({ inputId, text }) => inputId === id && wanted.includes(text ?? ''))
       })
-    const isInPeriod = ({ created_at }: Post) => created_at >= from && (!Number(query.end) || created_at <= to)
-    return posts.feed(user, (post) => post.workspaceId === workspace.id && isInPeriod(post) && matches(post))
+    return posts.feed(user, (post) => post.workspaceId === workspace.id && isInPeriod(post.created_at) && matches(post))
   }
 
   api.get<ById>('/workspaces/:id(\\d+)/download', download, (request, reply) => {

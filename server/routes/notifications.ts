@@ -31,7 +31,7 @@ export default defineRoutes(({ api, people, notices }) => {
     return pageOf(notices.of(user.id, params.key), query.page, query.limit, 40)
   })
   api.get<{ Querystring: ListQuery }>('/notifications/stacked/by/user', ({ user, query }) =>
-    pageOf(notices.stackedFor(user.id), query.page, query.limit, 40),
+    notices.stackedFor(user.id, query.page, query.limit),
   )
 
   api.put<{ Body: { id?: number; key?: string | null } }>('/notification', ({ user, body: { id, key } }) => {

@@ -11,7 +11,7 @@ interface OfPost {
 
 /** What people do to a post beside writing it: react, follow, tag, report, move it on. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, people, files, now } = server
+  const { api, posts, workspaces, people, discussions, files, now } = server
   const news = new PostNews(server)
   const manages = (post: Post, person: Person) => workspaces.mayManage(posts.workspaceOf(post), person)
   const managed = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
@@ -115,11 +115,9 @@ export default defineRoutes((server) => {
 
   api.post<OfPost>('/posts/reports', ({ user, body }) => {
     const post = posts.readable(Number(body.post_id), user)
-    const own = post.reports.find(({ personId }) => personId === user.id)
-    const others = post.reports.filter((report) => report !== own)
-    const report = own ?? { id: post.id * 1000 + user.id, personId: user.id }
-    posts.all.update(post.id, { reports: own ? others : [...others, report] })
-    return own ? { removed: own.id } : { id: report.id, user: people.ref(user) }
+    const { reports, answer } = discussions.toggleReport(post, user)
+    posts.all.update(post.id, { reports })
+    return answer
   })
 
   api.put<OfPost>('/posts/:id(\\d+)/tag', ({ user, params, body }) => {
