@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
-import { createFirstChunks, preloadTexts } from './scripts/chunks.ts'
+import { compileEarly, createFirstChunks, preloadTexts } from './scripts/chunks.ts'
+import { firstScript } from './scripts/firstScript.ts'
 import { pageFiles } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
 
@@ -18,16 +19,28 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
-  plugins: [vue(), customerPage(record), pageFiles(record), preloadTexts],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    customerPage(record),
+    pageFiles(record),
+    preloadTexts,
+    firstScript(),
+    compileEarly,
+  ],
   resolve: {
-    alias: {
-      '@build-config': buildFile,
-      '@': fileURLToPath(new URL('./src', import.meta.url)),
-    },
+    alias: [
+      { find: '@build-config', replacement: buildFile },
+      { find: /^@(?=\/)/, replacement: fileURLToPath(new URL('./src', import.meta.url)) },
+      // Its main files are older modules, which the browser would have to wrap.
+      { find: /^dayjs(?=\/(locale|plugin)|$)/, replacement: 'dayjs/esm' },
+    ],
   },
+  // A text for each of 5,000 names would be 5,000 variables.
+  json: { stringify: true, namedExports: false },
   build: {
     target: 'es2022',
     manifest: true,
+    modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
     assetsInlineLimit: 2048,
     rolldownOptions: { output: { codeSplitting: { groups: [createFirstChunks()] } } },

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 
 interface ModuleGraph {
   getModuleInfo: (id: string) => { importedIds: string[] } | null
@@ -21,19 +21,24 @@ function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
   return found
 }
 
+// Three files of one size are ready sooner than one.
+const libraries = { vue: /node_modules.(@?vue|dayjs).*js$/, router: /node_modules.@uirouter/ }
+const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern]) => pattern.test(id))?.[0]
+
+/** The first file that holds a module; each file needs only those above it. */
 function sortModules(graph: ModuleGraph) {
   const [atStart, forSignedOut, forFeed] = [start, signedOut, feed].map((ids) => collect(graph, ids))
   return (id: string) => {
-    if (start.includes(id)) return null
-    if (atStart.has(id)) return 'start'
+    if (/translations.fr\.json|dayjs.*locale.fr\./.test(id)) return 'french'
+    if (atStart.has(id)) return findLibrary(id) ?? 'start'
     if (forFeed.has(id)) return forSignedOut.has(id) ? 'start' : 'feed'
     return null
   }
 }
 
 /**
- * Everybody begins at the news feed. Its code comes in one file instead of the forty that other screens share with it,
- * and signed-out visitors get none of it.
+ * Everybody begins at the news feed. Its code comes in a few files, which the browser reads side by side, instead of the
+ * forty that other screens share with it, and signed-out visitors get none of it.
  */
 export function createFirstChunks() {
   let findChunk: ((id: string) => string | null) | null = null
@@ -44,17 +49,37 @@ export function createFirstChunks() {
   }
 }
 
+const firstChunks = [...Object.keys(libraries), 'start', 'feed']
+
+/** Nearly all of these files runs before the first post shows: the browser compiles them whole while they arrive. */
+export const compileEarly: Plugin = {
+  name: 'compile-early',
+  generateBundle: {
+    order: 'post', // the mark counts only at the very beginning
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle))
+        if (file.type === 'chunk' && firstChunks.includes(file.name))
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+}
+
+/** The files that a part of the client comes in: what it needs, itself, and its styles. */
+export function getFiles(bundle: Rolldown.OutputBundle, part: string) {
+  const chunk = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === part)
+  if (chunk?.type !== 'chunk') return []
+  const styles = chunk.viteMetadata?.importedCss ?? []
+  return [...chunk.imports, chunk.fileName, ...styles].map((file) => `/${file}`)
+}
+
 /** Nothing shows without the French texts, which every other language lies upon: the page itself asks for them. */
 export const preloadTexts: Plugin = {
   name: 'preload-texts',
   transformIndexHtml: {
     order: 'post',
-    handler(_html, { bundle = {} }) {
-      const [texts] = Object.values(bundle).filter(
-        (file) => file.type === 'chunk' && file.facadeModuleId?.endsWith('/translations/fr.json'),
-      )
-      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${texts?.fileName}` }
-      return texts ? [{ tag: 'link', attrs, injectTo: 'head' }] : []
-    },
+    handler: (html, { bundle = {} }) =>
+      getFiles(bundle, 'french')
+        .filter((file) => !html.includes(file))
+        .map((href) => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href }, injectTo: 'head' })),
   },
 }

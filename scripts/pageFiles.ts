@@ -10,7 +10,12 @@ const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   lang: language,
   background_color: '#f3f5f9',
   theme_color,
-  icons: [{ src: '/images/icon-1024.png', sizes: '1024x1024', type: 'image/png' }],
+  // Browsers look at the smallest that will do, at every start.
+  icons: [192, 1024].map((size) => ({
+    src: `/images/icon-${size}.png`,
+    sizes: `${size}x${size}`,
+    type: 'image/png',
+  })),
 })
 
 /** iPhones open the platform's pages in the application. Below /api are files, but for the mailed sign-in. */

@@ -121,7 +121,7 @@ export async function createServer(options: ServerOptions = {}) {
   )
   await fillWithDemoData(server)
   if (options.client) await options.client(pages)
-  else if (distDir) await builtClient(pages, distDir)
+  else if (distDir) builtClient(pages, distDir)
   await pages.listen({ port, host })
 
   return {

@@ -1,7 +1,51 @@
-import { askAhead, isReturn } from '@/core/start/ahead'
+// This script stands in the page itself. For somebody who is signed in, it has the first answers and the news feed's
+// code on their way while the client still loads.
+import build from '@build-config'
+import { isPhoneShell } from '@/core/config/browser'
+import { encodeText } from '@/core/encoders'
+import { readWhole, toKey } from '@/core/start/ahead'
+import { LastingStore } from '@/core/storage'
 
-// The first thing that runs: what everybody who is signed in needs is on its way before the rest has set itself up.
+const answers: NonNullable<typeof window.answersAhead> = (window.answersAhead = new Map())
+
+function ask(path: string, body?: object) {
+  const address = `${build.dynamic_url ? location.origin : build.serverUrl}/api${path}`
+  const method = body ? 'POST' : 'GET'
+  const content = body && {
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ obfuscated_data: encodeText(JSON.stringify(body)) }),
+  }
+  const answer = fetch(address, { method, credentials: 'include', ...content }).then(readWhole)
+  answer.catch(() => {}) // whoever takes it deals with it
+  answers.set(toKey(method, address), answer)
+}
+
+function load(file: string) {
+  const isStyle = file.endsWith('.css')
+  document.head.append(
+    Object.assign(document.createElement('link'), {
+      rel: isStyle ? 'stylesheet' : 'modulepreload',
+      crossOrigin: '',
+      href: file,
+    }),
+  )
+}
+
+// Elsewhere than in a browser, there is more to find out first.
+const isReturn =
+  LastingStore.get('isSignedIn') === true &&
+  LastingStore.get('token') === null &&
+  build.loginStateName !== 'welcome' &&
+  !isPhoneShell()
+
+/** The last visit has found that the feed opens with posts of every place, and that no live campaign spares them. */
+const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search && LastingStore.get('startsWithPosts')
+
 if (isReturn) {
-  askAhead()
-  import('@/components/auth/Auth.vue').catch(() => {}) // tried again, and told, on the way there
+  ask('/users/login/history', { is_mobile: false })
+  ask('/user/information')
+  ask('/languages/with/configs?allowToSwitch=false&ou=null')
+  ask('/custom_translations')
+  if (isFeed) ask('/posts/all?page=1')
+  document.currentScript?.dataset.files?.split(' ').forEach(load)
 }

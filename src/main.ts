@@ -1,4 +1,3 @@
-import './ahead'
 import '@fontsource/montserrat/latin-400.css'
 import '@fontsource/montserrat/latin-700.css'
 import '@fontsource/open-sans/latin-400.css'

@@ -41,7 +41,7 @@ export async function startServer(distDir: string) {
       )
       pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(signInPage))
       pages.post('/bench/first-card', ({ url }) => bench.onFirstCard(Number(url.split('?')[1])))
-      await builtClient(pages, folder)
+      builtClient(pages, folder)
     },
   })
   async function close() {

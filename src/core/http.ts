@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { Cache } from './cache'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
-import { takeAnswer } from './start/ahead'
+import { readWhole, takeAnswer, type WholeAnswer } from './start/ahead'
 import { User } from './user/user'
 
 export interface Answer<Data> {
@@ -63,13 +63,12 @@ export function resolveAddress(address: string, { params, paramSerializer }: Req
   return query ? `${base}${base.includes('?') ? '&' : '?'}${query}` : base
 }
 
-async function readBody(response: Response) {
-  const text = await response.text()
-  if (!response.headers.get('content-type')?.includes('json')) return text
+function toData({ text, isJson, isOk }: WholeAnswer) {
+  if (!isJson) return text
   try {
     return text ? JSON.parse(text) : null
   } catch (error) {
-    if (response.ok) throw error
+    if (isOk) throw error
     return null // the status alone says enough
   }
 }
@@ -138,10 +137,10 @@ class HttpService {
     const { generation } = User
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     try {
-      const send = () => fetch(address, { method, body, headers, credentials: 'include', signal: options.signal })
-      const response = await (takeAnswer(method, address) ?? send())
-      const answer = { status: response.status, data: await readBody(response) }
-      if (response.ok) return answer
+      const request = { method, body, headers, credentials: 'include', signal: options.signal } as const
+      const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
+      const answer = { status: whole.status, data: toData(whole) }
+      if (whole.isOk) return answer
       throw answer
     } catch (error) {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error

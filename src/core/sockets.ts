@@ -3,6 +3,7 @@ import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
 import { QVDevice } from './device/device'
 import { Broadcast } from './dispatcher'
+import { firstScreen } from './firstScreen'
 import { later } from './later'
 import { User } from './user/user'
 
@@ -67,6 +68,7 @@ class SocketsService {
   }
 
   private async open(life: number) {
+    await firstScreen
     await this.describeDevice()
     const { io } = await import('socket.io-client')
     if (life !== this.life) return // closed before it was open

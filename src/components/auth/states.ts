@@ -1,4 +1,4 @@
-import { pending, type State } from '@/core/router/states'
+import { pending, secondary, type State } from '@/core/router/states'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Channels } from '@/services/channels/channels'
@@ -26,7 +26,7 @@ export const states: State[] = [
     component: () => import('./Auth.vue'),
     resolve: {
       userResolver: pending(loadUser),
-      channelsResolver: pending(() => (User.hasRole('HAS_CHANNELS') ? Channels.getChannels() : [])),
+      channelsResolver: secondary(() => (User.hasRole('HAS_CHANNELS') ? Channels.getChannels() : [])),
       navbarResolver: pending(loadNavbar),
     },
   },

@@ -6,6 +6,6 @@ export const dialogs: Dialog[] = [
     modalName: 'homescreen',
     component: () => import('./HomeScreenDialog.vue'),
     isOffered: () => User.isLoggedIn() && User.getUserObject() !== null,
-    mountsAtOnce: true,
+    mountsEarly: true,
   },
 ]

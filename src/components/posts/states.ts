@@ -1,4 +1,4 @@
-import { pending, type State } from '@/core/router/states'
+import { secondary, type State } from '@/core/router/states'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
@@ -7,15 +7,15 @@ import { dynamic, feedStates, optional } from './feed/states'
 
 /** What every screen of a view needs early; while a live campaign runs, nobody asks. */
 const resolve: State['resolve'] = {
-  hasScheduledPostsResolver: pending(async () => {
+  hasScheduledPostsResolver: secondary(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('HAS_FEATURE_MANAGE_FUTURE_POSTS')
     return isOffered && Posts.hasScheduledPosts()
   }),
-  adminTagsResolver: pending(async () => {
+  adminTagsResolver: secondary(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('HAS_ADMIN_TAGS')
     return isOffered ? Tags.getAdminTags() : []
   }),
-  tagsResolver: pending(async () => {
+  tagsResolver: secondary(async () => {
     const isOffered = !Init.lessXhrMode && User.hasRole('SHOW_TAGS')
     return isOffered ? Tags.getTags() : []
   }),

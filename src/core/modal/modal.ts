@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { QVDevice } from '../device/device'
+import { firstScreen } from '../firstScreen'
 import { later } from '../later'
 import type { ComponentLoader } from '../router/views'
 
@@ -56,12 +57,12 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   openedAs: 0,
 })
 
-/** A dialog that every screen can open. The root mounts it on its first opening, or at once. */
+/** A dialog that every screen can open. The root mounts it on its first opening, or soon after the start. */
 export interface Dialog {
   modalName: string
   component: ComponentLoader
   isOffered?: () => boolean
-  mountsAtOnce?: boolean
+  mountsEarly?: boolean
 }
 
 type OpeningFlags = [invisible: boolean, invisibleAtStartup: boolean]
@@ -76,7 +77,10 @@ class ModalService {
   private closing: string | null = null
 
   offer(dialogs: Dialog[]) {
-    this.dialogs.push(...dialogs.map((dialog) => ({ ...dialog, isMounted: dialog.mountsAtOnce ?? false })))
+    this.dialogs.push(...dialogs.map((dialog) => ({ ...dialog, isMounted: false })))
+    firstScreen.then(() => {
+      for (const dialog of this.dialogs) dialog.isMounted ||= dialog.mountsEarly ?? false
+    })
   }
 
   register(record: ModalRecord) {

@@ -1,5 +1,5 @@
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
-import { wait } from '../later'
+import { firstScreen } from '../firstScreen'
 import type { NavbarDescriptor } from '../navbar/records'
 import { router, type Params } from './router'
 import { loadScreen, type ComponentLoader } from './views'
@@ -8,13 +8,19 @@ type Load<Result = unknown> = (params: Params, transition: Transition) => Result
 
 export interface Resolve {
   load: Load
-  isPending: boolean
+  isAwaited?: boolean
 }
 
-/** The screen opens at once and gets the promise. */
-export const pending = (load: Load): Resolve => ({ load, isPending: true })
 /** The screen opens when the value is there. */
-export const awaited = (load: Load): Resolve => ({ load, isPending: false })
+export const awaited = (load: Load): Resolve => ({ load, isAwaited: true })
+/** The screen opens at once and gets the promise. */
+export const pending = (load: Load): Resolve => ({ load })
+/** The same, for what the first screen after a start can be drawn without. */
+export const secondary = (load: Load) =>
+  pending(async (params, transition) => {
+    await firstScreen
+    return load(params, transition)
+  })
 
 /** A state is data: its address, its screen, what it loads, who may see it, its entry in the navigation bar. */
 export interface State {
@@ -34,14 +40,11 @@ export interface State {
 }
 
 export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }: State): StateDeclaration {
-  const resolvables = Object.entries(resolve).map(([token, { load, isPending }]): ResolvableLiteral => ({
+  const resolvables = Object.entries(resolve).map(([token, { load, isAwaited }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],
-    resolveFn: async (transition: Transition) => {
-      if (isPending) await wait(0) // what the screen does not wait for is asked for second
-      return load(transition.params('to'), transition)
-    },
-    policy: { async: isPending ? 'NOWAIT' : 'WAIT' },
+    resolveFn: async (transition: Transition) => load(transition.params('to'), transition),
+    policy: { async: isAwaited ? 'WAIT' : 'NOWAIT' },
   }))
   return {
     ...rest,

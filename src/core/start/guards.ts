@@ -2,6 +2,7 @@ import { RejectType, type Transition } from '@uirouter/core'
 import build from '@build-config'
 import { Config } from '../config/config'
 import { Broadcast } from '../dispatcher'
+import { announceFirstScreen } from '../firstScreen'
 import { later } from '../later'
 import { Modal } from '../modal/modal'
 import { RoleStore } from '../roles'
@@ -80,6 +81,7 @@ function fallBack(transition: Transition) {
 }
 
 function tidyUp(transition: Transition) {
+  announceFirstScreen()
   isFallingBack = false
   if (isSilent(transition)) return
   if (transition.options().reload) {

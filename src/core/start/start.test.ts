@@ -116,7 +116,7 @@ test.each([
 ])('the address %s opened signed in (%s) leads to %s', async (address, isSignedIn, state) => {
   answerRequests(isSignedIn ? server : signedOut)
   expect(await open(address)).toBe(state)
-  expect(openSockets()).toEqual(isSignedIn ? [7] : [])
+  await vi.waitFor(() => expect(openSockets()).toEqual(isSignedIn ? [7] : []))
 })
 
 test('a refused session is renewed once; a lost connection is told and never ends signed out', async () => {
