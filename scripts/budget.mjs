@@ -6,8 +6,8 @@ import { gzipSync } from 'node:zlib'
 const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
 
 export const pages = [
-  { name: 'sign-in', limit: 150, entries: ['index.html', 'src/components/login/Login.vue'] },
-  { name: 'news feed', limit: 260, entries: ['index.html', 'feed'] },
+  { name: 'sign-in', limit: 150, entries: ['start', 'src/components/login/Login.vue'] },
+  { name: 'news feed', limit: 260, entries: ['start', 'feed'] },
 ]
 
 function collectScripts(entry, found = new Set()) {
@@ -27,7 +27,7 @@ function sizeOf(file) {
 
 let isOver = false
 for (const { name, limit, entries } of pages) {
-  const files = entries.reduce((found, entry) => collectScripts(entry, found), new Set())
+  const files = entries.reduce((found, entry) => collectScripts(entry, found), new Set(['index.html']))
   const total = [...files].reduce((sum, file) => sum + sizeOf(file), 0) / 1000
   if (total > limit) isOver = true
   console.log(`${name}: ${total.toFixed(1)} kB of ${limit} kB`)
