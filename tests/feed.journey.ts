@@ -3,6 +3,11 @@ import type { Page } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
 import { demoPassword, desktop, emailOf, expect, phone, test } from './fixtures'
 
+/** The browser's own search in the page. */
+interface Finder {
+  find: (words: string, isExact: boolean, isBackwards: boolean, wrapsAround: boolean) => boolean
+}
+
 const cards = (page: Page) => page.getByRole('article')
 const main = (page: Page) => page.getByRole('main')
 const views = (page: Page) => page.getByRole('navigation', { name: 'Présentation des actualités' })
@@ -209,11 +214,52 @@ test('cards far from the view rest, and are found, kept up to date and as one ha
   await expect(other.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
 })
 
+test('far down a long list, posts above are found, follow what others do, and wait at their place', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/posts')
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(1)
+  const canComment = page.getByRole('button', { name: 'Commenter' })
+  const postId = Number(await cards(page).filter({ has: canComment }).first().getAttribute('data-post'))
+  const post = page.locator(`[data-post="${postId}"]`)
+  const text = (await post.locator('.stored-html').first().innerText()).slice(0, 40)
+  await scrollUntil(page, 50)
+  await expect(post).toContainText(text)
+  await expect(post.getByRole('button')).toHaveCount(0)
+  const isFound = (words: string) =>
+    page.evaluate((words) => (window as unknown as Finder).find(words, false, false, true), words)
+  await main(page).evaluate((area) => area.scrollTo(0, area.scrollHeight / 2))
+  const place = await getPlace(page)
+
+  const colleague = await open('manager')
+  const data = { post_id: postId, content: '<p>Une question de bouturage</p>' }
+  expect((await colleague.request.post('/api/posts/comments', { data })).ok()).toBe(true)
+  await colleague.request.post('/api/posts/likes', { data: { post_id: postId } })
+  await expect(post).toContainText('Une question de bouturage')
+  await expect(post.getByRole('button')).toHaveCount(0)
+  expect((await getPlace(page)).top).toBe(place.top)
+
+  const link = page.locator('article a[href*="/post/"]').nth(2)
+  await link.evaluate((element: HTMLAnchorElement) => element.click())
+  await expect(cards(page)).toHaveCount(1)
+  await page.goBack()
+  await expect.poll(() => cards(page).count()).toBeGreaterThanOrEqual(50)
+  const found = await getPlace(page)
+  expect([found.text, Math.abs(found.top - place.top) <= 2]).toEqual([place.text, true])
+
+  await expect.poll(() => isFound('Une question de bouturage')).toBe(true)
+  await main(page).evaluate((area) => area.scrollTo(0, 0))
+  await expect(post.getByRole('button', { name: 'Commenter' })).toBeVisible()
+  const likes = server.discussions.likesOf('post', postId).length
+  await expect(post.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
+})
+
 test('a deleted post leaves the list, and the list keeps its place', async ({ open }) => {
   const page = await open('admin', '/posts/category/4/workspace/14')
   await scrollUntil(page, 20)
   const card = cards(page).nth(12)
-  await card.scrollIntoViewIfNeeded()
+  await expect(() => card.scrollIntoViewIfNeeded()).toPass() // it is drawn on the way
   const text = await card.innerText()
   await card.getByRole('button', { name: 'Choisir une action' }).first().click()
   await page.getByRole('button', { name: "Supprimer l'actualité" }).click()

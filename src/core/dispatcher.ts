@@ -1,18 +1,21 @@
 import { later } from './later'
 
-type Listener = (data: never) => void
+type Listener = (data: never, name: string) => void
+
+/** Hears every topic. */
+export const everything = '*'
 
 /** Publish and subscribe by name. Listeners run after the current processing, in the order of their registration. */
 export class DispatcherService {
   private listeners: { name: string; fn: Listener }[] = []
 
   dispatch(name: string, data?: unknown) {
-    for (const listener of this.listeners.filter((entry) => entry.name === name))
-      later(() => this.listeners.includes(listener) && listener.fn(data as never))
+    for (const listener of this.listeners.filter((entry) => [name, everything].includes(entry.name)))
+      later(() => this.listeners.includes(listener) && listener.fn(data as never, name))
   }
 
   /** Returns the function that removes exactly this registration. */
-  addListener<Data>(names: string | string[], fn: (data: Data) => void) {
+  addListener<Data>(names: string | string[], fn: (data: Data, name: string) => void) {
     const added = [names].flat().map((name) => ({ name, fn: fn as Listener }))
     this.listeners.push(...added)
     return () => {
@@ -30,3 +33,6 @@ export const Dispatcher = new DispatcherService()
 
 /** What happens in the application itself, for whoever wants to hear it ("scroll:load-more-posts", "posts:update-tree"). */
 export const Broadcast = new DispatcherService()
+
+/** Each event of the live channel, for those who follow many things at once. */
+export const LiveEvents = new DispatcherService()

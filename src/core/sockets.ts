@@ -2,7 +2,7 @@ import type { Socket } from 'socket.io-client'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
 import { QVDevice } from './device/device'
-import { Broadcast } from './dispatcher'
+import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { later } from './later'
 import { User } from './user/user'
@@ -91,6 +91,7 @@ class SocketsService {
     })
     this.socket = socket
     for (const { event, receive } of this.listeners) socket.on(event, receive)
+    socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, data))
     socket.on('disconnect', () => socket.once('connect', () => Broadcast.dispatch('socket:reconnected')))
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)

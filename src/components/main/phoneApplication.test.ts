@@ -14,7 +14,9 @@ import { start } from '@/core/start/start'
 import { answerRequests } from '@/core/testing'
 import { followOpenedAddresses } from './openedAddress'
 
-vi.mock('socket.io-client', () => ({ io: () => ({ on: vi.fn(), once: (_: string, run: () => void) => run() }) }))
+vi.mock('socket.io-client', () => ({
+  io: () => ({ on: vi.fn(), onAny: vi.fn(), once: (_: string, run: () => void) => run() }),
+}))
 
 const screen = async () => ({ default: {} })
 const settle = () => wait(50)

@@ -25,6 +25,7 @@ vi.mock('socket.io-client', () => ({
     connections.push(connection)
     return {
       on: () => {},
+      onAny: () => {},
       off: () => {},
       removeAllListeners: () => {},
       once: (event: string, run: () => void) => event === 'connect' && run(),

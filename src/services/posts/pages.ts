@@ -1,50 +1,45 @@
-import { reactive, toRaw } from 'vue'
+import { markRaw, reactive, toRaw } from 'vue'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused } from '../load'
+import { ListedPost } from './listed'
 import type { FeedItem } from './records'
 
 type LoadPage = (page: number) => Promise<FeedItem[]>
-
-const idOf = ({ post }: FeedItem) => post.id
 
 /** How many posts the server puts on a page. */
 export const getPageSize = () =>
   (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
-/** The posts of the first list that aren't in the second, each once. */
-function getNew(items: FeedItem[], shown: FeedItem[]) {
-  const ids = new Set(shown.map(idOf))
-  return items.filter((item) => !ids.has(idOf(item)) && ids.add(idOf(item)))
-}
-
-/** Only what has changed, so that only that is drawn anew. */
-function update<Kind extends object>(own: Kind, fresh: Partial<Kind>) {
-  const known = toRaw(own) // ten times faster to read
-  for (const name of Object.keys(fresh) as (keyof Kind)[])
-    if (JSON.stringify(known[name]) !== JSON.stringify(fresh[name])) own[name] = fresh[name]!
+/** The posts that aren't in the list yet, each once. */
+function getNew(items: FeedItem[], shown: ListedPost[] = []) {
+  const ids = new Set(shown.map(({ id }) => id))
+  return items.filter(({ post: { id } }) => !ids.has(id) && ids.add(id)).map((item) => new ListedPost(item))
 }
 
 /**
- * The list as the server has it now. What is shown already keeps its record, so that its card stays
+ * The list as the server has it now. What is shown already keeps its record and its batch, so that its card stays
  * as the reader has left it, and gets what has changed: likes and reactions leave no date.
  */
-export function mergeFresh(shown: FeedItem[], fresh: FeedItem[]) {
-  const known = new Map(shown.map((item) => [idOf(item), item]))
-  return getNew(fresh, []).map((item) => {
-    const own = known.get(idOf(item))
-    if (!own) return item
-    const { post, ...listing } = item
-    update(own.post, { ...post, alreadyLiked: item.alreadyLiked })
-    update(own, listing)
-    return own
-  })
+function mergeFresh(batches: readonly ListedPost[][], fresh: FeedItem[]) {
+  const known = new Map(batches.flatMap((batch, index) => batch.map((post) => [post.id, { post, index }])))
+  const merged: ListedPost[][] = batches.map(() => [])
+  // From the end: posts are new above the others, and those that change move up.
+  let current = batches.length - 1
+  for (const post of getNew(fresh).reverse()) {
+    const own = known.get(post.id)
+    own?.post.renew(toRaw(post.item))
+    current = Math.min(current, own?.index ?? current)
+    merged[current].unshift(own?.post ?? post)
+  }
+  return merged
 }
 
 /** A list of posts that grows page by page. */
 class PostPages {
-  items: FeedItem[] = []
+  /** The posts, as they came together. */
+  batches: readonly ListedPost[][] = []
   /** The first list is there. */
   isLoaded = false
   failure: ErrorBody | null = null
@@ -65,13 +60,17 @@ class PostPages {
     this.page = firstPage
   }
 
+  get posts(): ListedPost[] {
+    return this.batches.flat()
+  }
+
   async loadFirst() {
     await this.run(async () => {
       this.failure = null
       try {
         const items = await this.load(this.firstPage)
-        this.items = getNew(items, [])
-        this.firstIds = this.items.map(idOf)
+        this.batches = markRaw([getNew(items)])
+        this.firstIds = this.posts.map(({ id }) => id)
         this.hasMore = items.length >= this.size
         this.isLoaded = true
       } catch (failure) {
@@ -88,7 +87,7 @@ class PostPages {
       try {
         const items = await this.load(this.page + 1)
         this.page++
-        this.items.push(...getNew(items, this.items))
+        this.batches = markRaw([...this.batches, getNew(items, this.posts)])
         this.hasMore = items.length >= this.size
         return items
       } catch (failure) {
@@ -107,24 +106,21 @@ class PostPages {
         this.withdraw(failure)
       })
       if (!fresh) return
-      this.items = mergeFresh(this.items, fresh.flat())
+      this.batches = markRaw(mergeFresh(this.batches, fresh.flat()))
       this.hasMore = fresh.at(-1)!.length >= this.size
     })
   }
 
   /** What was done to posts elsewhere shows here too. */
-  replace(items: FeedItem[]) {
-    const changed = new Map(items.map((item) => [idOf(item), item]))
-    this.items.forEach((own, index) => {
-      const item = changed.get(idOf(own))
-      if (item) this.items[index] = item
-    })
+  replace(posts: ListedPost[]) {
+    const changed = new Map(posts.map((post) => [post.id, post]))
+    this.batches = markRaw(this.batches.map((batch) => batch.map((own) => changed.get(own.id) ?? own)))
   }
 
   /** Whoever may no longer read the posts no longer sees them. */
   private withdraw(failure: ErrorBody) {
     if (!isRefused(failure)) return false
-    Object.assign(this, { items: [], isLoaded: false, hasMore: false, failure })
+    Object.assign(this, { batches: [], isLoaded: false, hasMore: false, failure })
     return true
   }
 

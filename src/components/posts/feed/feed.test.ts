@@ -13,7 +13,7 @@ import { openFeed, type FeedContent } from './feed'
 import { findNewsEnd, findUnreadEnd } from './marks'
 import { useWeeks } from './weekly'
 
-const items = (...ids: number[]) => ids.map((id) => ({ post: { id } }) as FeedItem)
+const posts = (...ids: number[]) => ids.map((id) => ({ id }))
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
@@ -30,11 +30,11 @@ test.each([
 ])('with %j unread, the new posts end after %i', (unread, expected) => {
   const [first, ...rest] = unread
   const reader = { unread_posts: first ? [first] : [], own_unread_posts: rest }
-  expect(findUnreadEnd(items(40, 12, 9), reader)).toBe(expected)
+  expect(findUnreadEnd(posts(40, 12, 9), reader)).toBe(expected)
 })
 
 test('in the condensed view the new posts end with the first list, also when one of them has gone', () => {
-  const list = { items: items(9, 7, 6, 5), firstIds: [9, 8, 7], firstPage: 1 }
+  const list = { posts: posts(9, 7, 6, 5), firstIds: [9, 8, 7], firstPage: 1 }
   expect(findNewsEnd(list)).toBe(1)
   expect(findNewsEnd({ ...list, firstIds: [] })).toBe(-1)
   expect(findNewsEnd({ ...list, firstPage: 2 })).toBeNull()

@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs'
-import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
 import { matchesGlob, type Params } from '@/core/router/router'
 import { RoleStore } from '@/core/roles'
 import type { BackButton } from '@/core/shell/top'
@@ -33,7 +33,6 @@ export interface Position {
   /** The card that was being read, and how far down the window it began. */
   postId: number
   offset: number
-  heights: Map<number, number>
 }
 
 const toId = (value: unknown) => (value ? Number(value) : null)
@@ -61,6 +60,8 @@ export class FeedContent {
   /** Its screen is the one that one looks at. */
   isShown = false
   position: Position | null = null
+  /** How high each post was when it was last drawn. */
+  readonly heights = markRaw(new Map<number, number>())
   /** How far back a weekly list goes, and whether there is nothing older. */
   weekStart: Dayjs | null = null
   isOldestWeek = false

@@ -37,7 +37,8 @@ export function keep(feed: FeedContent) {
 export function leave(feed: FeedContent) {
   feed.isShown = false
   changesAt.set(feed, cache.changes)
-  for (const other of kept.values()) if (other !== feed) other.pages.replace(feed.pages.items)
+  for (const other of kept.values()) if (other !== feed) other.pages.replace(feed.pages.posts)
+  for (const post of feed.pages.posts) post.putAway()
 }
 
 Broadcast.addListener('posts:update-tree', (notification: { workspace_id?: number }) => {

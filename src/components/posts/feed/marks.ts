@@ -2,22 +2,27 @@ import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
+import type { ListedPost } from '@/services/posts/listed'
 import type { PostPages } from '@/services/posts/pages'
-import type { FeedItem } from '@/services/posts/records'
 
+type Entry = Pick<ListedPost, 'id'>
 type Reader = Pick<UserRecord, 'unread_posts' | 'own_unread_posts' | 'bottom_line_date'>
 
 /** After which post the reader has seen everything new; -1 for none. */
-export function findUnreadEnd(items: FeedItem[], { unread_posts = [], own_unread_posts = [] }: Reader) {
+export function findUnreadEnd(posts: Entry[], { unread_posts = [], own_unread_posts = [] }: Reader) {
   const unread = [...unread_posts, ...own_unread_posts].map(Number)
-  const last = items[unread.length - 1]
-  return last && unread.includes(last.post.id) ? unread.length - 1 : -1
+  const last = posts[unread.length - 1]
+  return last && unread.includes(last.id) ? unread.length - 1 : -1
 }
 
 /** In the condensed view: after which post the new ones end; -1 before the first, null without a mark. */
-export function findNewsEnd({ items, firstIds, firstPage }: Pick<PostPages, 'items' | 'firstIds' | 'firstPage'>) {
+export function findNewsEnd({
+  posts,
+  firstIds,
+  firstPage,
+}: Pick<PostPages, 'firstIds' | 'firstPage'> & { posts: Entry[] }) {
   if (firstPage !== 1) return null
-  return items.filter(({ post }) => firstIds.includes(post.id)).length - 1
+  return posts.filter(({ id }) => firstIds.includes(id)).length - 1
 }
 
 /** Since when the reader has seen everything. */

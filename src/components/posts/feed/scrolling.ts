@@ -5,10 +5,10 @@ import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
 import type { FeedContent } from './feed'
 
-type List = Readonly<ShallowRef<HTMLElement | null>>
+export type List = Readonly<ShallowRef<HTMLElement | null>>
 
 const distance = 100
-const getScroller = (list: HTMLElement | null) => list?.closest<HTMLElement>('.scrollable')
+export const getScroller = (list: HTMLElement | null) => list?.closest<HTMLElement>('.scrollable')
 const getCards = (list: HTMLElement) => [...list.querySelectorAll<HTMLElement>('[data-post]')]
 const idOf = (card: HTMLElement) => Number(card.dataset.post)
 
@@ -44,7 +44,7 @@ export function useEndlessList(feed: FeedContent, list: List) {
 export function useOlderPosts({ pages }: FeedContent) {
   if (!User.hasRole('HAS_AUTOLOAD_OLD_POSTS_STACKED_VIEW')) return
   watch(
-    () => pages.isLoaded && !pages.isLoading && pages.page === 1 && !pages.hasFailed && pages.items.length < 20,
+    () => pages.isLoaded && !pages.isLoading && pages.page === 1 && !pages.hasFailed && pages.posts.length < 20,
     (isShort) => isShort && pages.loadMore({ insists: true }),
     { immediate: true },
   )
@@ -67,12 +67,6 @@ export function usePosition(feed: FeedContent, list: List) {
     const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
     const read = cards.find((card) => card.getBoundingClientRect().bottom > line)
-    feed.position = read && scroller.scrollTop ? toPosition(read, cards) : null
+    feed.position = read && scroller.scrollTop ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
   })
 }
-
-const toPosition = (read: HTMLElement, cards: HTMLElement[]) => ({
-  postId: idOf(read),
-  offset: read.getBoundingClientRect().top,
-  heights: new Map(cards.map((card) => [idOf(card), card.offsetHeight])),
-})

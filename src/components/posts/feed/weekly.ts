@@ -8,7 +8,8 @@ import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'
 /** A feed that goes back one week at a time. */
 export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOldestWeek'>) {
   const { pages } = feed
-  const shown = computed(() => (feed.weekStart ? getPostsSince(pages.items, feed.weekStart) : []))
+  const items = computed(() => pages.posts.map(({ item }) => item))
+  const shown = computed(() => (feed.weekStart ? getPostsSince(items.value, feed.weekStart) : []))
   const weeks = computed(() => groupByWeek(shown.value))
 
   /** Answers whether older posts have come. */
@@ -20,18 +21,18 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
 
   async function goToWeek(item: FeedItem) {
     feed.weekStart = markRaw(getWeekStart(item))
-    if (!isBefore(pages.items.at(-1)!, feed.weekStart)) await loadOlder()
+    if (!isBefore(items.value.at(-1)!, feed.weekStart)) await loadOlder()
   }
 
   /** Loads page after page until one reaches further back. */
   async function goToPreviousWeek() {
-    const findOlder = () => pages.items.find((item) => isBefore(item, feed.weekStart!))
+    const findOlder = () => items.value.find((item) => isBefore(item, feed.weekStart!))
     while (!findOlder()) if (!(await loadOlder())) return
     await goToWeek(findOlder()!)
   }
 
   watch(
-    () => pages.items[0],
+    () => items.value[0],
     (newest) => newest && !feed.weekStart && goToWeek(newest),
     { immediate: true },
   )

@@ -8,7 +8,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Tag } from '@/services/tags/records'
 import { provideCard, type Card, type CardProps } from './card'
-import { getPlainText } from './resting'
+import { getPlainText } from './plainText'
 import { createPost } from './testing'
 
 const tag = (id: number, admin = false) => ({ id, name: `t${id}`, admin }) as Tag

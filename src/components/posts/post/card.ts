@@ -27,10 +27,6 @@ export interface CardProps {
   hideForSearch?: boolean
   forceUnconfirmedStyle?: boolean
   template?: 'default' | 'stacked' | 'preview'
-  /** Where it begins in a long list; there it rests while it is far from the view. */
-  place?: 'inView' | 'far'
-  /** How high it was when the reader last saw it. */
-  height?: number
 }
 
 export interface Card {
@@ -67,8 +63,8 @@ const cardKey: InjectionKey<Card> = Symbol('card')
 
 const onlyOnce = (tags: Tag[]) => tags.filter(({ id }, index) => tags.findIndex((tag) => tag.id === id) === index)
 
-/** Made by the card; its parts take it with `useCard`. */
-export function provideCard(props: CardProps): Card {
+/** What the rules know of a post where it stands, also when it isn't drawn. */
+export function createCard(props: CardProps): Card {
   const { post } = props
   const isEssentials = Tree.isView('essentials')
   const isTagFeed = isWithin('auth.posts.tag.**')
@@ -115,7 +111,7 @@ export function provideCard(props: CardProps): Card {
     return isScanned ? ForbiddenWords.findMatches(content) : []
   })
 
-  const card: Card = {
+  return {
     props,
     get post() {
       return props.post
@@ -131,6 +127,11 @@ export function provideCard(props: CardProps): Card {
     },
     forbiddenWords,
   }
+}
+
+/** Made by the drawn card; its parts take it with `useCard`. */
+export function provideCard(props: CardProps) {
+  const card = createCard(props)
   provide(cardKey, card)
   return card
 }

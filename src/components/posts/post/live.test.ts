@@ -1,8 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
-import { Dispatcher } from '@/core/dispatcher'
-import { Sockets } from '@/core/sockets'
+import { Dispatcher, LiveEvents } from '@/core/dispatcher'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -14,22 +13,12 @@ const [me, lea] = [{ id: 1 }, { id: 2 }]
 const kind = { id: 7, name: 'Bravo' }
 const statuses = [{ id: 1 }, { id: 2, final: true }]
 
-/** The socket's listeners by event. */
-const heard = new Map<string, ((event: unknown) => void)[]>()
-const tell = (name: string, event: unknown) => heard.get(name)?.forEach((receive) => receive(event))
+const tell = (name: string, event: unknown) => LiveEvents.dispatch(name, event)
+const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   setUpPlatform()
   User.user = { ...me, unread_comments: [] } as unknown as UserRecord
-  heard.clear()
-  vi.spyOn(Sockets, 'on').mockImplementation((name, receive) => {
-    heard.set(name, [...(heard.get(name) ?? []), receive as never])
-    return () =>
-      heard.set(
-        name,
-        heard.get(name)!.filter((each) => each !== receive),
-      )
-  })
 })
 
 const show = (post = createPost()) => {
@@ -62,12 +51,15 @@ test('every card of a post follows what others do, also after one of them has go
   tell('delete_like_5', { dislike_user_id: lea.id })
   tell('delete_post_reaction_5', { reaction: kind, disable_post_reaction_user_id: lea.id })
   tell('delete_comment_5', { id: 30, comment_user_id: lea.id })
+  await settle()
   expect([gather(feed), gather(dialog)]).toEqual([
     [0, 0, 0],
     [1, 1, 1],
   ])
   feed.close()
-  expect([...heard.values()].flat()).toEqual([])
+  tell('add_comment_5', { id: 30 }) // nobody looks any more
+  await settle()
+  expect(requests).toHaveLength(1)
 })
 
 test('a comment shows as it is now, in the place it has for everybody, whatever answer comes late', async () => {
@@ -100,11 +92,12 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
   close()
 })
 
-test('what the reader did elsewhere changes nothing twice', () => {
+test('what the reader did elsewhere changes nothing twice', async () => {
   const { post, close } = show(createPost({ alreadyLiked: 21, likes: [{ id: 21, user: me }] }))
   tell('add_like_5', { like: { id: 21, user: me } })
   tell('delete_like_5', { dislike_user_id: me.id })
   tell('add_post_reaction_5', { user: me, reaction: kind, post_reaction: { id: 1, reaction: kind, user: me } })
+  await settle()
   expect([post.likes.length, post.alreadyLiked, getReactionCount(post, kind.id)]).toEqual([1, 21, 0])
   close()
 })

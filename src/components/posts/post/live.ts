@@ -1,11 +1,11 @@
-import { watch } from 'vue'
-import { Dispatcher } from '@/core/dispatcher'
-import { Sockets } from '@/core/sockets'
+import { onScopeDispose } from 'vue'
+import { Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/comments/comments'
 import { addComment } from '@/services/comments/lists'
 import { addLike, removeLike } from '@/services/like/likes'
 import type { UserLike } from '@/services/like/records'
+import { isAbout, type Subject } from '@/services/posts/listed'
 import type { UserPostReaction } from '@/services/postReaction/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/posts/reactions'
@@ -17,7 +17,7 @@ type Person = { id: number }
 /** Does something to every record of the post that the page shows. */
 type Change = (alter: (post: Post) => void) => void
 
-/** The server's events of one post; the post's id ends their name. */
+/** The server's events; the id of their subject ends their name. */
 interface PostEvents {
   /** A new one, or one that was changed, pinned or published. */
   add_comment: Person
@@ -28,8 +28,16 @@ interface PostEvents {
   delete_post_reaction: { reaction: Person; disable_post_reaction_user_id: number }
 }
 
-interface Topics {
+interface CommentEvents {
+  add_comment_like: { like: UserLike }
+  delete_comment_like: { dislike_user_id: number }
+}
+
+interface PostTopics {
   post_status_changed: { user_id: number; post_status_id: number; comment_id?: number }
+}
+
+interface ArticleTopics {
   // Of an article that posts can carry. What was done on the post itself comes as an event of the post.
   add_blog_article_like: { params?: { like?: UserLike; post?: unknown } }
   delete_blog_article_like: { dislike_user_id?: number; notification?: { dislike_user_id?: number } }
@@ -37,7 +45,7 @@ interface Topics {
   delete_comment_blog_article: { id: number }
 }
 
-type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change) => void }
+type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change, id: number) => void }
 
 /** The comments being fetched. An answer that newer events have overtaken no longer counts. */
 const awaited = new Map<number, symbol>()
@@ -63,10 +71,12 @@ function dropComment(id: number, change: Change) {
   })
 }
 
+const findComment = ({ comments }: Post, id: number) => comments.find((comment) => comment.id === id)!
+
 /** What the reader does is on the card already: their own events change nothing. */
 const unlessMine = (userId: number, follow: () => void) => (User.isMe(userId) ? Posts.resetCache() : follow())
 
-const events: Handlers<PostEvents> = {
+const postEvents: Handlers<PostEvents> = {
   // Also the reader's own: a moderator may have published, pinned or deleted it.
   add_comment: ({ id }, change) => fetchComment(id, change),
   delete_comment: ({ id }, change) => dropComment(id, change),
@@ -78,7 +88,15 @@ const events: Handlers<PostEvents> = {
     unlessMine(id, () => change((post) => removeReaction(post, reaction.id, id))),
 }
 
-const topics: Handlers<Topics> = {
+/** Of posts that are put away: a drawn comment follows its likes itself. */
+const commentEvents: Handlers<CommentEvents> = {
+  add_comment_like: ({ like }, change, id) =>
+    unlessMine(like.user.id, () => change((post) => addLike(findComment(post, id), like))),
+  delete_comment_like: ({ dislike_user_id: userId }, change, id) =>
+    unlessMine(userId, () => change((post) => removeLike(findComment(post, id), userId))),
+}
+
+const postTopics: Handlers<PostTopics> = {
   post_status_changed: ({ user_id, post_status_id, comment_id }, change) =>
     unlessMine(user_id, () => {
       change((post) => {
@@ -89,6 +107,9 @@ const topics: Handlers<Topics> = {
       })
       if (comment_id) fetchComment(comment_id, change)
     }),
+}
+
+const articleTopics: Handlers<ArticleTopics> = {
   add_blog_article_like({ params }, change) {
     const like = params?.like
     if (like && !params.post) change((post) => addLike(post, like))
@@ -103,48 +124,36 @@ const topics: Handlers<Topics> = {
   delete_comment_blog_article: ({ id }, change) => dropComment(id, change),
 }
 
-/** The cards of each post, which may share its record. However many there are, the post listens once. */
-const listening = new Map<number, { cards: Set<Card>; stop: () => void }>()
+/** Finds the posts that an event is about among those that a part of the page holds. */
+type Find = (subject: Subject, id: number) => Pick<Card, 'post'>[]
 
-function listen({ id, blog_article: article }: Post, cards: Set<Card>) {
-  const change: Change = (alter) => {
-    new Set([...cards].map(({ post }) => post)).forEach(alter)
-    Posts.resetCache()
-  }
-  const stops = [
-    ...Object.entries(events).map(([name, handle]) =>
-      Sockets.on(`${name}_${id}`, (event: never) => handle(event, change)),
-    ),
-    ...Object.entries(topics).flatMap(([name, handle]) => {
-      const subject = name.includes('blog_article') ? article?.id : id
-      return subject ? Dispatcher.addListener(`${name}_${subject}`, (event: never) => handle(event, change)) : []
-    }),
-  ]
-  return () => stops.forEach((stop) => stop())
+const holders = new Set<Find>()
+
+/** However many posts there are, the page listens once. */
+function listen(source: typeof Dispatcher, groups: Partial<Record<Subject, object>>) {
+  source.addListener(everything, (event: never, name) => {
+    const [, kind, number] = /^(\w+)_(\d+)$/.exec(name) ?? []
+    const id = Number(number)
+    for (const [subject, handlers] of Object.entries(groups) as [Subject, Handlers<Record<string, never>>][]) {
+      const find = () => [...holders].flatMap((holder) => holder(subject, id))
+      if (!Object.hasOwn(handlers, kind) || !find().length) continue
+      const change: Change = (alter) => {
+        new Set(find().map(({ post }) => post)).forEach(alter)
+        Posts.resetCache()
+      }
+      handlers[kind](event, change, id)
+    }
+  })
+}
+listen(LiveEvents, { post: postEvents, comment: commentEvents })
+listen(Dispatcher, { post: postTopics, article: articleTopics })
+
+/** Keeps posts up to date with what others do to them, as long as the part of the page that holds them is there. */
+export function followPosts(find: Find) {
+  holders.add(find)
+  onScopeDispose(() => holders.delete(find))
 }
 
-function join(card: Card) {
-  const { post } = card
-  let entry = listening.get(post.id)
-  if (!entry) {
-    const cards = new Set<Card>()
-    listening.set(post.id, (entry = { cards, stop: listen(post, cards) }))
-  }
-  const { cards, stop } = entry
-  cards.add(card)
-  return () => {
-    cards.delete(card)
-    if (cards.size) return
-    stop()
-    listening.delete(post.id)
-  }
-}
-
-/** Keeps the card's post up to date with what others do to it. Called while the card sets itself up. */
-export function listenToPost(card: Card) {
-  watch(
-    () => card.post.id,
-    (_id, _before, onCleanup) => onCleanup(join(card)),
-    { immediate: true },
-  )
-}
+/** Called while the card sets itself up. */
+export const listenToPost = (card: Card) =>
+  followPosts((subject, id) => (subject !== 'comment' && isAbout(card.post, subject, id) ? [card] : []))

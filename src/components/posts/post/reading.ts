@@ -1,4 +1,4 @@
-import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch, type Ref } from 'vue'
+import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
@@ -26,7 +26,7 @@ Broadcast.addListener('scroll:onscroll', () => {
 })
 
 /** Follows how far the reader comes with the post. Called while the card sets itself up. */
-export function watchReading(card: Card, isResting?: Ref<boolean>) {
+export function watchReading(card: Card) {
   const { proxy } = getCurrentInstance()!
   let element: HTMLElement | null = null
 
@@ -34,18 +34,12 @@ export function watchReading(card: Card, isResting?: Ref<boolean>) {
     if (!(proxy?.$el instanceof HTMLElement)) return
     element = proxy.$el
     cards.set(element, card)
-    if (!isResting?.value) observer.observe(element)
+    observer.observe(element)
   })
-  function leave() {
+  onBeforeUnmount(() => {
     if (element) observer.unobserve(element)
     inView.delete(card)
-  }
-  onBeforeUnmount(leave)
-  // With every frame the browser looks at all that is observed: hundreds of far cards would slow it down.
-  watch(
-    () => isResting?.value,
-    (rests) => (rests ? leave() : element && observer.observe(element)),
-  )
+  })
 
   // Whoever opens, folds or reports the post stays at it, also with the keyboard: the button that they pressed is gone.
   async function stay() {

@@ -1,0 +1,27 @@
+/** The elements that reach between two lines; they stand one below the other. */
+function findBetween(elements: HTMLCollection, top: number, bottom: number) {
+  let [first, end] = [0, elements.length]
+  while (first < end) {
+    const middle = (first + end) >> 1
+    if (elements[middle].getBoundingClientRect().bottom > top) end = middle
+    else first = middle + 1
+  }
+  const found = []
+  for (; first < elements.length && elements[first].getBoundingClientRect().top < bottom; first++)
+    found.push(elements[first])
+  return found
+}
+
+/** The posts within some screens of the view, the nearest first. Those in view have no distance. */
+export function findAround(list: HTMLElement, scroller: HTMLElement, screens: number) {
+  const { top, bottom, height } = scroller.getBoundingClientRect()
+  const [start, end] = [top - screens * height, bottom + screens * height]
+  return findBetween(list.children, start, end)
+    .flatMap((batch) => findBetween(batch.children, start, end))
+    .map((row) => {
+      const place = row.getBoundingClientRect()
+      const distance = Math.max(0, top - place.bottom, place.top - bottom) / height
+      return { id: Number(row.querySelector<HTMLElement>('[data-post]')!.dataset.post), distance }
+    })
+    .sort((one, other) => one.distance - other.distance)
+}
