@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
-import { compileEarly, createFirstChunks, preloadTexts } from './scripts/chunks.ts'
+import { compileEarly, createFirstChunks, loadTexts } from './scripts/chunks.ts'
 import { firstScript } from './scripts/firstScript.ts'
 import { pageFiles } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
@@ -23,7 +23,7 @@ export default defineConfig(async () => ({
     vue({ features: { optionsAPI: false } }),
     customerPage(record),
     pageFiles(record),
-    preloadTexts,
+    loadTexts,
     firstScript(),
     compileEarly,
   ],

@@ -21,8 +21,12 @@ function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
   return found
 }
 
-// Three files of one size are ready sooner than one.
-const libraries = { vue: /node_modules.(@?vue|dayjs).*js$/, router: /node_modules.@uirouter/ }
+// Several files of one size are ready sooner than one, and the first ones run while the others still come.
+const libraries = {
+  vue: /node_modules.@?vue/,
+  router: /node_modules.@uirouter|core.router.(history|router|views)\.ts/,
+  tools: /node_modules.(dayjs|dompurify)/,
+}
 const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern]) => pattern.test(id))?.[0]
 
 /** The first file that holds a module; each file needs only those above it. */
@@ -72,14 +76,18 @@ export function getFiles(bundle: Rolldown.OutputBundle, part: string) {
   return [...chunk.imports, chunk.fileName, ...styles].map((file) => `/${file}`)
 }
 
-/** Nothing shows without the French texts, which every other language lies upon: the page itself asks for them. */
-export const preloadTexts: Plugin = {
-  name: 'preload-texts',
+/** Nothing shows without the French texts, which every other language lies upon: the page itself loads them. */
+export const loadTexts: Plugin = {
+  name: 'load-texts',
   transformIndexHtml: {
     order: 'post',
     handler: (html, { bundle = {} }) =>
       getFiles(bundle, 'french')
         .filter((file) => !html.includes(file))
-        .map((href) => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href }, injectTo: 'head' })),
+        .map((src) => ({
+          tag: 'script',
+          attrs: { type: 'module', async: true, crossorigin: true, src },
+          injectTo: 'head',
+        })),
   },
 }

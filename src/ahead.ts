@@ -42,10 +42,11 @@ const isReturn =
 const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search && LastingStore.get('startsWithPosts')
 
 if (isReturn) {
+  // The code first: the browser needs a while to read it.
+  document.currentScript?.dataset.files?.split(' ').forEach(load)
+  if (isFeed) ask('/posts/all?page=1')
   ask('/users/login/history', { is_mobile: false })
   ask('/user/information')
   ask('/languages/with/configs?allowToSwitch=false&ou=null')
   ask('/custom_translations')
-  if (isFeed) ask('/posts/all?page=1')
-  document.currentScript?.dataset.files?.split(' ').forEach(load)
 }

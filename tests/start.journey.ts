@@ -43,7 +43,7 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await page.reload()
   await expect(page.getByRole('article').first()).toBeVisible()
-  const first = ['users/login/history', 'user/information', 'languages/with/configs', 'posts/all'].map(
+  const first = ['posts/all', 'users/login/history', 'user/information', 'languages/with/configs'].map(
     (path) => `/api/${path}`,
   )
   expect(asked.filter((path) => first.includes(path))).toEqual(first)

@@ -1,3 +1,4 @@
+import { firstScreen } from './firstScreen'
 import type { Answer } from './http'
 import { later } from './later'
 
@@ -13,9 +14,7 @@ export class Cache {
   /** How often something has changed what the answers tell. */
   changes = 0
 
-  constructor(private name: string) {
-    this.dropLeftovers()
-  }
+  constructor(private name: string) {}
 
   /** Answers from a fresh entry, from the same request still under way, or by asking. */
   async get<Data>(address: string, ask: () => Promise<Answer<Data>>): Promise<Answer<Data>> {
@@ -26,13 +25,19 @@ export class Cache {
 
     const request = ask()
     this.underWay.set(address, request)
+    // Emptied meanwhile: what was asked for before is already stale.
+    const settle = (run = () => {}) => {
+      if (this.underWay.get(address) !== request) return
+      run()
+      this.underWay.delete(address)
+    }
     try {
       const answer = await request
-      // Emptied meanwhile: what was asked for before is already stale.
-      if (this.underWay.get(address) === request) this.write(address, answer)
+      firstScreen.then(() => settle(() => this.write(address, answer)))
       return answer
-    } finally {
-      if (this.underWay.get(address) === request) this.underWay.delete(address)
+    } catch (failure) {
+      settle()
+      throw failure
     }
   }
 
@@ -80,19 +85,20 @@ export class Cache {
     }
   }
 
-  /** The tab's storage outlives the page; the entries don't. */
-  private dropLeftovers() {
-    try {
-      for (const key of Object.keys(sessionStorage)) if (key.startsWith(this.keyOf(''))) sessionStorage.removeItem(key)
-    } catch {
-      // forbidden storage holds nothing
-    }
-  }
-
   private keyOf(address: string) {
     return `${prefix}${this.name}:${address}`
   }
 }
+
+/** The tab's storage outlives the page; the entries don't. */
+function dropLeftovers() {
+  try {
+    for (const key of Object.keys(sessionStorage)) if (key.startsWith(prefix)) sessionStorage.removeItem(key)
+  } catch {
+    // forbidden storage holds nothing
+  }
+}
+firstScreen.then(dropLeftovers) // before the first entry is written
 
 const caches = new Map<string, Cache>()
 

@@ -1,12 +1,18 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clearCaches, getCache } from './cache'
 import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
 import { decodeText, encodeText } from './encoders'
+import { announceFirstScreen, firstScreen } from './firstScreen'
 import { Http, serializeParams } from './http'
 import { RoleStore } from './roles'
 import { answerRequests, refuse } from './testing'
 import { User } from './user/user'
+
+beforeAll(() => {
+  announceFirstScreen()
+  return firstScreen
+})
 
 beforeEach(() => {
   setUpPlatform()

@@ -65,7 +65,7 @@ export function registerStates(states: State[]) {
 export function preloadScreens(name: string) {
   for (let path = name; path; path = path.slice(0, Math.max(0, path.lastIndexOf('.')))) {
     const declaration = router.stateRegistry.get(path) as { component?: ComponentLoader } | null
-    declaration?.component?.().catch(() => {}) // tried again, and told, on the way there
+    if (declaration?.component) loadScreen(declaration.component).catch(() => {}) // tried again, and told, on the way there
   }
 }
 

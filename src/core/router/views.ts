@@ -17,12 +17,18 @@ interface VueViewDeclaration extends _ViewDeclaration {
 /** A screen's code didn't arrive: the connection broke, or a newer version has taken its place. */
 export class ScreenUnavailable extends Error {}
 
-export async function loadScreen<Module>(load: () => Promise<Module>) {
-  try {
-    return await load()
-  } catch (cause) {
+const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
+
+/** Asks for each part of the client once: the browser takes its time even for what it has. What fails is asked again. */
+export function loadScreen<Module>(load: () => Promise<Module>) {
+  const known = loaded.get(load) as Promise<Module> | undefined
+  if (known) return known
+  const module = load().catch((cause) => {
+    loaded.delete(load)
     throw new ScreenUnavailable('A screen could not be loaded', { cause })
-  }
+  })
+  loaded.set(load, module)
+  return module
 }
 
 /** What one entry into a state shows: its component, and the resolves that the component asks for. */

@@ -1,6 +1,5 @@
 import { Config } from '../config/config'
 import type { ErrorBody } from '../http'
-import { later } from '../later'
 import { go, match, router } from '../router/router'
 import { preloadScreens } from '../router/states'
 import { LastingStore } from '../storage'
@@ -13,6 +12,8 @@ import { Init } from './init'
 export async function restoreUser() {
   const token = LastingStore.get<string>('token')
   const refreshToken = LastingStore.get<string>('refreshToken')
+  // Whoever was here needs a screen's code as well as the answers.
+  if (LastingStore.get('isSignedIn')) preloadScreens(findTarget() ?? Config.getHomeStateName())
   try {
     await User.saveLoginHistory(true, token)
       // A second refusal means that nobody is signed in; other failures end the start.
@@ -22,9 +23,7 @@ export async function restoreUser() {
       })
     User.setIsLoggedIn(true)
     forgetTokens()
-    const cancel = later(() => preloadScreens(findTarget() ?? Config.getHomeStateName())) // while the answers come
     await Init.boot()
-    cancel()
   } catch {
     forgetTokens()
     await User.softLogout()

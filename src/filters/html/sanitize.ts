@@ -1,10 +1,8 @@
-import createPurifier from 'dompurify'
+import purifier from 'dompurify'
 import { isAllowedImage, isAllowedLink, toFrameAddress } from './addresses'
 import { addressAttributes, allowedClass, allowedTags, plainAttributes } from './allowed'
 import { keepHarmlessStyles } from './styles'
 import { remember } from './textCache'
-
-const purifier = createPurifier(window)
 
 purifier.setConfig({
   ALLOWED_TAGS: allowedTags,
