@@ -46,7 +46,7 @@ export async function copyClient({ page }: MeasuredPage) {
     const drawn = '[data-post]:has(a)'
     const frame = document.querySelector('#app')!.cloneNode(true) as HTMLElement
     const list = frame.querySelector('[data-post]')!.parentElement!
-    list.innerHTML = ''
+    for (const card of frame.querySelectorAll('[data-post]')) card.remove()
     list.id = 'list'
     const first = document.querySelectorAll(drawn).length
     const cards = new Map<number, string>()

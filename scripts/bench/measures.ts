@@ -31,11 +31,13 @@ export async function measureChange(measured: MeasuredPage, event: string, act: 
 /** A post in the middle of the list that can be liked; it comes into view. */
 export function findPost({ page }: MeasuredPage) {
   return page.evaluate(async () => {
-    const cards = [...document.querySelectorAll<HTMLElement>('[data-post]')]
-    for (const card of cards.slice(Math.floor(cards.length / 2))) {
-      card.scrollIntoView({ block: 'center' })
+    const ids = [...document.querySelectorAll<HTMLElement>('[data-post]')].map(({ dataset }) => dataset.post)
+    const middle = Math.floor(ids.length / 2)
+    for (const id of [...ids.slice(middle), ...ids.slice(0, middle)]) {
+      const card = `[data-post="${id}"]`
+      document.querySelector(card)!.scrollIntoView({ block: 'center' })
       await new Promise((resolve) => setTimeout(resolve, 300))
-      if (card.querySelector('.counter .icon-like')) return Number(card.dataset.post)
+      if (document.querySelector(`${card} .counter .icon-like`)) return Number(id) // drawn by now
     }
     throw new Error('No post here can be liked')
   })

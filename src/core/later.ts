@@ -6,10 +6,10 @@ export function later(run: () => void, delay = 0) {
 
 export const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay))
 
-/** Settles when the browser has nothing better to do; answers how long that will last. */
+/** Settles when the browser has nothing better to do. Answers for how many milliseconds, as far as it knows. */
 export const whenIdle = () =>
-  new Promise<Pick<IdleDeadline, 'timeRemaining'>>((resolve) =>
+  new Promise<number>((resolve) =>
     'requestIdleCallback' in window
-      ? requestIdleCallback(resolve)
-      : setTimeout(resolve, 20, { timeRemaining: () => 0 }),
+      ? requestIdleCallback((idle) => resolve(idle.timeRemaining()))
+      : setTimeout(resolve, 20, 10),
   )

@@ -32,11 +32,13 @@ async function packLeaving() {
   try {
     const { pack } = await import('./packing')
     while (leaving.size) {
-      const idle = await whenIdle()
+      const time = await whenIdle()
+      // Never so long that somebody who scrolls on would notice.
+      const end = performance.now() + Math.min(10, time / 2)
       for (const [post, farewell] of leaving) {
         leaving.delete(post)
         post.leave(pack, farewell)
-        if (idle.timeRemaining() < 2) break
+        if (performance.now() > end) break
       }
     }
   } finally {
