@@ -8,17 +8,20 @@ import { findAround } from './around'
 import type { FeedContent } from './feed'
 import { getScroller, type List } from './scrolling'
 
+/** The posts that are drawn, and whether that was before they came into view. */
+export type Drawn = Map<number, { isAhead: boolean }>
+
 /** In screens: how near a card is drawn, and how far away it goes. */
 const [near, far] = [1.5, 2.5]
 
 /**
  * Draws the cards near the view, so that memory and work follow what is on the screen. Every other post rests: the page
  * keeps its height and its text, which the browser's search finds, and its record is packed. What the reader has begun
- * in a card stays as it is, however far they scroll. Answers the ids of the posts that are drawn.
+ * in a card stays as it is, however far they scroll. Answers which posts are drawn.
  */
 export function useResting(feed: FeedContent, list: List) {
   const { pages, heights, position } = feed
-  const drawn = shallowReactive(new Set<number>())
+  const drawn: Drawn = shallowReactive(new Map())
   const findCard = (id: number) => list.value?.querySelector<HTMLElement>(`[data-post="${id}"]`)
   const findPost = (id: number) => pages.posts.find((post) => post.id === id)
 
@@ -29,7 +32,7 @@ export function useResting(feed: FeedContent, list: List) {
 
   /** What is in view is drawn at once, the rest when there is time. */
   function follow() {
-    look(0)?.forEach(({ id }) => drawn.add(id))
+    look(0)?.forEach(({ id }) => drawn.has(id) || drawn.set(id, { isAhead: false }))
     prepare()
   }
 
@@ -46,10 +49,10 @@ export function useResting(feed: FeedContent, list: List) {
     if (!around) return
     const next = around.find(({ id, distance }) => distance < near && !drawn.has(id))
     if (next) {
-      drawn.add(next.id)
+      drawn.set(next.id, { isAhead: true })
       return prepare()
     }
-    const gone = new Set(drawn)
+    const gone = new Set(drawn.keys())
     for (const { id } of around) gone.delete(id)
     for (const id of gone) if (!findPost(id)?.isTouched) rest(id)
     for (const post of pages.posts) if (!drawn.has(post.id) && !(hasTexts && post.isAway)) post.putAway(writeText)
@@ -91,7 +94,7 @@ export function useResting(feed: FeedContent, list: List) {
     (posts) => {
       if (posts.some(({ id }) => drawn.has(id))) return followSoon()
       const first = posts.find(({ id }) => id === position?.postId) ?? posts[0]
-      if (first) drawn.add(first.id)
+      if (first) drawn.set(first.id, { isAhead: false })
     },
     { immediate: true },
   )
@@ -108,7 +111,7 @@ export function useResting(feed: FeedContent, list: List) {
     getScroller(list.value)?.removeEventListener('scroll', followSoon)
     observer.disconnect()
     cancelAnimationFrame(frame)
-    drawn.forEach(noteHeight)
+    for (const id of drawn.keys()) noteHeight(id)
   })
 
   followPosts((subject, id) =>

@@ -27,6 +27,8 @@ export interface CardProps {
   hideForSearch?: boolean
   forceUnconfirmedStyle?: boolean
   template?: 'default' | 'stacked' | 'preview'
+  /** Drawn before it comes into view. */
+  isAhead?: boolean
 }
 
 export interface Card {
