@@ -9,7 +9,9 @@ const toIds = (...paths: string[]) => paths.map((path) => fileURLToPath(new URL(
 
 const start = toIds('main.ts')
 const signedOut = toIds('components/login/Login.vue', 'components/reset/Reset.vue', 'components/welcome/Welcome.vue')
-const feed = toIds('components/auth/Auth.vue', 'components/posts/Posts.vue', 'components/posts/feed/Feed.vue')
+// Half of what the feed needs.
+const parts = toIds('components/auth/Auth.vue', 'components/comments/CommentList.vue')
+const feed = toIds('components/auth/Auth.vue', 'components/posts/screen.ts', 'components/posts/feed/screen.ts')
 
 /** Everything that these modules need before they run, and they themselves. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
@@ -31,12 +33,15 @@ const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern])
 
 /** The first file that holds a module; each file needs only those above it. */
 function sortModules(graph: ModuleGraph) {
-  const [atStart, forSignedOut, forFeed] = [start, signedOut, feed].map((ids) => collect(graph, ids))
+  const [atStart, forSignedOut, inParts, forFeed] = [start, signedOut, parts, [...parts, ...feed]].map((ids) =>
+    collect(graph, ids),
+  )
   return (id: string) => {
     if (/translations.fr\.json|dayjs.*locale.fr\./.test(id)) return 'french'
     if (atStart.has(id)) return findLibrary(id) ?? 'start'
-    if (forFeed.has(id)) return forSignedOut.has(id) ? 'start' : 'feed'
-    return null
+    if (forFeed.has(id) && forSignedOut.has(id)) return 'start'
+    if (inParts.has(id)) return 'parts'
+    return forFeed.has(id) ? 'feed' : null
   }
 }
 
@@ -53,7 +58,7 @@ export function createFirstChunks() {
   }
 }
 
-const firstChunks = [...Object.keys(libraries), 'start', 'feed']
+const firstChunks = [...Object.keys(libraries), 'start', 'parts', 'feed']
 
 /** Nearly all of these files runs before the first post shows: the browser compiles them whole while they arrive. */
 export const compileEarly: Plugin = {
@@ -68,12 +73,15 @@ export const compileEarly: Plugin = {
   },
 }
 
-/** The files that a part of the client comes in: what it needs, itself, and its styles. */
+/** The files that a part of the client comes in: what it needs, itself, and their styles. */
 export function getFiles(bundle: Rolldown.OutputBundle, part: string) {
-  const chunk = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === part)
-  if (chunk?.type !== 'chunk') return []
-  const styles = chunk.viteMetadata?.importedCss ?? []
-  return [...chunk.imports, chunk.fileName, ...styles].map((file) => `/${file}`)
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+  const chunk = chunks.find(({ name }) => name === part)
+  const scripts = chunk ? [...chunk.imports, chunk.fileName] : []
+  const styles = chunks
+    .filter(({ fileName }) => scripts.includes(fileName))
+    .flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])])
+  return [...scripts, ...styles].map((file) => `/${file}`)
 }
 
 /** Nothing shows without the French texts, which every other language lies upon: the page itself loads them. */

@@ -1,6 +1,6 @@
 import type { ParamDeclaration } from '@uirouter/core'
 import { awaited, type State } from '@/core/router/states'
-import { findFeed } from './sources'
+import { loadScreen } from '@/core/router/views'
 
 /** In the address only when it says something. */
 export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
@@ -8,14 +8,15 @@ export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) =
 export const dynamic = { dynamic: true }
 const list = optional([], { array: true })
 
+const screen = () => import('./screen')
+
 const createState = (name: string, url: string, params: State['params'] = {}): State => ({
   name,
   url,
   params,
-  component: () => import('./Feed.vue'),
+  component: screen,
   resolve: {
-    // The posts are on their way while the screen's code still loads.
-    feed: awaited((values, transition) => findFeed(name, values, transition)),
+    feed: awaited(async (values, transition) => (await loadScreen(screen)).findFeed(name, values, transition)),
   },
 })
 

@@ -1,0 +1,3 @@
+/** The screen of every feed, and what it shows: they come together. */
+export { default } from './Feed.vue'
+export { findFeed } from './sources'
