@@ -24,6 +24,13 @@ test('a list grows by full pages, without repeating a post, until a short one', 
   expect(load).toHaveBeenCalledTimes(3)
 })
 
+test('campaigns among the posts count for the page, and show elsewhere', async () => {
+  const campaign = { post: { id: 8, is_campaign: true } } as FeedItem
+  const { list } = open({ 1: [item(9), campaign] })
+  await list.loadFirst()
+  expect([idsOf(list), list.hasMore]).toEqual([[9], true])
+})
+
 test('a page that failed comes when the reader asks again, not by scrolling on', async () => {
   const { list, load, pages } = open({ 1: null, 2: null })
   await list.loadFirst()

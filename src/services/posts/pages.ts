@@ -12,10 +12,11 @@ type LoadPage = (page: number) => Promise<FeedItem[]>
 export const getPageSize = () =>
   (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
-/** The posts that aren't in the list yet, each once. */
+/** The posts that aren't in the list yet, each once. Campaigns among them show elsewhere. */
 function getNew(items: FeedItem[], shown: ListedPost[] = []) {
   const ids = new Set(shown.map(({ id }) => id))
-  return items.filter(({ post: { id } }) => !ids.has(id) && ids.add(id)).map((item) => new ListedPost(item))
+  const isNew = ({ post: { id, is_campaign } }: FeedItem) => !is_campaign && !ids.has(id) && ids.add(id)
+  return items.filter(isNew).map((item) => new ListedPost(item))
 }
 
 /**
