@@ -92,6 +92,16 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
   close()
 })
 
+test('a comment that is folded away gets its likes', async () => {
+  const { post, close } = show(createPost({ comments: [{ id: 31, user: lea, likes: [] }] }))
+  const getLikes = () => post.comments[0].likes.length
+  tell('add_comment_like_31', { like: { id: 20, user: lea } })
+  await vi.waitFor(() => expect(getLikes()).toBe(1))
+  tell('delete_comment_like_31', { dislike_user_id: lea.id })
+  await vi.waitFor(() => expect(getLikes()).toBe(0))
+  close()
+})
+
 test('what the reader did elsewhere changes nothing twice', async () => {
   const { post, close } = show(createPost({ alreadyLiked: 21, likes: [{ id: 21, user: me }] }))
   tell('add_like_5', { like: { id: 21, user: me } })

@@ -88,7 +88,7 @@ const postEvents: Handlers<PostEvents> = {
     unlessMine(id, () => change((post) => removeReaction(post, reaction.id, id))),
 }
 
-/** Of posts that are put away: a drawn comment follows its likes itself. */
+/** Of comments that are folded or put away: one that shows follows its likes itself. */
 const commentEvents: Handlers<CommentEvents> = {
   add_comment_like: ({ like }, change, id) =>
     unlessMine(like.user.id, () => change((post) => addLike(findComment(post, id), like))),
@@ -156,4 +156,4 @@ export function followPosts(find: Find) {
 
 /** Called while the card sets itself up. */
 export const listenToPost = (card: Card) =>
-  followPosts((subject, id) => (subject !== 'comment' && isAbout(card.post, subject, id) ? [card] : []))
+  followPosts((subject, id) => (isAbout(card.post, subject, id) ? [card] : []))

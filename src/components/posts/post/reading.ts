@@ -38,6 +38,7 @@ export function watchReading(card: Card) {
   })
   onBeforeUnmount(() => {
     if (element) observer.unobserve(element)
+    if (element) cards.delete(element) // the observer may still have something to tell
     inView.delete(card)
   })
 
