@@ -214,6 +214,29 @@ test('cards far from the view rest, and are found, kept up to date and as one ha
   await expect(other.locator('.counter').filter({ hasText: "J'aime" }).first()).toContainText(String(likes))
 })
 
+test('whoever scrolls back up finds everything where it was, also in browsers that leave that to the page', async ({
+  open,
+}) => {
+  const page = await open('employee', '/posts', phone)
+  await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await expect(cards(page).first().getByRole('link').first()).toBeVisible()
+  const moves = await main(page).evaluate(async (area) => {
+    for (; area.scrollTop < 22000; area.scrollTop += 160) await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    const line = area.getBoundingClientRect().top
+    const read = [...area.querySelectorAll('article')].find((card) => card.getBoundingClientRect().bottom > line)!
+    const places = new Set<number>()
+    for (; area.scrollTop > 2000; area.scrollTop -= 160) {
+      await new Promise(requestAnimationFrame)
+      // It may rest by now, at the same place.
+      const card = area.querySelector(`[data-post="${read.dataset.post}"]`)!
+      places.add(Math.round(card.getBoundingClientRect().top + area.scrollTop))
+    }
+    return Math.max(...places) - Math.min(...places)
+  })
+  expect(moves).toBeLessThanOrEqual(2)
+})
+
 test('far down a long list, posts above are found, follow what others do, and wait at their place', async ({
   open,
   server,

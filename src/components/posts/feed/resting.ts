@@ -23,6 +23,7 @@ export function useResting(feed: FeedContent, list: List) {
   const { pages, heights, position } = feed
   const drawn: Drawn = shallowReactive(new Map())
   const findCard = (id: number) => list.value?.querySelector<HTMLElement>(`[data-post="${id}"]`)
+  const hasFocus = (id: number) => findCard(id)?.contains(document.activeElement)
   const findPost = (id: number) => pages.posts.find((post) => post.id === id)
 
   function look(distance: number) {
@@ -54,7 +55,7 @@ export function useResting(feed: FeedContent, list: List) {
     }
     const gone = new Set(drawn.keys())
     for (const { id } of around) gone.delete(id)
-    for (const id of gone) if (!findPost(id)?.isTouched) rest(id)
+    for (const id of gone) if (!findPost(id)?.isTouched && !hasFocus(id)) rest(id)
     for (const post of pages.posts) if (!drawn.has(post.id) && !(hasTexts && post.isAway)) post.putAway(writeText)
     hasTexts = true
   }
@@ -105,7 +106,7 @@ export function useResting(feed: FeedContent, list: List) {
     if (!scroller) return
     for (const element of [list.value!, scroller]) observer.observe(element)
     scroller.addEventListener('scroll', followSoon, { passive: true })
-    for (const type of ['click', 'focusin']) list.value!.addEventListener(type, touch)
+    for (const type of ['click', 'input']) list.value!.addEventListener(type, touch)
   })
   onBeforeUnmount(() => {
     getScroller(list.value)?.removeEventListener('scroll', followSoon)
