@@ -20,15 +20,10 @@ function ask(path: string, body?: object) {
   answers.set(toKey(method, address), answer)
 }
 
+/** Only fetches them: each part of the client waits until its styles apply, and asks again for what has failed. */
 function load(file: string) {
-  const isStyle = file.endsWith('.css')
-  document.head.append(
-    Object.assign(document.createElement('link'), {
-      rel: isStyle ? 'stylesheet' : 'modulepreload',
-      crossOrigin: '',
-      href: file,
-    }),
-  )
+  const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
+  document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href: file }))
 }
 
 // Elsewhere than in a browser, there is more to find out first.
@@ -43,7 +38,7 @@ const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search &
 
 if (isReturn) {
   // The code first: the browser needs a while to read it.
-  document.currentScript?.dataset.files?.split(' ').forEach(load)
+  document.currentScript?.dataset.files?.match(/\S+/g)?.forEach(load)
   if (isFeed) ask('/posts/all?page=1')
   ask('/users/login/history', { is_mobile: false })
   ask('/user/information')

@@ -20,6 +20,45 @@ test('texts that cannot be loaded are told in words all the same', async ({ open
   await expect(page.getByText(/Erreur de chargement|Loading error/)).toBeVisible()
 })
 
+test('a part of the client shows in its own styles, also when they come late or have to be asked for again', async ({
+  open,
+}) => {
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').first()
+  await expect(post).toBeVisible()
+  const styles = /\/assets\/(feed|parts)-.*\.css/
+  const width = (await post.boundingBox())!.width
+  let failures = 2
+  await page.route(styles, async (route) => {
+    if (failures-- > 0) return route.abort()
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    await route.continue()
+  })
+  await page.reload()
+  await post.waitFor()
+  expect((await post.boundingBox())!.width).toBe(width)
+})
+
+test('somebody who comes back without a connection is told at once', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.route('**/api/**', (route) => route.abort())
+  await page.reload()
+  await expect(page.getByText(failure)).toBeVisible({ timeout: 1500 }) // what waits for the first screen takes 2 s
+})
+
+test('a live channel that opens late brings what was missed', async ({ open, server }) => {
+  const page = await open('employee', '/favicon.svg')
+  let isClosed = true
+  await page.route('**/socket/**', (route) => (isClosed ? route.abort() : route.continue()))
+  await page.goto('/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForEvent('requestfailed', (request) => request.url().includes('/socket/'))
+  const asked = page.waitForRequest(`${server.url}/api/posts/all?page=1`)
+  isClosed = false
+  await asked
+})
+
 test('neither a live channel that never opens nor a forbidden storage keeps anybody out', async ({ open }) => {
   const page = await open('employee', '/favicon.svg')
   await page.route('**/socket/**', (route) => route.abort())

@@ -6,6 +6,7 @@ import { decodeText, encodeText } from './encoders'
 import { announceFirstScreen, firstScreen } from './firstScreen'
 import { Http, serializeParams } from './http'
 import { RoleStore } from './roles'
+import { toKey } from './start/ahead'
 import { answerRequests, refuse } from './testing'
 import { User } from './user/user'
 
@@ -85,6 +86,17 @@ test('requests name the assisted person, to the platform only', async () => {
     [new URL(Config.apiUrl).origin, 'lea%40demo.test'],
     ['https://other.test', undefined],
   ])
+})
+
+test('what the page has asked for ahead answers once, and never the next person', async () => {
+  const requests = answerRequests({ 'GET /posts': 'new' })
+  const ahead = () => Promise.resolve({ status: 200, isOk: true, isJson: true, text: '"ahead"' })
+  const read = async () => (await Http.get('/posts')).data
+  window.answersAhead = new Map([[toKey('GET', `${Config.apiUrl}/posts`), ahead()]])
+  expect([await read(), await read(), requests.length]).toEqual(['ahead', 'new', 1])
+  window.answersAhead.set(toKey('GET', `${Config.apiUrl}/posts`), ahead())
+  await User.softLogout()
+  expect(await read()).toBe('new')
 })
 
 const cache = getCache('posts')

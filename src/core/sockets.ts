@@ -92,7 +92,13 @@ class SocketsService {
     this.socket = socket
     for (const { event, receive } of this.listeners) socket.on(event, receive)
     socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, data))
-    socket.on('disconnect', () => socket.once('connect', () => Broadcast.dispatch('socket:reconnected')))
+    // Whether the line was cut or didn't open at first: nobody repeats what was told meanwhile.
+    let hasMissed = false
+    for (const event of ['disconnect', 'connect_error']) socket.on(event, () => (hasMissed = true))
+    socket.on('connect', () => {
+      if (hasMissed) Broadcast.dispatch('socket:reconnected')
+      hasMissed = false
+    })
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())

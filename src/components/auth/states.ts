@@ -5,7 +5,8 @@ import { Channels } from '@/services/channels/channels'
 
 async function loadUser() {
   const user = User.getUserObject()
-  if (user?.lang) await Translate.use(user.lang)
+  // In French when the own language doesn't come, as at the start.
+  if (user?.lang) await Translate.use(user.lang).catch(() => Translate.use('fr'))
   else await Translate.ready
   return user
 }

@@ -30,5 +30,5 @@ export function takeAnswer(method: string, address: string) {
   return answer
 }
 
-/** They were refused: what comes next is asked anew. */
+/** They were refused, or were meant for somebody else: what comes next is asked anew. */
 export const dropAnswers = () => window.answersAhead?.clear()

@@ -5,6 +5,7 @@ import { Http, type ErrorBody } from '../http'
 import { Alert } from '../alert/alert'
 import { RoleStore } from '../roles'
 import { Sockets } from '../sockets'
+import { dropAnswers } from '../start/ahead'
 import { LastingStore, LocalStore } from '../storage'
 import { t, Translate } from '../translations/translate'
 import { UserPermissions } from './permissions'
@@ -255,6 +256,7 @@ export class UserSession extends UserPermissions {
   }
 
   private forgetAnswers() {
+    dropAnswers()
     clearCaches()
     for (const forget of this.personListeners) forget()
   }
