@@ -23,7 +23,8 @@ function ask(path: string, body?: object) {
 /** Only fetches them: each part of the client waits until its styles apply, and asks again for what has failed. */
 function load(file: string) {
   const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
-  document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href: file }))
+  const link = { ...kind, fetchPriority: 'low', crossOrigin: '', href: file } // after what the start itself needs
+  document.head.append(Object.assign(document.createElement('link'), link))
 }
 
 // Elsewhere than in a browser, there is more to find out first.
