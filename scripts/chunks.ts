@@ -11,7 +11,7 @@ const start = toIds('main.ts')
 const signedOut = toIds('components/login/Login.vue', 'components/reset/Reset.vue', 'components/welcome/Welcome.vue')
 // Half of what the feed needs.
 const parts = toIds('components/auth/Auth.vue', 'components/comments/CommentList.vue')
-const feed = toIds('components/auth/Auth.vue', 'components/posts/screen.ts', 'components/posts/feed/screen.ts')
+const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
 
 /** Everything that these modules need before they run, and they themselves. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {

@@ -5,8 +5,7 @@ import { Channels } from '@/services/channels/channels'
 
 async function loadUser() {
   const user = User.getUserObject()
-  // In French when the own language doesn't come, as at the start.
-  if (user?.lang) await Translate.use(user.lang).catch(() => Translate.use('fr'))
+  if (user?.lang) await Translate.useOrFrench(user.lang)
   else await Translate.ready
   return user
 }

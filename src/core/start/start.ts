@@ -21,7 +21,7 @@ function silenceRejections() {
 
 async function loadTexts() {
   try {
-    await Translate.use(Translate.getPreferredLanguage()).catch(() => Translate.use('fr'))
+    await Translate.useOrFrench(Translate.getPreferredLanguage())
   } catch {
     Translate.useOwnTexts()
     User.checkConnectivity()

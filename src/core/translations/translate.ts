@@ -56,6 +56,11 @@ class TranslateService {
     }
   }
 
+  /** In French when the language doesn't come and none is there yet. */
+  useOrFrench(asked: string) {
+    return this.use(asked).catch(() => this.use('fr'))
+  }
+
   /** Without any catalogue, the client can still say that it could not start. */
   useOwnTexts(code = navigator.language.slice(0, 2)) {
     this.speak({ ...ownTexts.fr, ...ownTexts[code] })
