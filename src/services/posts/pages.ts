@@ -88,7 +88,9 @@ class PostPages {
       try {
         const items = await this.load(this.page + 1)
         this.page++
-        this.batches = markRaw([...this.batches, getNew(items, this.posts)])
+        const posts = getNew(items, this.posts)
+        // An empty batch would leave a gap.
+        if (posts.length) this.batches = markRaw([...(this.posts.length ? this.batches : []), posts])
         this.hasMore = items.length >= this.size
         return items
       } catch (failure) {

@@ -1,14 +1,21 @@
-/** The elements that reach between two lines; they stand one below the other. */
-function findBetween(elements: HTMLCollection, top: number, bottom: number) {
+/** The place of the first element that reaches below a line; they stand one below the other. */
+export function findFirst(elements: ArrayLike<Element>, line: number) {
   let [first, end] = [0, elements.length]
   while (first < end) {
     const middle = (first + end) >> 1
-    if (elements[middle].getBoundingClientRect().bottom > top) end = middle
+    if (elements[middle].getBoundingClientRect().bottom > line) end = middle
     else first = middle + 1
   }
+  return first
+}
+
+/** The elements that reach between two lines. */
+function findBetween(elements: HTMLCollection, top: number, bottom: number) {
   const found = []
-  for (; first < elements.length && elements[first].getBoundingClientRect().top < bottom; first++)
-    found.push(elements[first])
+  for (let index = findFirst(elements, top); index < elements.length; index++) {
+    if (elements[index].getBoundingClientRect().top >= bottom) break
+    found.push(elements[index])
+  }
   return found
 }
 

@@ -9,7 +9,7 @@ import type { FeedContent } from './feed'
 import { getScroller, type List } from './scrolling'
 
 /** The posts that are drawn, and whether that was before they came into view. */
-export type Drawn = Map<number, { isAhead: boolean }>
+export type Drawn = Map<number, boolean>
 
 /** In screens: how near a card is drawn, and how far away it goes. */
 const [near, far] = [1.5, 2.5]
@@ -33,7 +33,7 @@ export function useResting(feed: FeedContent, list: List) {
 
   /** What is in view is drawn at once, the rest when there is time. */
   function follow() {
-    look(0)?.forEach(({ id }) => drawn.has(id) || drawn.set(id, { isAhead: false }))
+    look(0)?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
     prepare()
   }
 
@@ -50,7 +50,7 @@ export function useResting(feed: FeedContent, list: List) {
     if (!around) return
     const next = around.find(({ id, distance }) => distance < near && !drawn.has(id))
     if (next) {
-      drawn.set(next.id, { isAhead: true })
+      drawn.set(next.id, true)
       return prepare()
     }
     const gone = new Set(drawn.keys())
@@ -95,7 +95,7 @@ export function useResting(feed: FeedContent, list: List) {
     (posts) => {
       if (posts.some(({ id }) => drawn.has(id))) return followSoon()
       const first = posts.find(({ id }) => id === position?.postId) ?? posts[0]
-      if (first) drawn.set(first.id, { isAhead: false })
+      if (first) drawn.set(first.id, false)
     },
     { immediate: true },
   )

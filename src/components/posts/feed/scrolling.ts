@@ -3,6 +3,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { router, setParams } from '@/core/router/router'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
+import { findFirst } from './around'
 import type { FeedContent } from './feed'
 
 export type List = Readonly<ShallowRef<HTMLElement | null>>
@@ -66,7 +67,7 @@ export function usePosition(feed: FeedContent, list: List) {
     // Cards change a little while one is away: the one being read stays where it was.
     const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
     const cards = getCards(list.value!)
-    const read = cards.find((card) => card.getBoundingClientRect().bottom > line)
+    const read = cards.at(findFirst(cards, line))
     feed.position = read && scroller.scrollTop ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
   })
 }
