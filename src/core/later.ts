@@ -6,10 +6,13 @@ export function later(run: () => void, delay = 0) {
 
 export const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay))
 
-/** Settles when the browser has nothing better to do. Answers for how many milliseconds, as far as it knows. */
-export const whenIdle = () =>
+/**
+ * Settles when the browser has nothing better to do, or after so many milliseconds. Answers how long it has time, as far
+ * as it knows.
+ */
+export const whenIdle = (timeout?: number) =>
   new Promise<number>((resolve) =>
     'requestIdleCallback' in window
-      ? requestIdleCallback((idle) => resolve(idle.timeRemaining()))
+      ? requestIdleCallback((idle) => resolve(idle.timeRemaining()), { timeout })
       : setTimeout(resolve, 20, 10),
   )

@@ -66,7 +66,7 @@ export function useResting(feed: FeedContent, list: List) {
   }
 
   function noteHeight(id: number) {
-    const height = findCard(id)?.offsetHeight
+    const height = findCard(id)?.getBoundingClientRect().height
     if (height) heights.set(id, height)
   }
 
