@@ -35,7 +35,7 @@ export default defineConfig(async () => ({
       { find: /^dayjs(?=\/(locale|plugin)|$)/, replacement: 'dayjs/esm' },
     ],
   },
-  // A text for each of 5,000 names would be 5,000 variables.
+  // Else each of 3,000 texts would be a variable of its own.
   json: { stringify: true, namedExports: false },
   build: {
     target: 'es2022',

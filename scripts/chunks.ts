@@ -73,15 +73,15 @@ export const compileEarly: Plugin = {
   },
 }
 
-/** The files that a part of the client comes in: what it needs, itself, and their styles. */
-export function getFiles(bundle: Rolldown.OutputBundle, part: string) {
+/** The files of a part of the client that the page doesn't name yet: what it needs, itself, and their styles. */
+export function getMissingFiles(html: string, bundle: Rolldown.OutputBundle, part: string) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
   const chunk = chunks.find(({ name }) => name === part)
   const scripts = chunk ? [...chunk.imports, chunk.fileName] : []
   const styles = chunks
     .filter(({ fileName }) => scripts.includes(fileName))
     .flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])])
-  return [...scripts, ...styles].map((file) => `/${file}`)
+  return [...scripts, ...styles].map((file) => `/${file}`).filter((file) => !html.includes(file))
 }
 
 /** Nothing shows without the French texts, which every other language lies upon: the page itself loads them. */
@@ -90,12 +90,10 @@ export const loadTexts: Plugin = {
   transformIndexHtml: {
     order: 'post',
     handler: (html, { bundle = {} }) =>
-      getFiles(bundle, 'french')
-        .filter((file) => !html.includes(file))
-        .map((src) => ({
-          tag: 'script',
-          attrs: { type: 'module', async: true, crossorigin: true, src },
-          injectTo: 'head',
-        })),
+      getMissingFiles(html, bundle, 'french').map((src) => ({
+        tag: 'script',
+        attrs: { type: 'module', async: true, crossorigin: true, src },
+        injectTo: 'head',
+      })),
   },
 }

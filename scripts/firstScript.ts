@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { build, type Alias, type Plugin, type Rolldown } from 'vite'
-import { getFiles } from './chunks.ts'
+import { getMissingFiles } from './chunks.ts'
 
 const source = fileURLToPath(new URL('../src/ahead.ts', import.meta.url))
 
@@ -29,7 +29,7 @@ export function firstScript(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle: files = {} }) {
-        const names = getFiles(files, 'feed').filter((file) => !html.includes(file))
+        const names = getMissingFiles(html, files, 'feed')
         // Before the style sheets: it would wait for them.
         const script = `<script data-files="${names.join(' ')}">${await bundle(alias)}</script>`
         return html.replace('<title>', () => `${script}\n    <title>`)

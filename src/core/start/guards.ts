@@ -81,9 +81,9 @@ function fallBack(transition: Transition) {
 }
 
 function tidyUp(transition: Transition) {
-  announceFirstScreen()
   isFallingBack = false
   if (isSilent(transition)) return
+  announceFirstScreen()
   if (transition.options().reload) {
     Top.removeAllButtons()
     WindowTitle.reset(true)
