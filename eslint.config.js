@@ -1,9 +1,12 @@
 import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 
-// Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing.
+// Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing. Within a folder they begin
+// with "./", across folders with "@/", so that these rules see them all.
 const rooms = ['core', 'services', 'filters', 'components', 'admin', 'dashboard', 'landing']
 const lazyRooms = ['admin', 'dashboard', 'landing']
+
+const upwards = { regex: '(^|/)\\.\\.(/|$)', message: 'Write "@/…" for what lies in another folder.' }
 
 function mayNotImport(room) {
   const above = rooms.slice(rooms.indexOf(room) + 1)
@@ -13,6 +16,18 @@ function mayNotImport(room) {
     message: `${room} may not import from ${other}: imports go one way.`,
   }))
 }
+
+// What serves every area knows none of them.
+const mayKnowAreas = (names) => ({
+  regex: `^@/components/(?!(${names.join('|')})/)`,
+  message: `This may import ${names.join(' and ')} only: it serves every area.`,
+})
+
+const hold = (folder, patterns) => ({
+  files: [`src/${folder}/**/*.{ts,vue}`],
+  ignores: ['**/*.test.ts'],
+  rules: { 'no-restricted-imports': ['error', { patterns: [upwards, ...patterns] }] },
+})
 
 export default tseslint.config(
   {
@@ -39,9 +54,7 @@ export default tseslint.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
-  ...rooms.map((room) => ({
-    files: [`src/${room}/**/*.{ts,vue}`],
-    ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-imports': ['error', { patterns: mayNotImport(room) }] },
-  })),
+  ...rooms.map((room) => hold(room, mayNotImport(room))),
+  hold('components/ui', [...mayNotImport('components'), mayKnowAreas(['ui'])]),
+  hold('components/files', [...mayNotImport('components'), mayKnowAreas(['ui', 'files'])]),
 )

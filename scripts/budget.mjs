@@ -6,7 +6,7 @@ import { gzipSync } from 'node:zlib'
 const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
 
 export const pages = [
-  { name: 'sign-in', limit: 150, entries: ['start', 'src/components/login/Login.vue'] },
+  { name: 'sign-in', limit: 150, entries: ['start', 'src/components/entrance/login/Login.vue'] },
   { name: 'news feed', limit: 260, entries: ['start', 'feed'] },
 ]
 

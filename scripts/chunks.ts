@@ -8,9 +8,13 @@ interface ModuleGraph {
 const toIds = (...paths: string[]) => paths.map((path) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)))
 
 const start = toIds('main.ts')
-const signedOut = toIds('components/login/Login.vue', 'components/reset/Reset.vue', 'components/welcome/Welcome.vue')
+const signedOut = toIds(
+  'components/entrance/login/Login.vue',
+  'components/entrance/reset/Reset.vue',
+  'components/entrance/welcome/Welcome.vue',
+)
 // Half of what the feed needs.
-const parts = toIds('components/auth/Auth.vue', 'components/comments/CommentList.vue')
+const parts = toIds('components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue')
 const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
 
 /** Everything that these modules need before they run, and they themselves. */

@@ -9,21 +9,22 @@ import { decodeText } from '../src/core/encoders'
 import { builtClient } from './client'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
-import { Discussions } from './discussions'
-import { Files, largestUpload } from './files'
-import { Links } from './links'
+import { Discussions } from './records/discussions'
+import { Files, largestUpload } from './records/files'
+import { Links } from './records/links'
 import { Live } from './live'
-import { Mails } from './mail'
-import { Notices } from './notices'
-import { People } from './people'
-import { Posts } from './posts'
+import { Mails } from './records/mail'
+import { Notices } from './records/notices'
+import { People } from './records/people'
+import { Posts } from './records/posts'
 import { addTestRoutes } from './rehearsed'
 import { Refusal, type Routes } from './requests'
 import { addResources } from './resources'
+import type { Server } from './server'
 import { Sessions, closeToStrangers, identifySenders } from './session'
-import { Settings } from './settings'
+import { Settings } from './records/settings'
 import { Store } from './store'
-import { Workspaces } from './workspaces'
+import { Workspaces } from './records/workspaces'
 
 export interface ServerOptions {
   /** 0 takes any free port. */
@@ -37,29 +38,6 @@ export interface ServerOptions {
   client?: (pages: FastifyInstance) => void | Promise<void>
   /** Milliseconds since 1970; tests turn it forward. */
   clock?: () => number
-}
-
-/** What route files and demo data work with. */
-export interface Server {
-  /** Addresses below /api. */
-  api: FastifyInstance
-  /** Addresses on the origin itself: pages that people open by hand. */
-  pages: FastifyInstance
-  store: Store
-  people: People
-  sessions: Sessions
-  settings: Settings
-  live: Live
-  notices: Notices
-  mails: Mails
-  files: Files
-  links: Links
-  workspaces: Workspaces
-  discussions: Discussions
-  posts: Posts
-  clock: () => number
-  /** The present as "YYYY-MM-DD HH:mm:ss". */
-  now: () => string
 }
 
 export async function createServer(options: ServerOptions = {}) {

@@ -3,7 +3,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas'
 import type { FastifyReply } from 'fastify'
 import { strToU8, zipSync } from 'fflate'
 import { html } from './html'
-import { paper, writeLines } from './pictures'
+import { paper, writeLines } from './records/pictures'
 
 export type Cell = string | number | null | undefined
 

@@ -1,7 +1,7 @@
 import type { Server as HttpServer } from 'node:http'
 import { fastifyCookie } from '@fastify/cookie'
 import { type Socket, Server as SocketServer } from 'socket.io'
-import type { People, Person } from './people'
+import type { People, Person } from './records/people'
 import { type Sessions, mayAssist } from './session'
 
 interface Sender {

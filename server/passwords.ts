@@ -1,5 +1,5 @@
 import { refuse } from './requests'
-import type { Settings } from './settings'
+import type { Settings } from './records/settings'
 
 const counted = [
   { flag: 'PASSWORD_AT_LEAST_AN_UPPERCASE', count: 'PASSWORD_UPPERCASE_MIN_LENGTH', characters: /[A-Z]/g },

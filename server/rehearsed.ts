@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import type { Server } from './app'
+import type { Server } from './server'
 
 interface Answer {
   method?: string

@@ -1,5 +1,5 @@
 import type { FastifyRequest, RouteShorthandOptions } from 'fastify'
-import type { Server } from './app'
+import type { Server } from './server'
 
 /** What a route file exports: it adds its addresses to `server.api` (below /api) or `server.pages` (the origin). */
 export type Routes = (server: Server) => void | Promise<void>

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import type { Server } from './app'
+import type { Server } from './server'
 import { found, only, refuse } from './requests'
 import type { Entity } from './store'
 

@@ -3,7 +3,7 @@ import { promisify } from 'node:util'
 import cookie from '@fastify/cookie'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { day, hour, minute } from './dates'
-import { type People, type Person, hasRole } from './people'
+import { type People, type Person, hasRole } from './records/people'
 import { refuse } from './requests'
 import type { Collection, Store } from './store'
 

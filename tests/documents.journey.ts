@@ -1,5 +1,5 @@
-import type { Attachment } from '../server/files'
-import type { Post } from '../server/posts'
+import type { Attachment } from '../server/records/files'
+import type { Post } from '../server/records/posts'
 import { expect, test } from './fixtures'
 
 test('reads a confidential document page by page, after a failure, and another one in the browser', async ({

@@ -24,7 +24,8 @@ test.afterAll(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-const open = (page: Page, piece = '') => page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#components/${piece}`)
+const open = (page: Page, piece = '') =>
+  page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#components/ui/${piece}`)
 
 test('chooses in a picker, puts a list in order and leaves a dialog with the keyboard alone', async ({ page }) => {
   const { keyboard } = page

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { FileChooser, Page } from '@playwright/test'
 import { build } from 'vite'
-import type { Upload } from '../server/files'
+import type { Upload } from '../server/records/files'
 import { expect, phone, test as base } from './fixtures'
 
 // The dialog alone, from the gallery, with the real server behind it.
@@ -28,7 +28,7 @@ const test = base.extend<object, { gallery: string }>({
   },
 })
 
-const address = '/gallery.html#components/joinDocument/JoinDocument'
+const address = '/gallery.html#components/files/joinDocument/JoinDocument'
 const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 
 async function choose(page: Page, button: string, files: Parameters<FileChooser['setFiles']>[0]) {

@@ -1,8 +1,8 @@
 import { dateText, day } from '../dates'
-import type { People, Person } from '../people'
-import { decorative } from '../postForms'
-import type { Answer } from '../posts'
-import type { WorkspaceForm } from '../workspaces'
+import type { People, Person } from '../records/people'
+import { decorative } from '../records/postForms'
+import type { Answer } from '../records/posts'
+import type { WorkspaceForm } from '../records/workspaces'
 import type { Chance } from './chance'
 import type { Text } from './writing'
 

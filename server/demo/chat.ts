@@ -1,5 +1,5 @@
 import { dateText, hour, minute } from '../dates'
-import type { Channel, Message } from '../routes/channels'
+import type { Channel, Message } from '../routes/chat'
 import { defineDemo } from './fill'
 
 /** Each chat: its name ("" for two people), the members' e-mails, and who wrote what, oldest first. */

@@ -1,6 +1,6 @@
 import { readdirSync, statSync } from 'node:fs'
 import { extname, join } from 'node:path'
-import type { Attachment, Files } from '../files'
+import type { Attachment, Files } from '../records/files'
 import { defineDemo } from './fill'
 
 const types: Record<string, string> = {

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Server } from '../app'
+import type { Server } from '../server'
 
 /**
  * One file of demo data. Lower numbers come first: people and their organisation 10, workspaces 20, what lies in

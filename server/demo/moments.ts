@@ -1,5 +1,5 @@
 import { atWork, dateText, day, hour, minute } from '../dates'
-import type { Post } from '../posts'
+import type { Post } from '../records/posts'
 import { blankComment } from './responses'
 import { fileGiver } from './files'
 import { defineDemo } from './fill'

@@ -1,4 +1,4 @@
-import type { Level, OrganizationalUnit } from '../people'
+import type { Level, OrganizationalUnit } from '../records/people'
 
 /** Orival, a chain of house and garden shops, as its people are sorted: by region, shop and trade. */
 export const company = 'Orival'

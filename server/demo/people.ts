@@ -1,5 +1,5 @@
 import { hashPassword } from '../session'
-import type { Person } from '../people'
+import type { Person } from '../records/people'
 import { defineDemo } from './fill'
 import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, units } from './organisation'
 

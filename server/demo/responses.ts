@@ -1,6 +1,6 @@
-import type { Server } from '../app'
+import type { Server } from '../server'
 import { dateText, day, minute } from '../dates'
-import type { Post } from '../posts'
+import type { Post } from '../records/posts'
 import type { Chance } from './chance'
 import { type Text, readRemarks, toHtml } from './writing'
 

@@ -1,5 +1,5 @@
-import { plainText } from '../people'
-import type { Employee } from '../staff'
+import { plainText } from '../records/people'
+import type { Employee } from '../records/staff'
 import { defineDemo } from './fill'
 import { levelsOf } from './organisation'
 

@@ -1,4 +1,4 @@
-import type { Tag } from '../posts'
+import type { Tag } from '../records/posts'
 import { defineDemo } from './fill'
 import { shops } from './organisation'
 

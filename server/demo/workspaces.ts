@@ -1,4 +1,4 @@
-import type { Category, FormInput, PostStatus, ReactionKind, Workspace } from '../workspaces'
+import type { Category, FormInput, PostStatus, ReactionKind, Workspace } from '../records/workspaces'
 import { defineDemo } from './fill'
 
 /** The demo workspaces by the name that the texts and tests use. */

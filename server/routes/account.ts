@@ -1,7 +1,7 @@
 import { checkNewPassword } from '../passwords'
-import { type Person, hasRole } from '../people'
+import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, open, refuse } from '../requests'
-import { type Employee, type IdentityForm, isSameEmployee } from '../staff'
+import { type Employee, type IdentityForm, isSameEmployee } from '../records/staff'
 
 interface RegistrationForm extends IdentityForm {
   password?: string

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import type { Attachment } from '../files'
+import type { Attachment } from '../records/files'
 import { defineRoutes, download, found, isTrue, open, refuse } from '../requests'
 
 /** Uploads, and the addresses under which the browser opens them. */

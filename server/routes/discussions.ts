@@ -1,10 +1,10 @@
-import type { CommentForm } from '../../src/services/comments/records'
-import type { Comment, Like, SubjectKind } from '../discussions'
-import type { SentFile } from '../files'
-import type { Person } from '../people'
-import { PostNews } from '../postNews'
+import type { CommentForm } from '../../src/services/posts/comments/records'
+import type { Comment, Like, SubjectKind } from '../records/discussions'
+import type { SentFile } from '../records/files'
+import type { Person } from '../records/people'
+import { PostNews } from '../records/postNews'
 import { allowed, defineRoutes, found, only, refuse } from '../requests'
-import { statusToWire } from '../workspaces'
+import { statusToWire } from '../records/workspaces'
 
 interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
   attachments?: SentFile[]

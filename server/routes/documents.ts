@@ -1,5 +1,5 @@
-import type { Person } from '../people'
-import type { Post } from '../posts'
+import type { Person } from '../records/people'
+import type { Post } from '../records/posts'
 import { allowed, defineRoutes, pageOf, paging } from '../requests'
 
 interface ListQuery {

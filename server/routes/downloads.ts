@@ -1,9 +1,9 @@
 import { drawInitials } from '../demo/portraits'
-import type { Attachment } from '../files'
+import type { Attachment } from '../records/files'
 import { readPeriod } from '../dates'
-import type { Person } from '../people'
-import { filesOf } from '../postForms'
-import type { Post } from '../posts'
+import type { Person } from '../records/people'
+import { filesOf } from '../records/postForms'
+import type { Post } from '../records/posts'
 import { allowed, defineRoutes, download, found, open, refuse } from '../requests'
 
 /** Archives of the files of posts, and the pictures of workspaces. */

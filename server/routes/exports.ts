@@ -2,11 +2,11 @@ import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { readPeriod } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
-import { type Person, hasRole } from '../people'
-import { decorative } from '../postForms'
-import type { Answer, Post } from '../posts'
+import { type Person, hasRole } from '../records/people'
+import { decorative } from '../records/postForms'
+import type { Answer, Post } from '../records/posts'
 import { allowed, defineRoutes, download, found, refuse } from '../requests'
-import type { Workspace } from '../workspaces'
+import type { Workspace } from '../records/workspaces'
 
 type ById = { Params: { id: number }; Querystring: { start?: string; end?: string; query?: string } }
 

@@ -1,8 +1,8 @@
 import type { FastifyRequest } from 'fastify'
 import { decodeText } from '../../src/core/encoders'
 import { dateText, day } from '../dates'
-import type { Person } from '../people'
-import type { Post } from '../posts'
+import type { Person } from '../records/people'
+import type { Post } from '../records/posts'
 import {
   allowed,
   defineRoutes,

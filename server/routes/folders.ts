@@ -1,7 +1,7 @@
-import type { Person } from '../people'
-import { hasRole } from '../people'
+import type { Person } from '../records/people'
+import { hasRole } from '../records/people'
 import { allowed, defineRoutes, found, refuse } from '../requests'
-import type { Folder, Workspace } from '../workspaces'
+import type { Folder, Workspace } from '../records/workspaces'
 
 interface ById {
   Params: { id: number }

@@ -1,4 +1,4 @@
-import { isInAudience, type Audience } from '../audience'
+import { isInAudience, type Audience } from '../records/audience'
 import { defineRoutes } from '../requests'
 
 export interface HelpdeskArticle extends Audience {

@@ -1,4 +1,4 @@
-import { audienceOf } from '../audience'
+import { audienceOf } from '../records/audience'
 import { defineRoutes, only, pageOf, refuse } from '../requests'
 
 interface ListQuery {

@@ -1,4 +1,4 @@
-import { matchesWords } from '../people'
+import { matchesWords } from '../records/people'
 import { defineRoutes, isTrue, queryNumbers } from '../requests'
 
 const longestAnswer = 30

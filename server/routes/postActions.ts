@@ -1,7 +1,7 @@
-import type { Person } from '../people'
-import { hasRole } from '../people'
-import { PostNews } from '../postNews'
-import type { Post } from '../posts'
+import type { Person } from '../records/people'
+import { hasRole } from '../records/people'
+import { PostNews } from '../records/postNews'
+import type { Post } from '../records/posts'
 import { allowed, defineRoutes, found, only, refuse } from '../requests'
 
 interface OfPost {

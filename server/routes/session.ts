@@ -1,5 +1,5 @@
 import type { FastifyReply } from 'fastify'
-import type { Person } from '../people'
+import type { Person } from '../records/people'
 import { defineRoutes, open, refuse } from '../requests'
 
 export interface Connection {

@@ -1,6 +1,6 @@
 import { defineRoutes, isTrue, only, open, refuse } from '../requests'
-import { ownersFor } from '../settings'
-import type { PlatformLanguage } from '../settings'
+import { ownersFor } from '../records/settings'
+import type { PlatformLanguage } from '../records/settings'
 
 interface Entry {
   name?: string

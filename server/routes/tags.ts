@@ -1,6 +1,6 @@
-import type { Person } from '../people'
-import { hasRole } from '../people'
-import type { Tag } from '../posts'
+import type { Person } from '../records/people'
+import { hasRole } from '../records/people'
+import type { Tag } from '../records/posts'
 import { allowed, defineRoutes, found, only, refuse } from '../requests'
 
 interface SentTag extends Partial<Tag> {

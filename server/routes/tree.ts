@@ -1,7 +1,7 @@
 import { dateText, day } from '../dates'
-import { type Person, hasRole } from '../people'
+import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
-import type { Category, FolderRecord, Workspace } from '../workspaces'
+import type { Category, FolderRecord, Workspace } from '../records/workspaces'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 

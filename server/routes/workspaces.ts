@@ -1,7 +1,7 @@
-import type { Person } from '../people'
-import { hasRole } from '../people'
+import type { Person } from '../records/people'
+import { hasRole } from '../records/people'
 import { allowed, defineRoutes, found, only, queryNumbers, refuse } from '../requests'
-import type { Rule, Workspace } from '../workspaces'
+import type { Rule, Workspace } from '../records/workspaces'
 
 interface ById {
   Params: { id: number; userId: number }

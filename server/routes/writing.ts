@@ -1,9 +1,9 @@
-import { type Person, hasRole } from '../people'
-import { type PostForm, PostForms, filesOf, readDate } from '../postForms'
-import { PostNews } from '../postNews'
-import type { Post } from '../posts'
+import { type Person, hasRole } from '../records/people'
+import { type PostForm, PostForms, filesOf, readDate } from '../records/postForms'
+import { PostNews } from '../records/postNews'
+import type { Post } from '../records/posts'
 import { allowed, defineRoutes, refuse } from '../requests'
-import type { Workspace } from '../workspaces'
+import type { Workspace } from '../records/workspaces'
 
 interface Written {
   Params: { id: number }

@@ -3,7 +3,7 @@ import { defineAsyncComponent, type Component } from 'vue'
 const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
 
 export interface Piece {
-  /** Its place and its address, such as "components/controls/Picker". */
+  /** Its place and its address, such as "components/ui/controls/Picker". */
   path: string
   name: string
   folder: string

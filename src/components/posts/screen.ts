@@ -1,7 +1,7 @@
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
-import { Tags } from '@/services/tags/tags'
+import { Tags } from '@/services/posts/tags/tags'
 
 /** The frame of every view, and what its screens need early. While a live campaign runs, nobody asks. */
 export { default } from './Posts.vue'

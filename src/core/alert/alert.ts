@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
-import { Broadcast } from '../dispatcher'
-import { t } from '../translations/translate'
+import { Broadcast } from '@/core/dispatcher'
+import { t } from '@/core/translations/translate'
 import { AlertQueue } from './queue'
 import type {
   ActionSheetOptions,

@@ -1,4 +1,4 @@
-import { t } from '../translations/translate'
+import { t } from '@/core/translations/translate'
 import { Alert, isCancelled } from './alert'
 import type { ConfirmOptions } from './records'
 

@@ -1,4 +1,4 @@
-import { later } from '../later'
+import { later } from '@/core/later'
 import type { AlertEntry } from './records'
 
 const fadeDuration = 300

@@ -1,8 +1,8 @@
 import build from '@build-config'
 import { reactive } from 'vue'
-import { later } from '../later'
-import { LocalStore } from '../storage'
-import { User } from '../user/user'
+import { later } from '@/core/later'
+import { LocalStore } from '@/core/storage'
+import { User } from '@/core/user/user'
 import type { EmployeeConfigs, PlatformConfig } from './records'
 
 const extensions: Record<string, string> = {

@@ -1,6 +1,6 @@
-import { closeTop } from '../modal/closeTop'
-import { go, Route } from '../router/router'
-import { Top } from '../shell/top'
+import { closeTop } from '@/core/modal/closeTop'
+import { go, Route } from '@/core/router/router'
+import { Top } from '@/core/shell/top'
 import { Phone } from './phone'
 
 const feed = 'auth.posts.feed'

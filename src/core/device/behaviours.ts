@@ -1,4 +1,4 @@
-import { Broadcast, Dispatcher } from '../dispatcher'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { pressBackButton } from './backButton'
 import { configureKeyboard } from './keyboard'
 import { configureNetwork } from './network'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { isPhoneShell } from '../config/browser'
+import { isPhoneShell } from '@/core/config/browser'
 import { Phone } from './phone'
 import type { DeviceRecord } from './records'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { Route } from '../router/router'
-import { Top } from '../shell/top'
+import { Route } from '@/core/router/router'
+import { Top } from '@/core/shell/top'
 import { QVDevice } from './device'
 import { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from './keyboard'
 import { Phone } from './phone'

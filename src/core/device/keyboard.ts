@@ -1,6 +1,6 @@
-import { later } from '../later'
-import { Route } from '../router/router'
-import { Top } from '../shell/top'
+import { later } from '@/core/later'
+import { Route } from '@/core/router/router'
+import { Top } from '@/core/shell/top'
 import { QVDevice } from './device'
 import { Phone } from './phone'
 

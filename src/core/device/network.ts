@@ -1,7 +1,7 @@
-import { Alert } from '../alert/alert'
-import { later, wait } from '../later'
-import { reloadState } from '../router/router'
-import { t } from '../translations/translate'
+import { Alert } from '@/core/alert/alert'
+import { later, wait } from '@/core/later'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { QVDevice } from './device'
 import { Phone } from './phone'
 

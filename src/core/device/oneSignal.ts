@@ -1,9 +1,9 @@
 import type { NotificationClickEvent } from 'onesignal-cordova-plugin'
-import { Config } from '../config/config'
-import { Broadcast } from '../dispatcher'
-import { runAction } from '../navbar/actions'
-import { go } from '../router/router'
-import { User } from '../user/user'
+import { Config } from '@/core/config/config'
+import { Broadcast } from '@/core/dispatcher'
+import { runAction } from '@/core/navbar/actions'
+import { go } from '@/core/router/router'
+import { User } from '@/core/user/user'
 import { QVDevice } from './device'
 
 /** What the server attaches to a notification. */

@@ -1,4 +1,4 @@
-import { isPhoneShell } from '../config/browser'
+import { isPhoneShell } from '@/core/config/browser'
 import type { Orientation, PhoneServices } from './records'
 
 const unavailable = () => Promise.reject(new Error('Not in the phone application'))

@@ -14,7 +14,7 @@ import { Share } from '@capacitor/share'
 import { StatusBar, Style } from '@capacitor/status-bar'
 import { Badge } from '@capawesome/capacitor-badge'
 import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
-import { t } from '../translations/translate'
+import { t } from '@/core/translations/translate'
 import type { PhoneEvents, PhoneServices } from './records'
 
 /** For what one of the two systems lacks, and nobody waits for. */

@@ -1,4 +1,4 @@
-import { Config } from '../config/config'
+import { Config } from '@/core/config/config'
 import { Phone } from './phone'
 
 const duration = 400

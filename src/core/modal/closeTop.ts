@@ -1,4 +1,4 @@
-import { Alert } from '../alert/alert'
+import { Alert } from '@/core/alert/alert'
 import { Modal } from './modal'
 
 /** Closes what lies on top, as Escape, a long swipe and the phone's back button do; false when nothing does. */

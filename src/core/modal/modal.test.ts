@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { Alert } from '../alert/alert'
-import { QVDevice } from '../device/device'
+import { Alert } from '@/core/alert/alert'
+import { QVDevice } from '@/core/device/device'
 import { closeTop } from './closeTop'
 import { Modal, toModalRecord, type ModalOptions } from './modal'
 import { Panel } from './panel'

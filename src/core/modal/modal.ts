@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { QVDevice } from '../device/device'
-import { firstScreen } from '../firstScreen'
-import { later } from '../later'
-import type { ComponentLoader } from '../router/views'
+import { QVDevice } from '@/core/device/device'
+import { firstScreen } from '@/core/firstScreen'
+import { later } from '@/core/later'
+import type { ComponentLoader } from '@/core/router/views'
 
 export interface ModalOptions {
   /** From 600 px up without backdrop, header and background. */

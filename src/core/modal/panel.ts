@@ -1,4 +1,4 @@
-import { later } from '../later'
+import { later } from '@/core/later'
 import { Modal } from './modal'
 
 /** A dialog that answers: `createPanel` opens it, `send` resolves the answer, `cancel` rejects it. */

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { Params } from '../router/router'
+import type { Params } from '@/core/router/router'
 
 export interface WorkspaceOption {
   value: number

@@ -1,7 +1,7 @@
-import { go, isWithin } from '../router/router'
-import { t } from '../translations/translate'
-import { User } from '../user/user'
-import { Viewport } from '../viewport'
+import { go, isWithin } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
 import type { NavbarContext, NavbarDescriptor } from './records'
 
 export const managerRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY'].flatMap((kind) => [

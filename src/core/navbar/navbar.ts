@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { isWithin, router } from '../router/router'
-import { hasState } from '../router/states'
+import { isWithin, router } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
 import { descriptors, lazyStates } from './descriptors'
 import type { NavbarContext, NavbarDescriptor, NavbarEntry } from './records'
 

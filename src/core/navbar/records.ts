@@ -1,5 +1,5 @@
-import type { Params } from '../router/router'
-import type { UserRecord } from '../user/records'
+import type { Params } from '@/core/router/router'
+import type { UserRecord } from '@/core/user/records'
 
 /** What an entry's functions may ask the bar that shows it. */
 export interface NavbarContext {

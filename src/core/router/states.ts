@@ -1,6 +1,6 @@
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
-import { firstScreen } from '../firstScreen'
-import type { NavbarDescriptor } from '../navbar/records'
+import { firstScreen } from '@/core/firstScreen'
+import type { NavbarDescriptor } from '@/core/navbar/records'
 import { router, type Params } from './router'
 import { loadScreen, type ComponentLoader } from './views'
 

@@ -1,5 +1,5 @@
-import { getCache } from '../cache'
-import { Http } from '../http'
+import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
 import type { PlatformLanguage } from './records'
 
 /** The languages that the platform offers. */

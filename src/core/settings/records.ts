@@ -1,4 +1,4 @@
-import type { EmployeeConfigs, PlatformConfig } from '../config/records'
+import type { EmployeeConfigs, PlatformConfig } from '@/core/config/records'
 
 /** A platform switch; on when its value is truthy, and then a role of that name. */
 export interface ConfigFlag {

@@ -1,6 +1,6 @@
-import { getCache } from '../cache'
-import type { EmployeeConfigs } from '../config/records'
-import { Http, type RequestOptions } from '../http'
+import { getCache } from '@/core/cache'
+import type { EmployeeConfigs } from '@/core/config/records'
+import { Http, type RequestOptions } from '@/core/http'
 import type { SettingsGroup } from './catalogue/records'
 import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
 

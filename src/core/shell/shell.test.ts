@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
-import { Config } from '../config/config'
-import { Route } from '../router/router'
+import { Config } from '@/core/config/config'
+import { Route } from '@/core/router/router'
 import { Top } from './top'
 import { WindowTitle } from './windowTitle'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
-import { Config } from '../config/config'
-import { goBackTo } from '../router/history'
-import { go, href, Route, type Params } from '../router/router'
+import { Config } from '@/core/config/config'
+import { goBackTo } from '@/core/router/history'
+import { go, href, Route, type Params } from '@/core/router/router'
 import { WindowTitle } from './windowTitle'
 
 export interface BackButton {

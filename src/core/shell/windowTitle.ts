@@ -1,5 +1,5 @@
-import { Config } from '../config/config'
-import { Route } from '../router/router'
+import { Config } from '@/core/config/config'
+import { Route } from '@/core/router/router'
 
 const separator = ' · '
 

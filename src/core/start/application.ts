@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { StateMatch } from '../router/router'
+import type { StateMatch } from '@/core/router/router'
 
 /** What start-up, the guards and the shells know together. */
 export const Application = shallowReactive({

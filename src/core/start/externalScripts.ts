@@ -1,6 +1,6 @@
 import build from '@build-config'
-import { Config } from '../config/config'
-import { User } from '../user/user'
+import { Config } from '@/core/config/config'
+import { User } from '@/core/user/user'
 
 type Command = unknown[]
 

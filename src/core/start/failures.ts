@@ -1,9 +1,9 @@
-import { Alert } from '../alert/alert'
-import { Config } from '../config/config'
-import { Http, type ErrorBody } from '../http'
-import { go } from '../router/router'
-import { hasText, t } from '../translations/translate'
-import { User } from '../user/user'
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { Http, type ErrorBody } from '@/core/http'
+import { go } from '@/core/router/router'
+import { hasText, t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { Application } from './application'
 
 /** The server's own word for a failure when it gave one that a person understands, else the fallback's. */

@@ -1,10 +1,10 @@
-import { Config } from '../config/config'
-import { Phone } from '../device/phone'
-import { later } from '../later'
-import { closeTop } from '../modal/closeTop'
-import { isGoingBack, returnToEntry } from '../router/history'
-import { router } from '../router/router'
-import { Top } from '../shell/top'
+import { Config } from '@/core/config/config'
+import { Phone } from '@/core/device/phone'
+import { later } from '@/core/later'
+import { closeTop } from '@/core/modal/closeTop'
+import { isGoingBack, returnToEntry } from '@/core/router/history'
+import { router } from '@/core/router/router'
+import { Top } from '@/core/shell/top'
 
 /** Phones stay upright, tablets lie, unless the build allows both. */
 export function lockOrientation() {

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { Alert } from '../alert/alert'
-import type { AlertEntryOf } from '../alert/records'
-import { go, reloadState, Route, router, setParams } from '../router/router'
-import { RouterView } from '../router/RouterView'
-import { registerStates } from '../router/states'
-import { User } from '../user/user'
+import { Alert } from '@/core/alert/alert'
+import type { AlertEntryOf } from '@/core/alert/records'
+import { go, reloadState, Route, router, setParams } from '@/core/router/router'
+import { RouterView } from '@/core/router/RouterView'
+import { registerStates } from '@/core/router/states'
+import { User } from '@/core/user/user'
 import { askBeforeLeaving } from './leaving'
 
 const component = async () => ({ default: { render: () => null } })

@@ -1,9 +1,9 @@
 import type { Transition } from '@uirouter/core'
-import { isConfirmed, warning } from '../alert/questions'
-import { isReload, returnToEntry } from '../router/history'
-import { router } from '../router/router'
-import { t } from '../translations/translate'
-import { User } from '../user/user'
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { isReload, returnToEntry } from '@/core/router/history'
+import { router } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 
 /** What somebody has begun on the page and not sent. It outlasts a reload by the application, not a move to another page. */
 export interface Unsent {

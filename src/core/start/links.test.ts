@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
-import { setUpPlatform } from '../config/setup'
-import { router } from '../router/router'
-import { registerStates } from '../router/states'
+import { setUpPlatform } from '@/core/config/setup'
+import { router } from '@/core/router/router'
+import { registerStates } from '@/core/router/states'
 import { routeInternalLinks } from './links'
 
 let go: MockInstance

@@ -1,6 +1,6 @@
 import { getParams } from '@uirouter/core'
-import { Config } from '../config/config'
-import { go, match } from '../router/router'
+import { Config } from '@/core/config/config'
+import { go, match } from '@/core/router/router'
 
 /** The state that an address leads to. */
 export const matchAddress = ({ pathname, search, hash }: URL) =>

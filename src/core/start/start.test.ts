@@ -1,18 +1,18 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h } from 'vue'
-import { Alert } from '../alert/alert'
-import { clearCaches } from '../cache'
-import { Config } from '../config/config'
-import { setUpPlatform } from '../config/setup'
-import { RoleStore } from '../roles'
-import { go, Route, router } from '../router/router'
-import { RouterView } from '../router/RouterView'
-import { registerStates } from '../router/states'
-import { Top } from '../shell/top'
-import { WindowTitle } from '../shell/windowTitle'
-import { answerRequests, refuse } from '../testing'
-import { Translate } from '../translations/translate'
-import { User } from '../user/user'
+import { Alert } from '@/core/alert/alert'
+import { clearCaches } from '@/core/cache'
+import { Config } from '@/core/config/config'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { go, Route, router } from '@/core/router/router'
+import { RouterView } from '@/core/router/RouterView'
+import { registerStates } from '@/core/router/states'
+import { Top } from '@/core/shell/top'
+import { WindowTitle } from '@/core/shell/windowTitle'
+import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { handleFailures } from './failures'
 import { installGuards } from './guards'
 import { Init } from './init'
@@ -220,7 +220,7 @@ test('a session lost on the way leads to the sign-in page, with one message', as
   answerRequests(server)
   await open('/posts')
   answerRequests({ ...signedOut, 'GET /posts': refuse(401) })
-  const { Http } = await import('../http')
+  const { Http } = await import('@/core/http')
   await Promise.allSettled([Http.get('/posts'), Http.get('/posts')])
   await settle()
   expect([Route.name, Alert.alerts.length]).toEqual(['login', 1])

@@ -1,7 +1,7 @@
 import * as build from '@build-config'
-import { getCache } from '../cache'
-import { Config } from '../config/config'
-import { Http } from '../http'
+import { getCache } from '@/core/cache'
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
 import { ownTexts } from './ownTexts'
 
 /** One flat table from key to text. */

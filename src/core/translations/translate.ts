@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { shallowReactive } from 'vue'
-import { Config } from '../config/config'
+import { Config } from '@/core/config/config'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
 import { ownTexts } from './ownTexts'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
-import { Config } from '../config/config'
-import { setUpPlatform } from '../config/setup'
-import { answerRequests, refuse } from '../testing'
+import { Config } from '@/core/config/config'
+import { setUpPlatform } from '@/core/config/setup'
+import { answerRequests, refuse } from '@/core/testing'
 import { I18n } from './catalogues'
 import { t, tHtml, Translate } from './translate'
 

@@ -1,5 +1,5 @@
-import { Http } from '../http'
-import { uploadImage } from '../uploadImage'
+import { Http } from '@/core/http'
+import { uploadImage } from '@/core/uploadImage'
 import type { Employee, LoginFormRecord, UserRecord, UserRef } from './records'
 import { UserSession } from './session'
 

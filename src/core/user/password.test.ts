@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { Config } from '../config/config'
-import { RoleStore } from '../roles'
+import { Config } from '@/core/config/config'
+import { RoleStore } from '@/core/roles'
 import { Password } from './password'
 
 const managed = 'MANAGE_PASSWORD_RULES_FROM_ADMIN'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { Config } from '../config/config'
-import { t } from '../translations/translate'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
 import { User } from './user'
 
 export interface PasswordRule {

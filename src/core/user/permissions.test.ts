@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { setUpPlatform } from '../config/setup'
-import { RoleStore } from '../roles'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
 import type { UserRecord } from './records'
 import { User } from './user'
 

@@ -1,6 +1,6 @@
-import { Config } from '../config/config'
-import { RoleStore } from '../roles'
-import { go, href } from '../router/router'
+import { Config } from '@/core/config/config'
+import { RoleStore } from '@/core/roles'
+import { go, href } from '@/core/router/router'
 import type { UserRecord, UserRef } from './records'
 
 const campaignManagerRoles = ['ROLE_RS', 'ROLE_SURVEY', 'ROLE_PRODUCT', 'ROLE_RECRUITING']

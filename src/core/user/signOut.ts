@@ -1,7 +1,7 @@
-import { Alert } from '../alert/alert'
-import { Config } from '../config/config'
-import { go } from '../router/router'
-import { t } from '../translations/translate'
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { User } from './user'
 
 /** Asks first. Whoever cancels, or whose server doesn't answer, stays where they are. */

@@ -1,8 +1,8 @@
-import { isPhoneShell } from '../config/browser'
-import { Config } from '../config/config'
-import type { PlatformConfig } from '../config/records'
-import { computeLimits } from '../config/setup'
-import { Http } from '../http'
+import { isPhoneShell } from '@/core/config/browser'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
+import { computeLimits } from '@/core/config/setup'
+import { Http } from '@/core/http'
 
 export interface PlatformInstance extends Partial<PlatformConfig> {
   name: string

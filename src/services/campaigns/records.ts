@@ -1,5 +1,5 @@
 import type { UserRef } from '@/core/user/records'
-import type { Comment } from '../comments/records'
+import type { Comment } from '@/services/posts/comments/records'
 
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'
 

@@ -2,7 +2,7 @@ import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
-import { load } from '../load'
+import { load } from '@/services/load'
 import type { Notification } from './records'
 
 const cache = getCache('notifications')

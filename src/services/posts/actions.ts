@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { act } from '../actions'
+import { act } from '@/services/actions'
 import { Posts, type SubscriptionType } from './posts'
 import type { Post } from './records'
 

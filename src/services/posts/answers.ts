@@ -1,5 +1,5 @@
-import type { FileAttachment } from '../attachment/records'
-import type { WorkspaceFormInputType } from '../workspaces/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { WorkspaceFormInputType } from '@/services/workspaces/records'
 import type { FormPage } from './form'
 import type { Post, WorkspaceFormInputValue } from './records'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { WorkspaceForm, WorkspaceFormInput } from '../workspaces/records'
+import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { arrangeAnswers, getExcerptAnswers, getPageAnswers, groupCollections, hasAttachments } from './answers'
 import { fillForm, getFormPages, isApplicable, isFilled, isFormComplete, presetForm } from './form'
 import type { Post, WorkspaceFormInputValue } from './records'

@@ -1,6 +1,6 @@
 import { toMoment } from '@/core/moments'
-import type { FileAttachment } from '../attachment/records'
-import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '../workspaces/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
 import { groupCollections } from './answers'
 import type { WorkspaceFormInputValue } from './records'
 

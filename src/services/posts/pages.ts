@@ -2,7 +2,7 @@ import { markRaw, reactive, toRaw } from 'vue'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
-import { isRefused } from '../load'
+import { isRefused } from '@/services/load'
 import { ListedPost } from './listed'
 import type { FeedItem } from './records'
 

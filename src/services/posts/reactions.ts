@@ -1,8 +1,8 @@
 import { User } from '@/core/user/user'
-import { act, addPerson, removePerson } from '../actions'
-import { PostReaction } from '../postReaction/postReaction'
-import type { UserPostReaction } from '../postReaction/records'
-import type { WorkspaceReaction } from '../reaction/records'
+import { act, addPerson, removePerson } from '@/services/actions'
+import { PostReaction } from './postReaction/postReaction'
+import type { UserPostReaction } from './postReaction/records'
+import type { WorkspaceReaction } from './reaction/records'
 import { Posts } from './posts'
 import type { Post, PostReactionCount } from './records'
 

@@ -1,5 +1,5 @@
 import type { UserRef } from '@/core/user/records'
-import type { Tag } from '../tags/records'
+import type { Tag } from '@/services/posts/tags/records'
 
 export type SlotStatus =
   | 'free'

@@ -1,11 +1,11 @@
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
-import type { FileAttachment, SecurityLevel } from '../attachment/records'
-import type { Category } from '../categories/records'
-import type { Folder } from '../folders/records'
-import type { LevelConfig, OrganizationalUnit } from '../organisation/records'
-import type { WorkspacePostStatus } from '../postStatus/records'
-import type { WorkspaceReaction } from '../reaction/records'
-import type { PublicationSlot, PublicationTrack } from '../slots/records'
+import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import type { Category } from './categories/records'
+import type { Folder } from './folders/records'
+import type { LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import type { WorkspaceReaction } from '@/services/posts/reaction/records'
+import type { PublicationSlot, PublicationTrack } from '@/services/slots/records'
 
 export type WorkspaceFormInputType =
   | 'text'

@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { Posts } from '../posts/posts'
+import { Posts } from '@/services/posts/posts'
 import { Workspaces } from './workspaces'
 
 /**

@@ -3,9 +3,9 @@ import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
-import type { Folder } from '../folders/records'
-import { load } from '../load'
-import { presetForm } from '../posts/form'
+import type { Folder } from './folders/records'
+import { load } from '@/services/load'
+import { presetForm } from '@/services/posts/form'
 import { uploadImage } from '@/core/uploadImage'
 import type {
   AuthorizedWorkspaceRules,

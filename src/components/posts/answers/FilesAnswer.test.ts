@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h } from 'vue'
-import { Carousel } from '@/components/carousel/carousel'
-import { SecureDocument } from '@/components/secureDocument/secureDocument'
+import { Carousel } from '@/components/files/carousel/carousel'
+import { SecureDocument } from '@/components/files/secureDocument/secureDocument'
 import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { Translate } from '@/core/translations/translate'
-import { Attachment } from '@/services/attachment/attachment'
-import { provideCard, type CardProps } from '../post/card'
-import { createPost } from '../post/testing'
+import { Attachment } from '@/services/files/attachment/attachment'
+import { provideCard, type CardProps } from '@/components/posts/post/card'
+import { createPost } from '@/components/posts/post/testing'
 import FilesAnswer from './FilesAnswer.vue'
 
 const [pdf, image, jpg] = ['application/pdf', 'image/png', 'image/jpg'].map((type, id) => ({

@@ -2,7 +2,7 @@ import { Config } from '@/core/config/config'
 import type { Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
-import type { View } from '@/services/tree/tree'
+import type { View } from '@/services/workspaces/tree/tree'
 import type { FeedContent } from './feed'
 
 export interface ViewEntry {

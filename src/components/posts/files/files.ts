@@ -1,12 +1,12 @@
 import { computed } from 'vue'
-import { Carousel } from '@/components/carousel/carousel'
-import { SecureDocument } from '@/components/secureDocument/secureDocument'
+import { Carousel } from '@/components/files/carousel/carousel'
+import { SecureDocument } from '@/components/files/secureDocument/secureDocument'
 import { later } from '@/core/later'
-import { Attachment } from '@/services/attachment/attachment'
-import { SecurityLevels, type FileAttachment } from '@/services/attachment/records'
-import { getFileKind, type FileKind } from '@/services/attachment/types'
-import { useCard } from '../post/card'
-import { withListing } from '../post/listing'
+import { Attachment } from '@/services/files/attachment/attachment'
+import { SecurityLevels, type FileAttachment } from '@/services/files/attachment/records'
+import { getFileKind, type FileKind } from '@/services/files/attachment/types'
+import { useCard } from '@/components/posts/post/card'
+import { withListing } from '@/components/posts/post/listing'
 
 /** What a reader can do with the files of the card's post. */
 export function useFiles() {

@@ -1,12 +1,12 @@
 import { computed, inject, provide, reactive, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { isWithin } from '@/core/router/router'
-import { ForbiddenWords } from '@/services/forbiddenWords/forbiddenWords'
+import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
 import { isPostOutdated } from '@/services/posts/dates'
 import { createCardContext, rules, type CardContext, type CardState, type RuleName } from '@/services/posts/permissions'
 import type { Post } from '@/services/posts/records'
 import type { PublicationSlot } from '@/services/slots/records'
-import type { Tag } from '@/services/tags/records'
-import { Tree } from '@/services/tree/tree'
+import type { Tag } from '@/services/posts/tags/records'
+import { Tree } from '@/services/workspaces/tree/tree'
 
 /** What a host hands to a card. The card changes the post in place, so the host's list follows. */
 export interface CardProps {

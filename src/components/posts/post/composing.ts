@@ -1,4 +1,4 @@
-import { Carousel } from '@/components/carousel/carousel'
+import { Carousel } from '@/components/files/carousel/carousel'
 import { hasAction, runAction, type ComposerPreset } from '@/core/navbar/actions'
 import type { Card } from './card'
 

@@ -2,7 +2,7 @@ import { getCurrentInstance, nextTick, onBeforeUnmount, onMounted, watch } from 
 import { Broadcast } from '@/core/dispatcher'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
-import { Tree } from '@/services/tree/tree'
+import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import type { Card } from './card'
 

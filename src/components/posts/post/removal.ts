@@ -1,4 +1,4 @@
-import { Carousel } from '@/components/carousel/carousel'
+import { Carousel } from '@/components/files/carousel/carousel'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'

@@ -1,5 +1,5 @@
-import { addComment } from '@/services/comments/lists'
-import type { Comment } from '@/services/comments/records'
+import { addComment } from '@/services/posts/comments/lists'
+import type { Comment } from '@/services/posts/comments/records'
 import { follow } from '@/services/posts/actions'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'

@@ -1,4 +1,4 @@
-import { Config } from '../../config/config'
+import { Config } from '@/core/config/config'
 import { perUnit, type GroupTable } from './records'
 
 const hasColours = () => Number(Array.isArray(Config.quill_colors) && Config.quill_colors.length > 0)

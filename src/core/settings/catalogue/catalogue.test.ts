@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AppSettings } from '../settings'
+import { AppSettings } from '@/core/settings/settings'
 
 const count = <Item>(items: Item[], has: (item: Item) => unknown) => items.filter(has).length
 

@@ -1,4 +1,4 @@
-import { t } from '../../translations/translate'
+import { t } from '@/core/translations/translate'
 import { application } from './application'
 import { features } from './features'
 import { personal } from './personal'

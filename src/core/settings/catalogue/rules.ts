@@ -1,5 +1,5 @@
-import { Config } from '../../config/config'
-import { t } from '../../translations/translate'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
 import type { GroupTable } from './records'
 
 const confirmations = ['', '_2', '_3', '_4', '_5'].map((number) => {

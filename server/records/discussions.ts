@@ -1,0 +1,154 @@
+import type { Files } from './files'
+import type { Links } from './links'
+import { type People, type Person, hasRole } from './people'
+import { refuse } from '../requests'
+import type { Store } from '../store'
+import { type Workspaces, statusToWire } from './workspaces'
+
+/** "post", "comment", "blog_article" or a kind of campaign. */
+export type SubjectKind = string
+
+export interface Like {
+  id: number
+  kind: SubjectKind
+  subjectId: number
+  personId: number
+}
+
+export interface Comment {
+  id: number
+  kind: SubjectKind
+  subjectId: number
+  personId: number
+  /** The level whose realisation of a mission is discussed. */
+  levelId?: number
+  content: string
+  created_at: string
+  updated_at: string
+  sticky: boolean
+  waiting_for_review: boolean
+  /** Written by a moderator to the author of a post under review. */
+  isReviewInstruction: boolean
+  /** The status that this comment records. */
+  statusId: number | null
+  attachmentIds: number[]
+  linkId: number | null
+  reports: { id: number; personId: number }[]
+}
+
+/**
+ * What people like and comment. The resource that owns a kind says who may do so, and tells others of it: the live
+ * events have other names and members for each kind.
+ */
+export interface Subject {
+  mayRead: (id: number, person: Person) => boolean
+  mayComment?: (id: number, person: Person) => boolean
+  /** Its owner and those who keep order there: they pin and delete comments. */
+  mayModerate: (id: number, person: Person) => boolean
+  /** The members that lead to it from a list of comments under review. */
+  describe?: (id: number, person: Person) => object
+  onLike?: (like: Like) => void
+  onUnlike?: (like: Like) => void
+  onComment?: (comment: Comment, mentionIds: number[]) => void
+  /** Its text, files or pin. */
+  onCommentChanged?: (comment: Comment, mentionIds: number[]) => void
+  onCommentRemoved?: (comment: Comment) => void
+}
+
+const keyOf = (kind: SubjectKind, id: number) => `${kind}/${id}`
+
+/** Likes and comments on posts, articles and campaigns. */
+export class Discussions {
+  private readonly subjects = new Map<SubjectKind, Subject>()
+  private readonly commentsBy: (key: string) => Comment[]
+  private readonly likesBy: (key: string) => Like[]
+
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly workspaces: Workspaces,
+    private readonly files: Files,
+    private readonly links: Links,
+  ) {
+    this.commentsBy = this.comments.groupedBy(({ kind, subjectId }) => keyOf(kind, subjectId))
+    this.likesBy = this.likes.groupedBy(({ kind, subjectId }) => keyOf(kind, subjectId))
+  }
+
+  get comments() {
+    return this.store.collection<Comment>('comments')
+  }
+  get likes() {
+    return this.store.collection<Like>('likes')
+  }
+
+  support(kind: SubjectKind, subject: Subject) {
+    this.subjects.set(kind, subject)
+  }
+  subject(kind: SubjectKind): Subject {
+    return this.subjects.get(kind) ?? refuse(400)
+  }
+
+  commentsOf(kind: SubjectKind, id: number) {
+    return this.commentsBy(keyOf(kind, id))
+  }
+  likesOf(kind: SubjectKind, id: number) {
+    return this.likesBy(keyOf(kind, id))
+  }
+
+  /** Reports a post or comment, or takes the report back: what it then holds, and what the client is told. */
+  toggleReport({ id, reports }: Pick<Comment, 'id' | 'reports'>, person: Person) {
+    const own = reports.find(({ personId }) => personId === person.id)
+    if (own) return { reports: reports.filter((report) => report !== own), answer: { removed: own.id } }
+    const report = { id: id * 1000 + person.id, personId: person.id }
+    return { reports: [...reports, report], answer: { id: report.id, user: this.people.ref(person) } }
+  }
+
+  likeRecord({ id, personId }: Like) {
+    return { id, user: this.people.ref(personId) }
+  }
+
+  /** The members about likes that posts, comments, articles and campaigns have in common. */
+  likeMembers(kind: SubjectKind, id: number, person: Person) {
+    const likes = this.likesOf(kind, id)
+    return {
+      likes: likes.map((like) => this.likeRecord(like)),
+      likers: likes.map(({ personId }) => this.people.ref(personId).full_name ?? ''),
+      alreadyLiked: likes.find(({ personId }) => personId === person.id)?.id ?? null,
+    }
+  }
+
+  commentRecord(comment: Comment, person: Person) {
+    const { kind, subjectId, personId, levelId, statusId, attachmentIds, linkId, reports, ...fields } = comment
+    const status = this.workspaces.statuses.get(statusId)
+    const seesReports = hasRole(person, 'ROLE_ADMIN')
+    return {
+      ...fields,
+      user: this.people.ref(personId),
+      ...this.likeMembers('comment', comment.id, person),
+      reports: reports
+        .filter((report) => seesReports || report.personId === person.id)
+        .map((report) => ({ id: report.id, user: this.people.ref(report.personId) })),
+      attachments: this.files.records(attachmentIds),
+      link: this.links.all.get(linkId) ?? null,
+      post_status: status ? statusToWire(status) : null,
+    }
+  }
+
+  /** The published comments, oldest first; instructions are for the author and the moderators. */
+  commentRecords(kind: SubjectKind, id: number, person: Person, seesInstructions = false) {
+    return this.commentsOf(kind, id)
+      .filter((comment) => !comment.waiting_for_review && (seesInstructions || !comment.isReviewInstruction))
+      .map((comment) => this.commentRecord(comment, person))
+  }
+
+  removeFrom(kind: SubjectKind, id: number) {
+    for (const comment of [...this.commentsOf(kind, id)]) this.removeComment(comment)
+    for (const like of [...this.likesOf(kind, id)]) this.likes.remove(like.id)
+  }
+
+  removeComment(comment: Comment) {
+    for (const like of [...this.likesOf('comment', comment.id)]) this.likes.remove(like.id)
+    this.files.removeAll(comment.attachmentIds)
+    this.comments.remove(comment.id)
+  }
+}

@@ -1,0 +1,297 @@
+import { randomBytes } from 'node:crypto'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import { readFile, unlink } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import type { MultipartFile } from '@fastify/multipart'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { zipSync } from 'fflate'
+import { type Person, hasRole } from './people'
+import { bindPages, sendFile } from '../exports'
+import { drawPages, writeReduced } from './pictures'
+import { refuse } from '../requests'
+import type { Store } from '../store'
+
+export const largestUpload = 500 * 1024 * 1024
+
+/** A file on the disk; `id` is its `hard_name`. */
+export interface Upload {
+  id: string
+  name: string
+  type: string
+  size: number
+  personId: number
+  /** Avatars, covers and the like: for everyone who holds the name. */
+  picture: boolean
+  /** One of the demo files, which stay in their own folder. */
+  bundled?: boolean
+}
+
+export interface Attachment {
+  id: number
+  name: string
+  custom_name: string
+  type: string
+  hard_name: string
+  poster?: string
+  created_at: string
+  read_only: boolean
+  thumbnail: boolean
+  full_width?: boolean
+  personId: number
+  /** The post that carries it, itself or in one of its comments. */
+  postId?: number
+}
+
+/** A file as the forms of posts and comments name it: a new upload, or a stored one. */
+export interface SentFile {
+  id?: number
+  hard_name?: string
+  name?: string
+  custom_name?: string
+  thumbnail?: boolean
+  full_width?: boolean
+  read_only?: boolean
+  poster?: string
+}
+
+interface Holder {
+  /** The post that the record is, or belongs to. */
+  postId?: number
+  kept?: number[]
+}
+
+/** Whether a person (null for visitors) may open a file because of a record that carries it. */
+type ReadRule = (attachment: Attachment, person: Person | null) => boolean
+
+export class Files {
+  private readonly readRules: ReadRule[] = []
+  private readonly securityLevels: ((attachment: Attachment) => number | undefined)[] = []
+
+  constructor(
+    private readonly store: Store,
+    private readonly folder: string,
+    private readonly now: () => string,
+  ) {
+    mkdirSync(folder, { recursive: true })
+  }
+
+  get uploads() {
+    return this.store.collection<Upload>('uploads')
+  }
+
+  get attachments() {
+    return this.store.collection<Attachment>('attachments')
+  }
+
+  /** Resources whose records carry files say here who may open them. One rule that agrees is enough. */
+  allow(rule: ReadRule) {
+    this.readRules.push(rule)
+  }
+
+  /** Says how files are kept: 2 marks each copy with the reader's name, 3 shows pages and gives no copy. */
+  protect(rule: (attachment: Attachment) => number | undefined) {
+    this.securityLevels.push(rule)
+  }
+
+  private securityLevel(attachment: Attachment) {
+    return Math.max(0, ...this.securityLevels.map((rule) => rule(attachment) ?? 0))
+  }
+  isViewOnly(attachment: Attachment) {
+    return this.securityLevel(attachment) === 3
+  }
+
+  mayRead(attachment: Attachment, person: Person | null) {
+    return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
+  }
+
+  mayChange(attachment: Attachment, person: Person) {
+    return attachment.personId === person.id || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+  }
+
+  /** Takes a multipart body in: its texts, and its files written to the disk. */
+  async receive(request: FastifyRequest, options: { field?: string; picture?: boolean } = {}) {
+    if (!request.isMultipart()) refuse(400)
+    const fields: Record<string, string> = {}
+    let file: Upload | undefined
+    for await (const part of request.parts()) {
+      if (part.type === 'field') fields[part.fieldname] = String(part.value)
+      else if (!file && part.fieldname === (options.field ?? 'file'))
+        file = await this.write(part, request.user, options)
+      else part.file.resume()
+    }
+    return { fields, file: file ?? refuse(400) }
+  }
+
+  /** Keeps a file made by the server or the demo data. */
+  attach(upload: Upload, changes: Partial<Attachment> = {}): Attachment {
+    return this.attachments.insert({
+      name: upload.name,
+      custom_name: upload.name,
+      type: upload.type,
+      hard_name: upload.id,
+      created_at: this.now(),
+      read_only: false,
+      thumbnail: false,
+      personId: upload.personId,
+      ...changes,
+    })
+  }
+
+  /**
+   * The files that a form names, as files of a record. `kept` are those that it has already; new ones must be the
+   * person's own uploads; others are copied, when he may take them along.
+   */
+  take(sent: SentFile[] | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
+    return (sent ?? []).flatMap((file) => {
+      const stored = this.attachments.get(file.id)
+      const { thumbnail = false, full_width, read_only = false, poster } = file
+      const name = file.custom_name || file.name || stored?.custom_name
+      const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
+      if (stored && kept.includes(stored.id)) return this.attachments.update(stored.id, changes)!.id
+      if (stored) {
+        const mayCopy = stored.personId === person.id || (this.mayRead(stored, person) && !this.isViewOnly(stored))
+        if (!mayCopy) return []
+        return this.attachments.insert({ ...stored, ...changes, id: undefined, personId: person.id }).id
+      }
+      const upload = this.uploads.get(file.hard_name)
+      if (upload?.personId !== person.id) return []
+      return this.attach(upload, { ...changes, ...(this.uploads.get(poster)?.personId === person.id && { poster }) }).id
+    })
+  }
+
+  /** Forgets what was attached to a post that did not come about. The uploads stay, for another try. */
+  release(postId: number) {
+    this.attachments.removeWhere((attachment) => attachment.postId === postId)
+  }
+
+  /** Files as posts and comments carry them. */
+  records(ids: number[] = []) {
+    return ids.flatMap((id) => {
+      const attachment = this.attachments.get(id)
+      if (!attachment) return []
+      const { personId, postId, ...fields } = attachment
+      return [fields]
+    })
+  }
+
+  remove(attachment: Attachment) {
+    this.attachments.remove(attachment.id)
+    const { hard_name } = attachment
+    if (this.attachments.find((other) => other.hard_name === hard_name || other.poster === hard_name)) return
+    const upload = this.uploads.get(hard_name)
+    this.uploads.remove(hard_name)
+    if (upload && !upload.bundled) rmSync(this.pathOf(upload), { force: true })
+    rmSync(join(this.folder, `small-${hard_name}.webp`), { force: true })
+  }
+
+  removeAll(ids: number[]) {
+    for (const id of ids) {
+      const attachment = this.attachments.get(id)
+      if (attachment) this.remove(attachment)
+    }
+  }
+
+  pathOf({ id, bundled }: Upload) {
+    return join(bundled ? demoFiles : this.folder, id)
+  }
+
+  /** The file; a smaller picture unless the full one is asked for; or the drawn pages of what is only to be read. */
+  async sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
+    if (!attachment || !this.mayRead(attachment, request.visitor)) refuse(404)
+    const upload = this.uploads.get(attachment.hard_name) ?? refuse(404)
+    const isPicture = /^image\/(png|jpeg|webp)$/.test(upload.type)
+    const isShownInPlace = isPicture
+      ? request.headers['sec-fetch-dest'] === 'image'
+      : /^(video|audio)\//.test(upload.type)
+    if (this.isViewOnly(attachment) && !isShownInPlace) {
+      return drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
+    }
+    if (this.securityLevel(attachment) === 2 && upload.type === 'application/pdf') {
+      const pages = await drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
+      return sendFile(reply, attachment.custom_name, await bindPages(pages))
+    }
+    const wantsAll = (request.query as { isFull?: string }).isFull !== 'false'
+    const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
+    return this.send(request, reply, sent, attachment.custom_name)
+  }
+
+  /** A smaller copy of a picture, drawn once. */
+  private async reduced(upload: Upload): Promise<Upload> {
+    const id = `small-${upload.id}.webp`
+    const isThere =
+      existsSync(join(this.folder, id)) || (await writeReduced(this.pathOf(upload), join(this.folder, id)))
+    return isThere ? { ...upload, id, type: 'image/webp', bundled: false } : upload
+  }
+
+  /** All the files in one archive; two of the same name stay apart. */
+  async sendArchive(reply: FastifyReply, name: string, attachments: Attachment[]) {
+    const entries: Record<string, Uint8Array> = {}
+    for (const { id, hard_name, custom_name } of attachments) {
+      const upload = this.uploads.get(hard_name)
+      if (upload)
+        entries[custom_name in entries ? `${id}-${custom_name}` : custom_name] = await readFile(this.pathOf(upload))
+    }
+    return sendFile(reply, `${name}.zip`, Buffer.from(zipSync(entries, { level: 0 })))
+  }
+
+  sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {
+    const upload = this.uploads.get(hardName)
+    return this.send(request, reply, upload?.picture ? upload : undefined)
+  }
+
+  send(request: FastifyRequest, reply: FastifyReply, upload: Upload | undefined, name = upload?.name ?? '') {
+    if (!upload) refuse(404)
+    const path = this.pathOf(upload)
+    const size = statSync(path, { throwIfNoEntry: false })?.size ?? refuse(404)
+    const shown = shownInline.test(upload.type)
+    reply.headers({
+      'content-type': /^[\w.+-]+\/[\w.+-]+$/.test(upload.type) ? upload.type : 'application/octet-stream',
+      'content-disposition': `${shown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name)}`,
+      'cache-control': 'private, max-age=3600',
+      'accept-ranges': 'bytes',
+    })
+    // Whatever a colleague uploads must never run with this origin's session.
+    if (!shown) reply.header('content-security-policy', "sandbox; default-src 'none'; style-src 'unsafe-inline'")
+
+    const range = readRange(request.headers.range, size)
+    if (range === 'outside') return reply.code(416).header('content-range', `bytes */${size}`).send()
+    if (!range) return reply.header('content-length', size).send(createReadStream(path))
+    reply.code(206).headers({
+      'content-range': `bytes ${range.start}-${range.end}/${size}`,
+      'content-length': range.end - range.start + 1,
+    })
+    return reply.send(createReadStream(path, range))
+  }
+
+  private async write(part: MultipartFile, person: Person, { picture = false }): Promise<Upload> {
+    if (picture && !part.mimetype.startsWith('image/')) refuse(400, { message: 'Wrong file type' })
+    const extension =
+      extname(part.filename)
+        .match(/^\.[a-z0-9]{1,8}$/i)?.[0]
+        .toLowerCase() ?? ''
+    const id = randomBytes(16).toString('hex') + extension
+    const path = join(this.folder, id)
+    await pipeline(part.file, createWriteStream(path))
+    if (part.file.truncated) {
+      await unlink(path)
+      refuse(413, { message: 'File too large' })
+    }
+    const size = part.file.bytesRead
+    return this.uploads.insert({ id, name: part.filename, type: part.mimetype, size, personId: person.id, picture })
+  }
+}
+
+const demoFiles = join(import.meta.dirname, 'demo', 'files')
+
+/** Types that a browser draws without running anything; the rest is downloaded. */
+const shownInline =
+  /^(image\/(png|jpe?g|gif|webp|avif|bmp)|video\/[\w.+-]+|audio\/[\w.+-]+|application\/pdf|text\/plain)$/
+
+function readRange(header: string | undefined, size: number) {
+  const [, first, last] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
+  if (!first && !last) return null
+  const start = first ? Number(first) : Math.max(0, size - Number(last))
+  const end = first && last ? Math.min(Number(last), size - 1) : size - 1
+  return start <= end ? { start, end } : 'outside'
+}

@@ -1,0 +1,27 @@
+import type { Store } from '../store'
+
+export interface Mail {
+  id: number
+  to: string
+  subject: string
+  text: string
+  /** Shown as buttons below the text; addresses on the server's own origin. */
+  links: { label: string; address: string }[]
+  sent_at: string
+}
+
+/** Nothing leaves the machine: the mails are read at /mailbox. */
+export class Mails {
+  constructor(
+    private readonly store: Store,
+    private readonly now: () => string,
+  ) {}
+
+  get all() {
+    return this.store.collection<Mail>('mails')
+  }
+
+  send(mail: Omit<Mail, 'id' | 'sent_at' | 'links'> & { links?: Mail['links'] }) {
+    return this.all.insert({ links: [], ...mail, sent_at: this.now() })
+  }
+}

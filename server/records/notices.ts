@@ -1,0 +1,109 @@
+import type { Live } from '../live'
+import type { People } from './people'
+import { pageOf } from '../requests'
+import type { Store } from '../store'
+
+/** A notice in a person's list. Its other members (postId, workspaceId, channelId …) say where it leads. */
+export interface Notice {
+  id: number
+  personId: number
+  type: string
+  title: string
+  subtitle?: string
+  image?: string
+  read: boolean
+  created: string
+  postId?: number
+  commentReviewId?: number
+  postReviewId?: number
+  /** In the stacked list it joins the row of important posts. */
+  important?: boolean
+  [subject: string]: unknown
+}
+
+type NewNotice = Omit<Notice, 'id' | 'personId' | 'read' | 'created'>
+
+/** The post of a stacked row, as the resource that owns posts describes it. */
+type DescribePost = (postId: number, personId: number) => { post: unknown; subscribed: boolean } | undefined
+
+interface Group {
+  type: 'important' | 'moderation' | 'post' | 'default'
+  key: string | null
+}
+
+export class Notices {
+  private describePost: DescribePost = () => undefined
+
+  constructor(
+    private readonly store: Store,
+    private readonly live: Live,
+    private readonly now: () => string,
+  ) {}
+
+  get all() {
+    return this.store.collection<Notice>('notices')
+  }
+
+  /**
+   * Puts a notice into each person's list and tells his open pages. Some topics carry the notice inside a larger
+   * payload: `wrap` builds it.
+   */
+  give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
+    for (const personId of new Set(personIds)) {
+      const given = this.all.insert({ ...notice, personId, read: false, created: this.now() } as Notice)
+      this.live.notify([personId], topic, wrap(given))
+    }
+  }
+
+  setPostDescription(describe: DescribePost) {
+    this.describePost = describe
+  }
+
+  /** Newest first. */
+  of(personId: number, key?: string): Notice[] {
+    return this.all.filter((notice) => notice.personId === personId && (!key || groupOf(notice).key === key)).reverse()
+  }
+
+  stackedFor(personId: number, page?: unknown, limit?: unknown) {
+    const rows = new Map<string, { type: Group['type']; notices: Notice[] }>()
+    for (const notice of this.of(personId)) {
+      const { type, key } = groupOf(notice)
+      const row = rows.get(key ?? `notice-${notice.id}`) ?? { type, notices: [] }
+      row.notices.push(notice)
+      rows.set(key ?? `notice-${notice.id}`, row)
+    }
+    return pageOf([...rows], page, limit, 40).map(([key, { type, notices }]) => {
+      const newest = notices[0]
+      if (type === 'default') return { id: newest.id, type, data: newest }
+      const post = type === 'post' ? this.describePost(newest.postId!, personId) : undefined
+      if (type === 'post' && !post) return { id: newest.id, type: 'default', data: newest }
+      const read = notices.every((notice) => notice.read)
+      const data = { key, read, created_at: newest.created, notifications: notices }
+      if (!post) return { id: newest.id, type, data }
+      const subscription = post.subscribed ? [{ pId: newest.postId }] : []
+      return { id: newest.id, type, data: { ...data, post: post.post, notification_subscription: subscription } }
+    })
+  }
+
+  markRead(personId: number, isMeant: (notice: Notice) => boolean = () => true) {
+    for (const notice of this.all.filter((one) => one.personId === personId && !one.read && isMeant(one))) {
+      this.all.update(notice.id, { read: true })
+    }
+  }
+
+  /** Adds the list and its counter to the signed-in person's record. */
+  joinRecords(people: People) {
+    people.describe((person) => {
+      const notices = this.of(person.id)
+      const isNew = ({ id, read }: Notice) => !read && id > person.last_notification_id_viewed_from_panel
+      return { notificationsData: notices.slice(0, 40), unread_notifications: notices.filter(isNew).length }
+    })
+  }
+}
+
+export function groupOf(notice: Notice): Group {
+  if (notice.postReviewId || notice.commentReviewId) return { type: 'moderation', key: 'moderation' }
+  if (notice.important) return { type: 'important', key: 'important' }
+  if (notice.postId) return { type: 'post', key: `post-${notice.postId}` }
+  return { type: 'default', key: null }
+}

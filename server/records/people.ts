@@ -1,0 +1,228 @@
+import { randomUUID } from 'node:crypto'
+import type { UserRef, WorkspaceRule } from '../../src/core/user/records'
+import type { New, Store } from '../store'
+
+export interface Level {
+  id: number
+  name: string
+  /** The dimension (region, shop, trade …), counted from 1. */
+  index: number
+}
+
+export interface OrganizationalUnit {
+  id: number
+  position: number
+  name: string
+  staff_count: string
+  entity: boolean
+  for_externals: boolean
+  targetable: boolean
+}
+
+/** A person's record as it is kept; what depends on other collections joins it in `information`. */
+export interface Person {
+  id: number
+  securedId: string
+  username: string
+  email: string
+  first_name: string
+  last_name: string
+  full_name: string
+  lang: string
+  job: string
+  company: string
+  city: string
+  phone_number: string
+  phone_number_other: string
+  mobile_phone_number: string
+  birth_date: string
+  show_email_in_directory: boolean
+  image_profile_name: string
+  image_profile: string
+  enabled: boolean
+  disable_reason: string
+  created_at: string
+  roles: string[]
+  employee: { id?: number; levels: Level[] }
+  organizational_units: OrganizationalUnit[]
+  user_informations: { show: string }
+  user_profile_contents: unknown[]
+  user_achievement: UserRef['user_achievement']
+  users_reported: number[]
+  default_subscription_type: number
+  activity_report_interval: number
+  last_notification_id_viewed_from_panel: number
+  allow_sponsorship: boolean
+  hasAccessReviews: boolean
+  isTrackContrib: boolean
+  isTrackAdmin: boolean
+  isTrackModerator: boolean
+  campaign_restricted_targets: Record<string, string>
+  campaign_restricted_workspaces: Record<string, number[]>
+  campaign_restricted_user_organizational_units: Record<string, number[]>
+  missions_manager_levels_ids: number[]
+  restrictedLevelConfigs: unknown[]
+  playerId?: string
+}
+
+/** Members that only other resources know: rights on workspaces, unread posts, subscriptions. */
+export interface PersonDetails {
+  workspaces_rules: WorkspaceRule[]
+  campaign_subscriptions: { campaign_id: number; type: number }[]
+  unread_posts: number[]
+  own_unread_posts: number[]
+  unread_comments: number[]
+  unread_notifications: number
+  notificationsData: unknown[]
+  [more: string]: unknown
+}
+
+type Describe = (person: Person) => Partial<PersonDetails>
+
+export const hasRole = (person: Person | null | undefined, ...roles: string[]) =>
+  roles.some((role) => person?.roles.includes(role))
+
+export const plainText = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+
+/** Whether each word of the search begins a word of one of the texts; accents and case don't matter. */
+export function matchesWords(search: string, ...texts: string[]) {
+  const words = plainText(texts.join(' ')).split(/[\s@.-]+/)
+  return plainText(search)
+    .split(/[\s@.-]+/)
+    .filter(Boolean)
+    .every((searched) => words.some((word) => word.startsWith(searched)))
+}
+
+export class People {
+  /** Set by the workspaces, for everyone who only asks for this. */
+  readableWorkspaces: (person: Person) => number[] = () => []
+  private readonly descriptions: Describe[] = []
+
+  constructor(private readonly store: Store) {}
+
+  get all() {
+    return this.store.collection<Person>('people')
+  }
+
+  /** Resources add their members of the signed-in user's record here. */
+  describe(describe: Describe) {
+    this.descriptions.push(describe)
+  }
+
+  details(person: Person): PersonDetails {
+    const details: PersonDetails = {
+      workspaces_rules: [],
+      campaign_subscriptions: [],
+      unread_posts: [],
+      own_unread_posts: [],
+      unread_comments: [],
+      unread_notifications: 0,
+      notificationsData: [],
+    }
+    for (const describe of this.descriptions) Object.assign(details, describe(person))
+    return details
+  }
+
+  information(person: Person) {
+    return { ...person, ...this.details(person) }
+  }
+
+  byName(username: string) {
+    const name = username.trim().toLowerCase()
+    return this.all.find((person) => person.username === name || person.email === name)
+  }
+
+  /** The short form that posts, comments, likes and search results carry. */
+  ref(id: number | Person): UserRef {
+    const person = typeof id === 'number' ? this.all.get(id) : id
+    if (!person) return { ...former, id: id as number }
+    return {
+      id: person.id,
+      first_name: person.first_name,
+      last_name: person.last_name,
+      full_name: person.full_name,
+      image_profile_name: person.image_profile_name,
+      image_profile: person.image_profile,
+      email: person.show_email_in_directory ? person.email : '',
+      company: person.company,
+      job: person.job,
+      phone_number: person.phone_number,
+      user_achievement: person.user_achievement,
+      employee: { levels: person.employee.levels },
+    }
+  }
+
+  add(given: Partial<New<Person>> & Pick<Person, 'email' | 'first_name' | 'last_name'>): Person {
+    const email = given.email.trim().toLowerCase()
+    const person = this.all.insert({
+      ...structuredClone(blank),
+      securedId: randomUUID(),
+      username: email,
+      full_name: `${given.first_name} ${given.last_name}`,
+      ...structuredClone(given),
+      email,
+    })
+    if (!person.image_profile) this.setPicture(person, `initials-${person.id}.svg`)
+    return person
+  }
+
+  setPicture(person: Person, name: string) {
+    this.all.update(person.id, { image_profile: name, image_profile_name: name })
+  }
+}
+
+const blank: Omit<Person, 'id' | 'securedId' | 'username' | 'email' | 'first_name' | 'last_name' | 'full_name'> = {
+  lang: 'fr',
+  job: '',
+  company: '',
+  city: '',
+  phone_number: '',
+  phone_number_other: '',
+  mobile_phone_number: '',
+  birth_date: '',
+  show_email_in_directory: true,
+  image_profile_name: '',
+  image_profile: '',
+  enabled: true,
+  disable_reason: '',
+  created_at: '',
+  roles: [],
+  employee: { levels: [] },
+  organizational_units: [],
+  user_informations: { show: '' },
+  user_profile_contents: [],
+  user_achievement: null,
+  users_reported: [],
+  default_subscription_type: 1,
+  activity_report_interval: 1,
+  last_notification_id_viewed_from_panel: 0,
+  allow_sponsorship: false,
+  hasAccessReviews: false,
+  isTrackContrib: false,
+  isTrackAdmin: false,
+  isTrackModerator: false,
+  campaign_restricted_targets: {},
+  campaign_restricted_workspaces: {},
+  campaign_restricted_user_organizational_units: {},
+  missions_manager_levels_ids: [],
+  restrictedLevelConfigs: [],
+}
+
+const former: UserRef = {
+  id: 0,
+  first_name: 'Ancien',
+  last_name: 'collègue',
+  full_name: 'Ancien collègue',
+  image_profile_name: 'initials-0.svg',
+  image_profile: 'initials-0.svg',
+  email: '',
+  company: '',
+  job: '',
+  phone_number: '',
+  user_achievement: null,
+  employee: { levels: [] },
+}

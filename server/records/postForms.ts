@@ -1,0 +1,226 @@
+import type { Server } from '../server'
+import { dateText } from '../dates'
+import type { SentFile } from './files'
+import type { Person } from './people'
+import type { Answer, Post } from './posts'
+import { refuse } from '../requests'
+import type { FormInput, Workspace } from './workspaces'
+
+interface Identified {
+  id?: number
+}
+
+/** What the editor sends: a whole post, with the switches of its options. */
+export interface PostForm {
+  id?: number
+  post_id?: number
+  content?: string
+  mentionUserIds?: number[]
+  link?: { id?: number; picture_url?: string } | null
+  workspace?: Identified
+  workspace_id?: number
+  workspaces?: Identified[]
+  folder_id?: number | null
+  folder?: Identified | null
+  suggest?: boolean
+  expire_at_option?: boolean
+  expired_at?: string | null
+  slot?: Identified | null
+  is_draft?: boolean
+  has_forbidden_word?: boolean
+  waiting_for_review?: boolean
+  backdated_at?: string | null
+  postdated_at?: string | null
+  outdated_at?: string | null
+  planned_deleted_at?: string | null
+  push?: boolean
+  email_push?: boolean
+  important?: boolean
+  event?: Record<string, unknown> | null
+  security_level?: number
+  has_feedback?: boolean
+  has_feedback_action?: boolean
+  feedback_action_text?: string
+  has_feedback_rating?: boolean
+  feedback_reaction_text?: string
+  attachments?: SentFile[]
+  stacked_attachment?: SentFile | null
+  display_attachment_in_stacked_view?: boolean
+  display_attachment_full_width?: boolean
+  attach_campaign?: boolean
+  campaign?: Identified | null
+  attach_article?: boolean
+  article?: Identified | null
+  attach_mission?: boolean
+  mission?: Identified | null
+  shared_resources?: Identified[]
+  targetUsers?: Identified[]
+  workspace_form?: { workspace_form_inputs?: SentInput[]; security_level?: number }
+}
+type SentInput = Partial<FormInput> & { value?: unknown }
+
+/** All the files of a post: its own, and those of its answers. */
+export const filesOf = ({ attachmentIds, answers }: Post, inputId?: number) => [
+  ...(inputId ? [] : attachmentIds),
+  ...answers.flatMap((answer) => ((!inputId || answer.inputId === inputId) && answer.attachmentIds) || []),
+]
+
+/** A date as pickers leave it: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", the form of the records, or ISO 8601. */
+export function readDate(given: unknown): string | null {
+  if (given == null || given === '') return null
+  const [, day, month, year, time] = String(given).match(/^(\d\d)\/(\d\d)\/(\d{4})(?: (\d\d:\d\d))?$/) ?? []
+  const date = new Date(day ? `${year}-${month}-${day}T${time ?? '00:00'}` : String(given).replace(' ', 'T'))
+  return Number.isNaN(date.getTime()) ? refuse(400) : dateText(date)
+}
+
+/** Turns forms into posts, with no more than the workspace and the writer's rights allow. */
+export class PostForms {
+  constructor(private readonly server: Server) {}
+
+  /** The fields that the form gives to a post. A preview may lack what is asked for. */
+  read(form: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> {
+    const { workspaces, links, people, now } = this.server
+    const may = (setting: string) => Boolean(workspace[setting])
+    const folderId = form.folder_id ?? form.folder?.id ?? null
+    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id) refuse(400)
+    if (may('post_must_be_in_folder') && !folderId && !isPreview) refuse(400)
+
+    const targetIds = may('subscription_less')
+      ? (form.targetUsers ?? []).flatMap(({ id }) => (people.all.get(id)?.enabled ? [id!] : []))
+      : []
+    if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
+
+    const files = this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) })
+    const cover = this.server.files
+      .records(files)
+      .find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
+    const link = links.all.get(form.link?.id)
+    if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
+      links.all.update(link.id, { picture_url: form.link!.picture_url })
+    }
+    const level = Number(form.workspace_form?.security_level ?? form.security_level) || 0
+    const isSlot = Boolean(form.slot)
+    const postdated_at =
+      may('post_can_be_postdated') || isSlot || post.postdated_at ? readDate(form.postdated_at) : null
+
+    return {
+      workspaceId: workspace.id,
+      folderId,
+      targetIds,
+      content: workspace.formId ? '' : (form.content ?? ''),
+      answers: workspace.formId ? this.answers(form, workspace, person, post, isPreview) : [],
+      attachmentIds: files,
+      stackedAttachmentId: cover?.id ?? null,
+      linkId: link?.id ?? null,
+      attached: {
+        campaign: form.attach_campaign ? form.campaign?.id : undefined,
+        blog_article: form.attach_article ? form.article?.id : undefined,
+        one_mission: form.attach_mission ? form.mission?.id : undefined,
+        shared_resources: form.shared_resources?.map(({ id }) => id),
+      },
+      postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
+      outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,
+      planned_deleted_at: may('post_can_be_planned_deleted') ? readDate(form.planned_deleted_at) : null,
+      push_at_publish: Boolean(form.push && may('allow_force_push')),
+      email_push_at_publish: Boolean(form.email_push && may('allow_force_email_push')),
+      important: Boolean(form.important && may('allow_important_post')),
+      security_level: may('sensitive_documents') ? Math.min(3, Math.max(0, level)) : 0,
+      event: may('post_can_have_event') ? this.event(form.event) : null,
+      ...(may('allow_feedback') && {
+        has_feedback: Boolean(form.has_feedback),
+        has_feedback_action: Boolean(form.has_feedback_action),
+        feedback_action_text: form.feedback_action_text ?? '',
+        has_feedback_rating: Boolean(form.has_feedback_rating),
+        feedback_reaction_text: form.feedback_reaction_text ?? '',
+      }),
+      display_attachment_in_stacked_view: Boolean(form.display_attachment_in_stacked_view),
+      display_attachment_full_width: Boolean(form.display_attachment_full_width),
+    }
+  }
+
+  isEmpty({ content, answers = [], attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
+    const hasResource = Object.values(attached).some((ids) => (Array.isArray(ids) ? ids.length : ids))
+    return (
+      !content?.replace(/<(?!img)[^>]+>/g, '').trim() &&
+      !answers.length &&
+      !attachmentIds.length &&
+      !linkId &&
+      !hasResource
+    )
+  }
+
+  /** Whether a new post, or a changed one, first goes to the workspace's managers. */
+  mustWait(form: PostForm, workspace: Workspace, person: Person) {
+    const { workspaces } = this.server
+    const isTrusted = workspaces.isManager(workspace, person)
+    return Boolean(form.has_forbidden_word || (workspace.post_must_be_reviewed && !isTrusted))
+  }
+
+  private event(given: PostForm['event']) {
+    if (!given?.title) return null
+    const [dateStart, dateEnd] = [readDate(given.dateStart), readDate(given.dateEnd)]
+    if (!dateStart || !dateEnd) refuse(400)
+    return {
+      title: String(given.title),
+      dateStart,
+      dateEnd,
+      organizer: String(given.organizer ?? ''),
+      comment: String(given.comment ?? ''),
+    }
+  }
+
+  private answers(form: PostForm, workspace: Workspace, person: Person, post: Post, isPreview: boolean): Answer[] {
+    const inputs = this.server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? []
+    const sent = new Map(form.workspace_form?.workspace_form_inputs?.map(({ id, value }) => [id, value]))
+    const answers = inputs.flatMap((input) =>
+      this.answer(input, sent.get(input.id), person, post).map((answer, index) => {
+        return { ...answer, id: input.id * 10 + index, inputId: input.id, order: input.order }
+      }),
+    )
+    const isGiven = (input: FormInput) => answers.some(({ inputId }) => inputId === input.id)
+    const applies = ({ input_condition, value_condition }: FormInput): boolean => {
+      const controller = inputs.find(({ id }) => id === (input_condition as Identified | null)?.id)
+      if (!controller) return true
+      const wanted = String(value_condition).split('|')
+      return (
+        applies(controller) &&
+        answers.some(({ inputId, text }) => inputId === controller.id && wanted.includes(text ?? ''))
+      )
+    }
+    const missing = inputs.find(
+      (input) => input.require && !decorative.has(input.type) && applies(input) && !isGiven(input),
+    )
+    if (missing && !isPreview) refuse(400, { message: `${missing.label} : réponse attendue` })
+    return answers
+  }
+
+  private answer({ type }: FormInput, value: unknown, person: Person, post: Post): Partial<Answer>[] {
+    if (value == null || value === '' || type === 'page') return []
+    const list = (Array.isArray(value) ? value : []) as { id?: number; value?: string; qualification?: string | null }[]
+    switch (type) {
+      case 'collection':
+        return list.map(({ value: text, qualification }) => ({ text, qualification }))
+      case 'recipients':
+        return list.length ? [{ recipientIds: list.flatMap(({ id }) => id ?? []) }] : []
+      case 'file':
+      case 'files': {
+        const { attachments } = value as { attachments?: SentFile[] }
+        const attachmentIds = this.server.files.take(attachments, person, { postId: post.id, kept: filesOf(post) })
+        return attachmentIds.length ? [{ attachmentIds }] : []
+      }
+      case 'position': {
+        const { address, lat, lng } = value as { address?: string; lat?: number; lng?: number }
+        return address ? [{ address, latitude: lat ?? null, longitude: lng ?? null }] : []
+      }
+      case 'numeric':
+        return [{ number: Number(value) }]
+      case 'date':
+        return [{ date: readDate(value) }]
+      default:
+        return [{ text: String(value) }]
+    }
+  }
+}
+
+/** What a form says between its questions; the client sends it back with the answers. */
+export const decorative = new Set(['title', 'image', 'separator', 'line_space'])

@@ -1,0 +1,243 @@
+import type { Comment, Like } from './discussions'
+import type { Server } from '../server'
+import type { Notice } from './notices'
+import type { Person } from './people'
+import type { Post, PostReaction } from './posts'
+
+const wrapFor =
+  ({ id }: Comment) =>
+  (notification: Notice) => ({ notification, params: { id } })
+
+/** Tells people what happens to posts: live events to everyone who may see the post, notices to those whom it concerns. */
+export class PostNews {
+  constructor(private readonly server: Server) {}
+
+  /** The members of a notice that lead to the post. */
+  private subject(post: Post) {
+    const workspace = this.server.posts.workspaceOf(post)
+    return {
+      postId: post.id,
+      workspaceId: workspace.id,
+      workspaceName: workspace.name,
+      workspaceColor: workspace.icon_color,
+      categoryId: workspace.categoryId,
+    }
+  }
+
+  /** A notice by somebody, who gets none himself. */
+  private give(ids: number[], topic: string, by: Person, notice: Partial<Notice>, wrap?: (given: Notice) => unknown) {
+    const { notices } = this.server
+    const image = by.image_profile_name
+    const others = ids.filter((id) => id !== by.id)
+    notices.give(others, topic, { type: 'post', title: '', image, ...notice }, wrap)
+  }
+
+  private author(post: Post) {
+    return this.server.people.all.get(post.userId)!
+  }
+
+  /** A post is out, or waits for those who decide on it. */
+  added(post: Post, mentionIds: number[] = []) {
+    const { posts, workspaces, live } = this.server
+    const author = this.author(post)
+    const workspace = posts.workspaceOf(post)
+    const subject = this.subject(post)
+    if (post.drafted_at || posts.isScheduled(post)) return
+    if (post.suggest) {
+      const title = `${author.full_name} vous suggère une publication`
+      const owner = workspace.ownerId ? [workspace.ownerId] : []
+      return this.give(owner, 'new_suggestion_notification', author, { title, post_suggest_id: post.id })
+    }
+    if (post.waiting_for_review) {
+      const title = `${author.full_name} attend votre avis sur une publication dans « ${workspace.name} »`
+      return this.give(this.managers(post), 'new_post_for_review_notification', author, {
+        title,
+        postReviewId: post.id,
+      })
+    }
+    posts.all.update(post.id, { announced: true })
+    const readers = posts.readers(post)
+    live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
+
+    const mentioned = mentionIds.filter((id) => readers.includes(id))
+    const title = `${author.full_name} vous a mentionné dans « ${workspace.name} »`
+    this.give(mentioned, 'new_post_notification', author, { ...subject, type: 'post_mention', title })
+
+    const isPushed = post.push_at_publish || workspace.force_push_when_new_post || workspace.subscription_less
+    const told = workspaces
+      .peopleWith(workspace, isPushed ? 'is_readable' : 'followed')
+      .filter((person) => !workspaces.ruleOf(workspace, person).is_half_readable)
+      .map(({ id }) => id)
+    this.give(
+      [...told, ...post.targetIds].filter((id) => readers.includes(id) && !mentioned.includes(id)),
+      'new_post_notification',
+      author,
+      { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
+    )
+  }
+
+  private managers(post: Post) {
+    const { posts, workspaces } = this.server
+    const workspace = posts.workspaceOf(post)
+    return [workspace.ownerId ?? 0, ...workspaces.peopleWith(workspace, 'is_admin').map(({ id }) => id)].filter(Boolean)
+  }
+
+  /** Whoever changed it needn't be told, where a name is given. */
+  changed(post: Post, by?: Person) {
+    const { posts, live } = this.server
+    const told = posts.readers(post).filter((id) => id !== by?.id)
+    live.notify(told, 'update_post_notification', {
+      workspace_id: post.workspaceId,
+      post_id: post.id,
+      params: {},
+    })
+  }
+
+  /** To those who could read it until now. */
+  removed(post: Post, readers: number[]) {
+    this.server.live.notify(readers, 'delete_post_notification', { workspace_id: post.workspaceId, post_id: post.id })
+  }
+
+  approved(post: Post, by: Person) {
+    const title = `${by.full_name} a publié votre proposition`
+    this.give([post.userId], 'new_post_notification', by, { ...this.subject(post), title })
+  }
+  sentBack(post: Post, by: Person) {
+    const title = `${by.full_name} vous propose de revoir votre publication`
+    this.give([post.userId], 'new_instructions_for_review_notification', by, { ...this.subject(post), title })
+  }
+
+  /** To the post's own card, and to every page that lists it. */
+  private show(post: Post, change: string, members: object) {
+    const { posts, live } = this.server
+    const readers = posts.readers(post)
+    const payload = { post: { id: post.id }, ...members }
+    live.sendToUsers(readers, `${change}_${post.id}`, payload)
+    live.notify(readers, change, payload)
+  }
+
+  liked(like: Like, post: Post, by: Person) {
+    const { posts, discussions } = this.server
+    this.show(post, 'add_like', { like: discussions.likeRecord(like) })
+    const notice = {
+      ...this.subject(post),
+      type: 'like',
+      title: `${by.full_name} aime une publication que vous suivez`,
+    }
+    if (post.userId !== by.id)
+      this.give([post.userId], 'new_like', by, { ...notice, title: `${by.full_name} aime votre publication` })
+    const others = posts.followers(post, true).filter((id) => id !== post.userId)
+    this.give(others, 'new_like', by, notice)
+  }
+  unliked(post: Post, personId: number) {
+    this.show(post, 'delete_like', { dislike_user_id: personId })
+  }
+
+  reacted(reaction: PostReaction, post: Post, by: Person) {
+    const post_reaction = this.server.posts.reactionRecord(reaction)
+    this.show(post, 'add_post_reaction', { user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction })
+    const title = `${by.full_name} a réagi à votre publication`
+    this.give([post.userId], 'new_reaction', by, { ...this.subject(post), type: 'like', title })
+  }
+  reactionWithdrawn({ reactionId, personId }: PostReaction, post: Post) {
+    this.show(post, 'delete_post_reaction', { reaction: { id: reactionId }, disable_post_reaction_user_id: personId })
+  }
+
+  commented(comment: Comment, post: Post, mentionIds: number[]) {
+    const { posts, people } = this.server
+    const by = people.all.get(comment.personId)!
+    const subject = this.subject(post)
+    const isInstruction = comment.isReviewInstruction
+    if (comment.waiting_for_review) {
+      const notice = { title: `${by.full_name} a écrit un commentaire à relire`, commentReviewId: comment.id }
+      return this.give(this.managers(post), 'new_comment_for_review_notification', by, notice)
+    }
+    this.showComment(comment, post)
+    if (isInstruction) {
+      const title = `${by.full_name} a laissé une consigne sur une publication à relire`
+      const concerned = [post.userId, ...this.managers(post)]
+      return this.give(concerned, 'new_instructions_comment_for_review_notification', by, { ...subject, title })
+    }
+    const mentioned = this.mentioned(comment, post, mentionIds)
+    const others = posts.followers(post).filter((id) => !mentioned.includes(id))
+    const title = (own: boolean) =>
+      `${by.full_name} a commenté ${own ? 'votre publication' : 'une publication que vous suivez'}`
+    for (const id of others) {
+      this.give(
+        [id],
+        'add_comment_notification',
+        by,
+        { ...subject, type: 'comment', title: title(id === post.userId) },
+        wrapFor(comment),
+      )
+    }
+  }
+  /** Whoever shows it already fetches it again. One that has to be reviewed anew leaves the page. */
+  commentChanged(comment: Comment, post: Post, mentionIds: number[]) {
+    if (comment.waiting_for_review) {
+      this.commentRemoved(comment, post)
+      return this.commented(comment, post, [])
+    }
+    this.showComment(comment, post)
+    this.mentioned(comment, post, mentionIds)
+  }
+  private showComment({ id, personId }: Comment, post: Post) {
+    const payload = { id, post_id: post.id, comment_user_id: personId }
+    this.server.live.sendToUsers(this.server.posts.readers(post), `add_comment_${post.id}`, payload)
+  }
+  /** Answers who has been told. */
+  private mentioned(comment: Comment, post: Post, ids: number[]) {
+    const by = this.server.people.all.get(comment.personId)!
+    const readers = this.server.posts.readers(post)
+    const told = ids.filter((id) => readers.includes(id))
+    const title = `${by.full_name} vous a mentionné dans un commentaire`
+    const notice = { ...this.subject(post), type: 'comment_mention', title }
+    this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
+    return told
+  }
+  /** What waits for moderators, or comes from them, is for them and the authors alone. */
+  private readersOf(comment: Comment, post: Post) {
+    const { posts, people, workspaces } = this.server
+    const readers = posts.readers(post)
+    if (!comment.waiting_for_review && !comment.isReviewInstruction) return readers
+    const workspace = posts.workspaceOf(post)
+    const authors = [comment.personId, post.userId]
+    return readers.filter((id) => authors.includes(id) || workspaces.mayManage(workspace, people.all.get(id)!))
+  }
+  commentRemoved(comment: Comment, post: Post) {
+    const { live } = this.server
+    const readers = this.readersOf(comment, post)
+    const payload = { id: comment.id, post_id: post.id, comment_user_id: comment.personId }
+    live.sendToUsers(readers, `delete_comment_${post.id}`, payload)
+    live.notify(readers, 'delete_comment_posts', payload)
+  }
+
+  commentLiked(like: Like, comment: Comment, post: Post, isNew: boolean) {
+    const { live, discussions, people } = this.server
+    const readers = this.readersOf(comment, post)
+    const subject = { comment: { id: comment.id } }
+    if (!isNew) {
+      return live.sendToUsers(readers, `delete_comment_like_${comment.id}`, {
+        ...subject,
+        dislike_user_id: like.personId,
+      })
+    }
+    live.sendToUsers(readers, `add_comment_like_${comment.id}`, { ...subject, like: discussions.likeRecord(like) })
+    const by = people.all.get(like.personId)!
+    const title = `${by.full_name} aime votre commentaire`
+    this.give([comment.personId], 'new_like', by, { ...this.subject(post), type: 'like_comment', title })
+  }
+
+  statusChanged(post: Post, by: Person, commentId?: number) {
+    const { posts, live } = this.server
+    const payload = { user_id: by.id, post_status_id: post.statusId, comment_id: commentId }
+    live.notify(posts.readers(post), `post_status_changed_${post.id}`, payload)
+  }
+
+  tagged(post: Post, managerIds: number[], tagName: string, by: Person) {
+    const readers = this.server.posts.readers(post)
+    const title = `${by.full_name} a ajouté une publication à « ${tagName} »`
+    const told = managerIds.filter((id) => readers.includes(id))
+    this.give(told, 'post_added_to_admin_tag_notification', by, { ...this.subject(post), title })
+  }
+}

@@ -1,0 +1,296 @@
+// @vitest-environment node
+import { type Socket, io } from 'socket.io-client'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { encodeText } from '../../src/core/encoders'
+import { day } from '../dates'
+import { demoWorkspaces } from '../demo/workspaces'
+import { type Visitor, startServer } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let time = Date.now()
+let employee: Visitor
+let manager: Visitor
+let admin: Visitor
+let partner: Visitor
+beforeAll(async () => {
+  started = await startServer({ clock: () => time })
+  const accounts = ['employee', 'manager', 'admin', 'external'].map((name) => started.visitor(`${name}@demo.test`))
+  ;[employee, manager, admin, partner] = await Promise.all(accounts)
+})
+afterAll(() => started.server.close())
+
+const write = async (visitor: Visitor, workspace: keyof typeof demoWorkspaces, form: object = {}) => {
+  const { status, body } = await visitor.post('/posts', {
+    workspace: { id: demoWorkspaces[workspace] },
+    content: '<p>Bonjour</p>',
+    ...form,
+  })
+  return { status, id: body.post?.id as number, post: body.post }
+}
+const idOf = (name: string) => started.server.people.byName(`${name}@demo.test`)!.id
+const statuses = (path: string) =>
+  Promise.all([employee, manager, admin, partner].map(async (visitor) => (await visitor.get(path)).status))
+
+describe('rights', () => {
+  it.each([
+    ['the secret committee', 'committee', {}, [403, 200, 200, 403]],
+    ['a workspace of the staff', 'life', {}, [200, 200, 200, 403]],
+    ['chosen people', 'direct', { targetUsers: [{ id: 1 }] }, [200, 200, 200, 403]],
+    ['chosen partners', 'direct', { targetUsers: [{ id: 4 }] }, [403, 200, 200, 200]],
+    ['readers of tomorrow', 'news', { postdated_at: new Date(time + day).toISOString() }, [403, 200, 200, 403]],
+  ] as const)('show a post for %s to nobody else', async (_name, workspace, form, expected) => {
+    const { id } = await write(manager, workspace, form)
+    expect(await statuses(`/posts/${id}`)).toEqual(expected)
+    // Its files follow it.
+    const post = started.server.posts.all.get(id)!
+    const given = started.server.files.attachments.insert({
+      ...started.server.files.attachments.all()[0],
+      id: undefined,
+      postId: id,
+      personId: post.userId,
+    })
+    const ofFile = expected.map((status) => (status === 403 ? 404 : status))
+    expect(await statuses(`/download/attachments/${given.id}/internal.json`)).toEqual(ofFile)
+    const feeds = await Promise.all([employee, partner].map((visitor) => visitor.get('/posts/all')))
+    const isShown = feeds.map(({ body }) => body.some((item: { post: { id: number } }) => item.post.id === id))
+    expect(isShown).toEqual([expected[0] === 200, expected[3] === 200])
+  })
+
+  it('keep people from writing, managing and deleting what is not theirs', async () => {
+    const { id } = await write(manager, 'life')
+    const answers = [
+      await write(employee, 'news'),
+      await write(partner, 'life'),
+      await employee.put(`/posts/${id}`, { content: 'autre' }),
+      await employee.request('DELETE', `/api/posts/${id}`),
+      await employee.put(`/posts/${id}/locked`, { locked: true }),
+      await employee.put(`/posts/${id}/updated`),
+      await partner.post('/posts/likes', { post_id: id }),
+      await partner.post('/posts/comments', { post_id: id, content: 'Bonjour' }),
+      await employee.get(`/workspaces/${demoWorkspaces.committee}/infos`),
+    ]
+    expect(answers.map(({ status }) => status)).toEqual(answers.map(() => 403))
+    expect((await employee.get('/posts/99999')).status).toBe(404)
+  })
+
+  it('let nobody take a file along that he may only look at', async () => {
+    const { files, posts } = started.server
+    const sheet = files.attachments.find(({ postId }) => posts.all.get(postId)?.security_level === 3)!
+    const copy = { id: sheet.id, hard_name: sheet.hard_name, name: 'copie.pdf' }
+    expect((await write(employee, 'life', { content: '', attachments: [copy] })).status).toBe(400)
+    expect((await write(employee, 'life', { attachments: [copy] })).post.attachments).toEqual([])
+    expect((await employee.get(`/download/post/${sheet.postId}/attachments`)).status).toBe(403)
+    const pages: string[] = (
+      await employee.get(`/download/attachments/${sheet.id}/internal.json?isFull=false&source=null`)
+    ).body
+    expect(pages.map((page) => Buffer.from(page, 'base64').readUInt16BE(0))).toEqual([0xffd8, 0xffd8, 0xffd8])
+  })
+})
+
+it('leaves the files of a post alone when a comment names them', async () => {
+  const { files, posts } = started.server
+  const file = files.attachments.find(({ postId }) => posts.all.get(postId)?.workspaceId === demoWorkspaces.garden)!
+  const { name } = file
+  const attachments = [{ id: file.id, custom_name: 'autre nom' }]
+  const comment = (await employee.post('/posts/comments', { post_id: file.postId, content: 'Regardez', attachments }))
+    .body
+  await employee.request('DELETE', `/api/comments/${comment.id}`)
+  expect([comment.attachments.length, files.attachments.get(file.id)?.name]).toEqual([1, name])
+})
+
+it('reads feeds page by page, without gaps or repeats', async () => {
+  const path = `/workspaces/${demoWorkspaces.works}/posts`
+  const ids = (answer: { body: { post: { id: number } }[] }) => answer.body.map(({ post }) => post.id)
+  const pages = await Promise.all(
+    [1, 2, 3, 4, 5, 6, 7].map(async (page) => ids(await employee.get(`${path}?page=${page}`))),
+  )
+  expect(pages.map((page) => page.length)).toEqual([10, 10, 10, 10, 10, 8, 0])
+  expect(new Set(pages.flat()).size).toBe(58)
+
+  const query = (option: string) => `query[]=13,${encodeText(option)}`
+  const count = async (filter: string) => (await employee.get(`${path}/count?${filter}`)).body
+  const [roof, power, both] = [
+    await count(query('Toiture')),
+    await count(query('Électricité')),
+    await count(`${query('Toiture')}&${query('Électricité')}`),
+  ]
+  expect(roof).toBeGreaterThan(0)
+  expect(both).toBe(roof + power)
+  expect(await count(`${query('Toiture')}&query[]=14,${encodeText('Basse')}`)).toBe(0)
+})
+
+it('leads a post through review, with instructions on the way', async () => {
+  const queue = async () =>
+    (await manager.get('/users/posts/review')).body.map(({ post }: { post: { id: number } }) => post.id)
+  const { id, post } = await write(employee, 'voice', { content: '<p>Une idée</p>' })
+  expect([
+    post.waiting_for_review,
+    (await admin.get(`/posts/${id}`)).status,
+    (await partner.get(`/posts/${id}`)).status,
+  ]).toEqual([true, 200, 403])
+  expect(await queue()).toContain(id)
+  expect((await employee.get('/users/posts/review')).status).toBe(403)
+  expect((await employee.put(`/posts/${id}/publish`, post)).status).toBe(403)
+
+  await manager.post(`/users/${id}/posts/reviews/edits`)
+  await manager.post('/posts/comments', { post_id: id, content: '<p>Ajoutez une photo</p>', isReviewInstruction: true })
+  expect(await queue()).not.toContain(id)
+  const [notice] = (await employee.get('/notifications/by/user?page=1&limit=1')).body
+  expect(notice).toMatchObject({ postId: id, read: false })
+
+  await employee.put(`/posts/${id}`, { ...post, content: '<p>Une idée, avec une photo</p>' })
+  expect(await queue()).toContain(id)
+  const { body: item } = await manager.get(`/posts/${id}`)
+  expect((await manager.put(`/posts/${id}/publish`, item.post)).status).toBe(200)
+  const colleague = await started.visitor('chloe.barbier@orival.test')
+  const seen = (await colleague.get(`/posts/${id}`)).body.post
+  expect([seen.content, seen.comments, seen.user.id]).toEqual(['<p>Une idée, avec une photo</p>', [], idOf('employee')])
+})
+
+it('keeps a preview and a refused form to itself', async () => {
+  const { posts, files } = started.server
+  const form = new FormData()
+  form.append('file', new Blob(['x'], { type: 'image/png' }), 'plan.png')
+  const { hard_name } = (await employee.post('/attachments', form)).body
+  const sizes = () => [posts.all.size, files.attachments.size]
+  const before = sizes()
+  const attachments = [{ hard_name, name: 'plan.png', type: 'image/png', native: {} }]
+  const body = { workspace: { id: demoWorkspaces.life }, content: 'Un essai', attachments }
+  const preview = (await employee.post('/posts/preview', body)).body.post
+  expect(preview.attachments).toMatchObject([{ hard_name, name: 'plan.png' }])
+  expect(preview.attachments[0]).not.toHaveProperty('id')
+  const custom = {
+    workspace_id: demoWorkspaces.works,
+    workspace_form: { workspace_form_inputs: [{ id: 18, value: { attachments } }] },
+  }
+  expect((await employee.post('/posts/custom', custom)).status).toBe(400)
+  expect(sizes()).toEqual(before)
+  expect((await write(employee, 'life', { attachments })).post.attachments).toHaveLength(1)
+})
+
+it('previews the addresses that it knows, and asks nobody about the others', async () => {
+  const preview = async (url: string) => {
+    const { status, body } = await employee.post('/links', { url })
+    return [status, body.type, body.title, body.picture_url]
+  }
+  const picture = 'https://photos.example/arbre.jpg'
+  expect(await preview('www.orival.test/demo/charte')).toEqual([
+    200,
+    'link',
+    'Notre charte de l’accueil',
+    '/demo/pictures/boutique-1.webp',
+  ])
+  expect(await preview(picture)).toEqual([200, 'photo', 'photos.example', picture])
+  expect(await preview('https://exemple.test/demo/charte')).toEqual([200, 'link', 'exemple.test', ''])
+  expect((await preview('javascript:alert(1)'))[0]).toBe(400)
+})
+
+describe('live events', () => {
+  let sockets: Socket[] = []
+  let heard: Record<string, [string, unknown][]>
+  beforeEach(async () => {
+    heard = {}
+    const windows = {
+      employee,
+      'employee again': employee,
+      manager,
+      partner,
+      colleague: await started.visitor('chloe.barbier@orival.test'),
+    }
+    sockets = Object.entries(windows).map(([name, { cookie }]) => {
+      heard[name] = []
+      const socket = io(started.server.url, { path: '/socket', forceNew: true, extraHeaders: { cookie } })
+      return socket.onAny((event, payload) =>
+        heard[name].push([event === 'notification' ? payload.topic : event, payload]),
+      )
+    })
+    await Promise.all(sockets.map((socket) => new Promise<void>((resolve) => socket.on('connect', resolve))))
+  })
+  afterEach(() => sockets.forEach((socket) => socket.close()))
+
+  /** The acknowledgement comes after everything that was sent before it. */
+  const settled = () => Promise.all(sockets.map((socket) => socket.timeout(2000).emitWithAck('any event', {})))
+  const hearersOf = (event: string) =>
+    Object.keys(heard).filter((name) => heard[name].some(([topic]) => topic === event))
+
+  it('go to everyone who may see the post, on each device, and to nobody else', async () => {
+    const { id } = await write(manager, 'direct', { targetUsers: [{ id: idOf('employee') }] })
+    const like = (await employee.post('/posts/likes', { post_id: id })).body
+    const comment = (await employee.post('/posts/comments', { post_id: id, content: '<p>Merci</p>' })).body
+    await employee.request('DELETE', `/api/likes/${like.id}`)
+    await employee.request('DELETE', `/api/comments/${comment.id}`)
+    await settled()
+    const readers = ['employee', 'employee again', 'manager']
+    for (const event of [
+      'new_post',
+      `add_like_${id}`,
+      `add_comment_${id}`,
+      `delete_like_${id}`,
+      `delete_comment_${id}`,
+    ]) {
+      expect([event, hearersOf(event)]).toEqual([event, readers])
+    }
+    expect(heard.manager).toContainEqual([
+      `add_like_${id}`,
+      { post: { id }, like: expect.objectContaining({ id: like.id }) },
+    ])
+    expect(heard.manager).toContainEqual([`delete_like_${id}`, { post: { id }, dislike_user_id: idOf('employee') }])
+    expect(hearersOf('new_like')).toEqual(['manager'])
+    expect(hearersOf('add_comment_notification')).toEqual(['manager'])
+  })
+
+  it('tell of reactions and statuses as the post card reads them', async () => {
+    const { id, post } = await write(manager, 'news')
+    const [first, second] = post.workspace.reactions
+    await employee.post('/posts/reactions', { post_id: id, reaction_id: first.id })
+    await employee.post('/posts/reactions', { post_id: id, reaction_id: second.id })
+    const shown = (await partner.get(`/posts/${id}`)).body.post
+    expect(
+      Object.entries(shown.post_reactions).map(([key, value]) => [key, (value as { count: number }).count]),
+    ).toEqual([[`${second.id}`, 1]])
+
+    const idea = await write(employee, 'climate')
+    const [, adopted] = idea.post.workspace.post_status
+    await admin.put(`/posts/${idea.id}/status`, { status_id: adopted.id })
+    const said = (await admin.post('/comments/posts/statuses', { post_id: idea.id, post_status_id: adopted.id })).body
+    await settled()
+    const reaction = expect.objectContaining({ reaction: { id: second.id }, user: { id: idOf('employee') } })
+    expect(heard.partner).toContainEqual([`add_post_reaction_${id}`, reaction])
+    expect(hearersOf(`delete_post_reaction_${id}`)).toHaveLength(5)
+    const notification = { user_id: idOf('admin'), post_status_id: adopted.id, comment_id: said.id }
+    expect(heard.colleague).toContainEqual([
+      `post_status_changed_${idea.id}`,
+      expect.objectContaining({ notification }),
+    ])
+    expect(hearersOf(`post_status_changed_${idea.id}`)).not.toContain('partner')
+
+    // Where no comment tells of a status, the cards still follow it.
+    started.server.workspaces.all.update(demoWorkspaces.climate, { mute_status: true })
+    const quiet = await write(employee, 'climate')
+    await admin.put(`/posts/${quiet.id}/status`, { status_id: adopted.id })
+    await admin.post('/comments/posts/statuses', { post_id: quiet.id, post_status_id: adopted.id })
+    await settled()
+    expect(hearersOf(`post_status_changed_${quiet.id}`)).toContain('colleague')
+  })
+
+  it('tell managers alone of what they have to review', async () => {
+    await write(employee, 'voice')
+    const { id } = await write(manager, 'life')
+    const body = { post_id: id, content: '<p>…</p>', has_forbidden_word: true }
+    const comment = (await employee.post('/posts/comments', body)).body
+    expect((await employee.get(`/posts/${id}`)).body.post.comments).toEqual([])
+    await employee.request('DELETE', `/api/comments/${comment.id}`)
+    await settled()
+    expect(hearersOf('new_post_for_review_notification')).toEqual(['manager'])
+    expect(hearersOf(`add_comment_${id}`)).toEqual([])
+    expect(hearersOf(`delete_comment_${id}`)).toEqual(['employee', 'employee again', 'manager'])
+  })
+})
+
+// The last one: it turns the clock forward.
+it('publishes a scheduled post when its time has come', async () => {
+  const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
+  time += 2 * day
+  expect((await employee.get(`/posts/${id}`)).status).toBe(200)
+  expect((await employee.get('/user/information')).body.unread_posts).toContain(id)
+})

@@ -1,0 +1,514 @@
+import { dateText, hour } from '../dates'
+import type { Discussions } from './discussions'
+import type { Files } from './files'
+import type { Links } from './links'
+import { type People, type Person, hasRole } from './people'
+import { allowed } from '../requests'
+import type { Connection } from '../routes/session'
+import type { New, Store } from '../store'
+import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
+
+/** One answer of a custom form; a collection has one for each chosen value. */
+export interface Answer {
+  id: number
+  inputId: number
+  order: number
+  text?: string | null
+  qualification?: string | null
+  number?: number | null
+  date?: string | null
+  address?: string | null
+  latitude?: number | null
+  longitude?: number | null
+  recipientIds?: number[]
+  attachmentIds?: number[]
+}
+
+export interface PostEvent {
+  title: string
+  dateStart: string
+  dateEnd: string
+  organizer: string
+  comment: string
+}
+
+export interface Post {
+  id: number
+  workspaceId: number
+  folderId: number | null
+  userId: number
+  content: string
+  answers: Answer[]
+  attachmentIds: number[]
+  stackedAttachmentId: number | null
+  linkId: number | null
+  targetIds: number[]
+  tagIds: number[]
+  statusId: number | null
+  statusUserId: number | null
+  reviewerId: number | null
+  reports: { id: number; personId: number }[]
+  /** Ids of what is attached from elsewhere: campaign, blog_article, one_mission, shared_resources. */
+  attached: Record<string, unknown>
+  downloads: number
+  /** False until its readers have been told, which for a scheduled post is at its date. */
+  announced: boolean
+  /** A moderator has asked the author for changes; it comes back with the next edit. */
+  sent_back: boolean
+  created_at: string
+  edited_at: string
+  updated_at: string
+  last_update_reason: string
+  postdated_at: string | null
+  outdated_at: string | null
+  planned_deleted_at: string | null
+  drafted_at: string | null
+  deleted_at: string | null
+  expired_at: string | null
+  reviewed_at: string | null
+  waiting_for_review: boolean
+  push_at_publish: boolean
+  email_push_at_publish: boolean
+  suggest: boolean
+  /** It began as a suggestion, whatever became of it. */
+  suggested: boolean
+  /** Its author has put it away. */
+  suggestion_closed: boolean
+  locked: boolean
+  important: boolean
+  security_level: number
+  event: PostEvent | null
+  has_feedback: boolean
+  has_feedback_action: boolean
+  feedback_action_text: string
+  has_feedback_rating: boolean
+  feedback_reaction_text: string
+  display_attachment_in_stacked_view: boolean
+  display_attachment_full_width: boolean
+  resume: string
+  image_resume: string
+}
+
+export interface Tag {
+  id: number
+  name: string
+  color: string
+  /** Shared with everybody, or with the members of its units. */
+  admin: boolean
+  isEssential: boolean
+  isPostsStacked: boolean
+  isWeeklyListing: boolean
+  /** Whose tag it is; null for shared ones. */
+  personId: number | null
+  description?: string
+  position?: number
+  organizationalUnits?: { id: number }[]
+  adminOrganizationalUnits?: { id: number }[]
+  managerIds?: number[]
+}
+
+/** What one person has done with one post. */
+export interface Reading {
+  id: string
+  postId: number
+  personId: number
+  confirmed_at: string | null
+  feedback_confirmed: boolean
+  feedback_rating: number | null
+}
+
+export interface PostReaction {
+  id: number
+  postId: number
+  personId: number
+  reactionId: number
+}
+
+/** 1 comments, 2 comments and likes, 0 none although it is his own post. */
+export interface PostFollow {
+  id: string
+  postId: number
+  personId: number
+  type: number
+}
+
+type Describe = (post: Post, person: Person) => object
+
+export class Posts {
+  private readonly descriptions: Describe[] = []
+  private readonly readingsBy: (postId: number) => Reading[]
+  private readonly reactionsBy: (postId: number) => PostReaction[]
+  private readonly followsBy: (postId: number) => PostFollow[]
+
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly workspaces: Workspaces,
+    private readonly discussions: Discussions,
+    private readonly files: Files,
+    private readonly links: Links,
+    private readonly clock: () => number,
+  ) {
+    this.readingsBy = this.readings.groupedBy(({ postId }) => postId)
+    this.reactionsBy = this.reactions.groupedBy(({ postId }) => postId)
+    this.followsBy = this.follows.groupedBy(({ postId }) => postId)
+    people.describe((person) => this.newsFor(person))
+    files.allow(({ postId }, person) => {
+      const post = this.all.get(postId)
+      return Boolean(post && person && this.mayRead(post, person))
+    })
+    files.protect(({ postId }) => this.all.get(postId)?.security_level)
+  }
+
+  private now() {
+    return dateText(new Date(this.clock()))
+  }
+
+  get all() {
+    return this.store.collection<Post>('posts')
+  }
+  get tags() {
+    return this.store.collection<Tag>('tags')
+  }
+  get readings() {
+    return this.store.collection<Reading>('post_readings')
+  }
+  get reactions() {
+    return this.store.collection<PostReaction>('post_reactions')
+  }
+  get follows() {
+    return this.store.collection<PostFollow>('post_follows')
+  }
+
+  /** Resources that can be attached to posts add their record here, from the ids in `attached`. */
+  describe(describe: Describe) {
+    this.descriptions.push(describe)
+  }
+
+  workspaceOf(post: Post): Workspace {
+    return this.workspaces.all.get(post.workspaceId)!
+  }
+
+  isGone({ deleted_at, planned_deleted_at }: Post) {
+    return Boolean(deleted_at || (planned_deleted_at && planned_deleted_at <= this.now()))
+  }
+  isScheduled({ postdated_at }: Post) {
+    return Boolean(postdated_at && postdated_at > this.now())
+  }
+  /** Out in the feeds: neither draft nor suggestion, approved, and its date has come. */
+  isPublished(post: Post) {
+    return !(post.drafted_at || post.suggest || post.waiting_for_review || this.isScheduled(post) || this.isGone(post))
+  }
+
+  /** Who may see a post. Everything that tells of it, or hands out its parts, asks here. */
+  mayRead(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (!workspace || this.isGone(post)) return false
+    if (post.userId === person.id) return true
+    if (post.drafted_at) return false
+    if (post.suggest) return workspace.ownerId === person.id
+    if (this.workspaces.mayManage(workspace, person)) return true
+    if (!this.isPublished(post)) return false
+    if (post.targetIds.includes(person.id)) return true
+    return !workspace.subscription_less && this.workspaces.ruleOf(workspace, person).is_readable
+  }
+
+  /** A final status closes a post to everybody but the person who set it. */
+  isClosed({ statusId }: Post) {
+    return Boolean(this.workspaces.statuses.get(statusId)?.final)
+  }
+
+  mayEdit(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (hasRole(person, 'ROLE_ADMIN')) return true
+    if (post.suggest && workspace.ownerId === person.id) return true
+    if (workspace.allow_workspace_admin_to_edit_all_posts && this.workspaces.isManager(workspace, person)) return true
+    if (workspace.allow_writer_to_edit_all_posts && this.workspaces.mayWrite(workspace, person)) return true
+    if (post.userId !== person.id || this.isClosed(post) || workspace.not_editable) return false
+    const isApproved = Boolean(workspace.post_must_be_reviewed) && !post.waiting_for_review && !post.drafted_at
+    return !isApproved || Boolean(workspace.allow_user_to_edit_after_moderation)
+  }
+
+  mayDelete(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (hasRole(person, 'ROLE_ADMIN') || workspace.ownerId === person.id) return true
+    if (post.waiting_for_review && this.workspaces.isManager(workspace, person)) return true
+    return post.userId === person.id && !workspace.not_editable
+  }
+
+  mayComment(post: Post, person: Person): boolean {
+    const workspace = this.workspaceOf(post)
+    if (this.isClosed(post) && post.statusUserId && post.statusUserId !== person.id) return false
+    if (post.locked && post.userId !== person.id) return false
+    return !workspace.only_writer_can_comment || this.workspaces.mayWrite(workspace, person)
+  }
+
+  /** The post for whoever may read it; else the request ends with 404 or 403. */
+  readable(id: number | undefined, person: Person): Post {
+    const post = this.all.get(id)
+    return allowed(post && !this.isGone(post) ? post : null, (known) => this.mayRead(known, person))
+  }
+
+  /** Everyone who may see the post: they get its live events, on each of their devices. */
+  readers(post: Post): number[] {
+    return this.people.all.filter((person) => person.enabled && this.mayRead(post, person)).map(({ id }) => id)
+  }
+
+  /** Those of whom the post is the business: its author, unless he has had enough, and whoever follows it. */
+  followers(post: Post, forLikes = false): number[] {
+    const follows = this.followsBy(post.id)
+    const author = this.people.all.get(post.userId)
+    const isOwnChoice = follows.some(({ personId }) => personId === post.userId)
+    const own = author && !isOwnChoice ? [{ personId: author.id, type: author.default_subscription_type }] : []
+    const wanted = [...own, ...follows].filter(({ type }) => type >= (forLikes ? 2 : 1))
+    const readers = this.readers(post)
+    return wanted.map(({ personId }) => personId).filter((id) => readers.includes(id))
+  }
+  isFollowedBy(post: Post, person: Person) {
+    const own = this.followsBy(post.id).find(({ personId }) => personId === person.id)
+    return own ? own.type > 0 : post.userId === person.id
+  }
+
+  /** Published posts that a person may read, those that moved up last first. */
+  feed(
+    person: Person,
+    isMeant: (post: Post) => boolean = () => true,
+    order: 'updated_at' | 'edited_at' = 'updated_at',
+  ) {
+    return this.all
+      .filter((post) => isMeant(post) && this.isPublished(post) && this.mayRead(post, person))
+      .sort((one, other) => other[order].localeCompare(one[order]) || other.id - one.id)
+  }
+
+  /** When he was here before this visit. */
+  lastVisit(person: Person): string | undefined {
+    const recent = dateText(new Date(this.clock() - hour))
+    return this.store
+      .collection<Connection>('connections')
+      .filter(({ personId, at }) => personId === person.id && at < recent)
+      .at(-1)?.at
+  }
+
+  /** The feed of everything: what he follows, without the workspaces that he has silenced. */
+  homeFeed(person: Person, isMeant: (post: Post) => boolean = () => true) {
+    return this.feed(person, (post) => {
+      if (!isMeant(post)) return false
+      const workspace = this.workspaceOf(post)
+      if (!workspace || workspace.archived_at) return false
+      const rule = this.workspaces.ruleOf(workspace, person)
+      const isAddressed = post.userId === person.id || post.targetIds.includes(person.id)
+      return isAddressed || (rule.is_readable && !rule.is_half_readable)
+    })
+  }
+
+  tagsFor(person: Person) {
+    const units = person.organizational_units.map(({ id }) => id)
+    const isOffered = ({ organizationalUnits: meant = [] }: Tag) =>
+      !meant.length || hasRole(person, 'ROLE_ADMIN') || meant.some(({ id }) => units.includes(id))
+    return this.tags.filter((tag) => (tag.admin ? isOffered(tag) : tag.personId === person.id))
+  }
+
+  /** The element of every list of posts. */
+  item(post: Post, person: Person) {
+    const tagIds = this.tagsFor(person).map(({ id }) => id)
+    const record = this.record(post, person)
+    return {
+      post: record,
+      alreadyLiked: record.alreadyLiked,
+      download: post.downloads,
+      post_consultations: this.readingsBy(post.id).length,
+      tags_id: post.tagIds.filter((id) => tagIds.includes(id)),
+    }
+  }
+
+  record(post: Post, person: Person) {
+    const { workspaceId, folderId, userId, answers, attachmentIds, stackedAttachmentId, linkId, ...more } = post
+    const { targetIds, tagIds, statusId, statusUserId, reviewerId, reports, attached, downloads, ...fields } = more
+    const workspace = this.workspaceOf(post)
+    const folder = this.workspaces.folders.get(folderId)
+    const manages = this.workspaces.mayManage(workspace, person)
+    const readings = this.readingsBy(post.id)
+    const descriptions = this.descriptions.map((describe) => describe(post, person))
+    return {
+      ...fields,
+      type: 'post',
+      is_campaign: false,
+      displayFull: false,
+      postdated_at: this.isScheduled(post) ? post.postdated_at : null,
+      workspace: this.workspaces.record(workspace, person),
+      folder: folder ? this.workspaces.folder(folder) : null,
+      user: this.people.ref(userId),
+      reviewer: reviewerId ? this.people.ref(reviewerId) : null,
+      workspace_form_input_values: this.answers(post, manages || userId === person.id),
+      attachments: this.files.records(attachmentIds),
+      stacked_attachment: stackedAttachmentId ? (this.files.records([stackedAttachmentId])[0] ?? null) : null,
+      link: this.links.all.get(linkId) ?? null,
+      targetUsers: targetIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
+      post_status: this.status(statusId, statusUserId),
+      reports: reports
+        .filter(({ personId }) => manages || personId === person.id)
+        .map(({ id, personId }) => ({ id, user: this.people.ref(personId) })),
+      ...this.discussions.likeMembers('post', post.id, person),
+      ...this.reactionMembers(post, person),
+      comments: this.discussions.commentRecords('post', post.id, person, manages || userId === person.id),
+      user_is_subscribed: this.isFollowedBy(post, person),
+      post_consultation_history: this.readingRecord(readings.find(({ personId }) => personId === person.id)),
+      ...(manages && { confirmed_post_consultations: readings.filter((reading) => reading.confirmed_at).length }),
+      ...(Object.assign({}, ...descriptions) as Record<string, unknown>),
+    }
+  }
+
+  readingRecord(reading: Reading | undefined) {
+    return {
+      confirmed: Boolean(reading?.confirmed_at),
+      confirmed_at: reading?.confirmed_at ?? null,
+      feedback_confirmed: reading?.feedback_confirmed ?? false,
+      feedback_rating: reading?.feedback_rating ?? null,
+    }
+  }
+  readingsOf(post: Post) {
+    return this.readingsBy(post.id)
+  }
+  /** Notes what a person did with a post; that he opened it, without changes. */
+  read(post: Post, person: Person, changes: Partial<Reading> = {}): Reading {
+    const id = `${post.id}/${person.id}`
+    const blank = { confirmed_at: null, feedback_confirmed: false, feedback_rating: null }
+    const known = this.readings.get(id)
+    if (known && !Object.keys(changes).length) return known
+    return this.readings.insert({ ...blank, ...known, ...changes, id, postId: post.id, personId: person.id })
+  }
+
+  status(statusId: number | null, personId: number | null) {
+    const status: PostStatus | undefined = this.workspaces.statuses.get(statusId)
+    return status ? { ...statusToWire(status), user: personId ? this.people.ref(personId) : null } : null
+  }
+
+  reactionRecord({ id, reactionId, personId }: PostReaction) {
+    // Kinds are switched off, never deleted.
+    return { id, reaction: reactionToWire(this.workspaces.reactions.get(reactionId)!), user: this.people.ref(personId) }
+  }
+  reactionsOf(post: Post) {
+    return this.reactionsBy(post.id)
+  }
+
+  add(post: Partial<New<Post>> & Pick<Post, 'workspaceId' | 'userId'>): Post {
+    const now = post.created_at ?? this.now()
+    return this.all.insert({ ...blankPost(), created_at: now, edited_at: now, updated_at: now, ...post })
+  }
+
+  /** The answers of a custom form; hidden fields are for the author and the managers. */
+  private answers(post: Post, seesHidden: boolean) {
+    const form = this.workspaces.form(this.workspaceOf(post).formId)
+    return post.answers.flatMap(({ inputId, recipientIds, attachmentIds, ...answer }) => {
+      const input = form?.workspace_form_inputs.find(({ id }) => id === inputId)
+      if (!input || (input.hidden && !seesHidden)) return []
+      const attachments = this.files.records(attachmentIds)
+      return {
+        ...answer,
+        workspace_form_input: input,
+        ...(recipientIds && {
+          recipients: recipientIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
+        }),
+        ...(input.type === 'file' && { attachment: attachments[0] ?? null }),
+        ...(input.type === 'files' && { attachments }),
+      }
+    })
+  }
+
+  private reactionMembers(post: Post, person: Person) {
+    const reactions = this.reactionsBy(post.id)
+    const counts: Record<number, { count: number; data: ReturnType<Posts['reactionRecord']>[] }> = {}
+    for (const reaction of reactions) {
+      const entry = (counts[reaction.reactionId] ??= { count: 0, data: [] })
+      entry.count += 1
+      entry.data.push(this.reactionRecord(reaction))
+    }
+    const own = reactions.find(({ personId }) => personId === person.id)
+    return {
+      post_reactions: reactions.length ? counts : [],
+      post_reaction_current_user: own ? this.reactionRecord(own) : null,
+      react_people: reactions.map(({ personId }) => this.people.ref(personId).full_name ?? ''),
+    }
+  }
+
+  /** Numbers of posts and comments that a person has not seen yet. */
+  private newsFor(person: Person) {
+    const unread = this.unreadPosts(person)
+    const isAddressed = (post: Post) => post.targetIds.includes(person.id)
+    const date = this.lastVisit(person)
+    return {
+      bottom_line_date: date ? { date } : null,
+      unread_posts: unread.filter((post) => !isAddressed(post)).map(({ id }) => id),
+      own_unread_posts: unread.filter(isAddressed).map(({ id }) => id),
+      unread_comments: this.unreadComments(person),
+    }
+  }
+
+  unreadPosts(person: Person) {
+    const marks = new Map(this.workspaces.rulesOf(person).map((rule) => [rule.workspace_id, rule.read_until]))
+    const isNew = (post: Post) =>
+      post.created_at > (marks.get(post.workspaceId) ?? '') &&
+      post.userId !== person.id &&
+      !this.readings.get(`${post.id}/${person.id}`)?.confirmed_at
+    return this.homeFeed(person, isNew)
+  }
+
+  private unreadComments(person: Person) {
+    const marks = new Map(this.workspaces.rulesOf(person).map((rule) => [rule.workspace_id, rule.read_until]))
+    const oldest = [...marks.values()].sort()[0] ?? ''
+    return this.discussions.comments
+      .filter((comment) => comment.kind === 'post' && comment.created_at > oldest && comment.personId !== person.id)
+      .filter((comment) => {
+        const post = this.all.get(comment.subjectId)
+        if (!post || comment.created_at <= (marks.get(post.workspaceId) ?? '')) return false
+        return !comment.waiting_for_review && this.isFollowedBy(post, person) && this.mayRead(post, person)
+      })
+      .map(({ id }) => id)
+  }
+}
+
+const blankPost = (): Omit<Post, 'id' | 'workspaceId' | 'userId' | 'created_at' | 'edited_at' | 'updated_at'> => ({
+  folderId: null,
+  content: '',
+  answers: [],
+  attachmentIds: [],
+  stackedAttachmentId: null,
+  linkId: null,
+  targetIds: [],
+  tagIds: [],
+  statusId: null,
+  statusUserId: null,
+  reviewerId: null,
+  reports: [],
+  attached: {},
+  downloads: 0,
+  announced: true,
+  sent_back: false,
+  last_update_reason: '',
+  postdated_at: null,
+  outdated_at: null,
+  planned_deleted_at: null,
+  drafted_at: null,
+  deleted_at: null,
+  expired_at: null,
+  reviewed_at: null,
+  waiting_for_review: false,
+  push_at_publish: false,
+  email_push_at_publish: false,
+  suggest: false,
+  suggested: false,
+  suggestion_closed: false,
+  locked: false,
+  important: false,
+  security_level: 0,
+  event: null,
+  has_feedback: false,
+  has_feedback_action: false,
+  feedback_action_text: '',
+  has_feedback_rating: false,
+  feedback_reaction_text: '',
+  display_attachment_in_stacked_view: false,
+  display_attachment_full_width: false,
+  resume: '',
+  image_resume: '',
+})

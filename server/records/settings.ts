@@ -1,0 +1,105 @@
+import type { Person } from './people'
+import type { Collection, Store } from '../store'
+
+export interface ConfigFlag {
+  name: string
+  value: boolean | number
+}
+
+export interface TextConfig {
+  name: string
+  value: string
+}
+
+export interface PlatformLanguage {
+  id: string
+  code: string
+  name: string
+  enabled: boolean
+}
+
+/** Who a value applies to: everybody, one organisational unit, or one person by his own choice. */
+type Owner = 'platform' | `unit:${number}` | `person:${number}`
+
+interface Setting<Value> {
+  id: string
+  name: string
+  owner: Owner
+  value: Value
+}
+
+/** Read one at a time by the screens that own them, and no business of those who are signed out. */
+const keptApart = [
+  'EMPLOYEE_CONFIGS',
+  'APP_URLS',
+  'CUSTOM_TRANSLATIONS',
+  'SUPER_ADMIN_SNIPPETS',
+  'NOTIFICATIONS_SCHEDULING',
+  'NOTIFICATIONS_SCHEDULING_DATA',
+]
+
+export class Settings {
+  readonly languages: Collection<PlatformLanguage>
+  private readonly switches: Collection<Setting<ConfigFlag['value']>>
+  private readonly texts: Collection<Setting<string>>
+
+  constructor(store: Store) {
+    this.languages = store.collection('languages')
+    this.switches = store.collection('switches')
+    this.texts = store.collection('texts')
+  }
+
+  enabledLanguages() {
+    return this.languages.filter((language) => language.enabled)
+  }
+
+  /** Later owners win over earlier ones. */
+  flags(owners: Owner[] = ['platform']): ConfigFlag[] {
+    return merge(this.switches.all(), owners)
+  }
+
+  textConfigs(owners: Owner[] = ['platform']): TextConfig[] {
+    return merge(this.texts.all(), owners).filter(({ name }) => !keptApart.includes(name))
+  }
+
+  isOn(name: string, person?: Person | null) {
+    return Boolean(this.flags(ownersFor(person)).find((flag) => flag.name === name)?.value)
+  }
+
+  text(name: string): string {
+    return this.texts.get(`platform/${name}`)?.value ?? ''
+  }
+
+  json<T>(name: string, otherwise: T): T {
+    try {
+      return JSON.parse(this.text(name)) as T
+    } catch {
+      return otherwise
+    }
+  }
+
+  setFlag(name: string, value: unknown, owner: Owner = 'platform') {
+    const kept = typeof value === 'number' ? value : value === true || value === 'true' || value === '1'
+    this.switches.insert({ id: `${owner}/${name}`, name, owner, value: kept })
+  }
+
+  setText(name: string, value: unknown, owner: Owner = 'platform'): TextConfig {
+    const text = value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value)
+    this.texts.insert({ id: `${owner}/${name}`, name, owner, value: text })
+    return { name, value: text }
+  }
+}
+
+export function ownersFor(person: Person | null | undefined, withOwnChoices = true): Owner[] {
+  if (!person) return ['platform']
+  const units = person.organizational_units.map((unit): Owner => `unit:${unit.id}`)
+  return ['platform', ...units, ...(withOwnChoices ? [`person:${person.id}` as const] : [])]
+}
+
+function merge<Value>(settings: Setting<Value>[], owners: Owner[]) {
+  const values = new Map<string, Value>()
+  for (const owner of owners) {
+    for (const setting of settings) if (setting.owner === owner) values.set(setting.name, setting.value)
+  }
+  return [...values].map(([name, value]) => ({ name, value }))
+}

@@ -1,0 +1,284 @@
+import type { WorkspaceRule } from '../../src/core/user/records'
+import type { WorkspaceFormInputType } from '../../src/services/workspaces/records'
+import { type People, type Person, hasRole } from './people'
+import type { Entity, Store } from '../store'
+
+export interface Category extends Entity {
+  id: number
+  name: string
+  description: string
+  icon_color: string
+  parentId: number | null
+  position: number
+  archived_at: string | null
+}
+
+/** Everything that isn't named here is a setting, stored and sent under the name that the client gives it. */
+export interface Workspace extends Entity {
+  id: number
+  name: string
+  categoryId: number
+  ownerId: number | null
+  formId: number | null
+  position: number
+  icon_name: string
+  icon_color: string
+  description: string
+  archived_at: string | null
+  [setting: string]: unknown
+}
+
+export interface FormInput {
+  id: number
+  order: number
+  type: WorkspaceFormInputType
+  label: string
+  label_render: string
+  values: string[]
+  hidden?: boolean
+  level_config?: { id: number } | null
+  [setting: string]: unknown
+}
+
+export interface WorkspaceForm extends Entity {
+  id: number
+  name: string
+  workspace_form_inputs: FormInput[]
+}
+
+export interface PostStatus extends Entity {
+  id: number
+  workspaceId: number
+  label: string
+  action_label: string
+  color: string
+  order: number
+  tile_order: number
+  default: boolean
+  final: boolean
+  with_count: boolean
+  has_points: boolean
+  points: number
+}
+
+export interface ReactionKind extends Entity {
+  id: number
+  workspaceId: number
+  name: string
+  icon: string
+  color: string
+  order: number
+  deleted_at: string | null
+}
+
+export interface Folder extends Entity {
+  id: number
+  workspaceId: number
+  parentId: number | null
+  name: string
+  description: string
+}
+
+/** What one person may do in one workspace; its number is made of theirs. */
+export interface Rule extends WorkspaceRule {
+  personId: number
+  /** He is told of each new post. */
+  followed: boolean
+  /** Posts published until then are no news to him. */
+  read_until: string
+}
+
+const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 + personId
+
+/** Workspaces hold the posts. Who may read, write and manage them is asked here. */
+export class Workspaces {
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly now: () => string,
+  ) {
+    people.readableWorkspaces = (person) =>
+      this.rulesOf(person).flatMap((rule) => (rule.is_readable ? rule.workspace_id : []))
+    people.describe((person) => ({
+      workspaces_rules: this.rulesOf(person).map(toWire),
+      hasAccessReviews: this.moderates(person),
+    }))
+  }
+
+  get categories() {
+    return this.store.collection<Category>('categories')
+  }
+  get all() {
+    return this.store.collection<Workspace>('workspaces')
+  }
+  get forms() {
+    return this.store.collection<WorkspaceForm>('workspace_forms')
+  }
+  get statuses() {
+    return this.store.collection<PostStatus>('post_statuses')
+  }
+  get reactions() {
+    return this.store.collection<ReactionKind>('workspace_reactions')
+  }
+  get folders() {
+    return this.store.collection<Folder>('folders')
+  }
+  get rules() {
+    return this.store.collection<Rule>('workspace_rules')
+  }
+
+  /** A person's rights begin with what the workspace gives to everybody of his kind. */
+  ruleOf(workspace: Workspace, person: Person): Rule {
+    const known = this.rules.get(ruleId(workspace.id, person.id))
+    if (known) return known
+    const kind = hasRole(person, 'ROLE_INTERNAL') ? 'internals' : 'externals'
+    const isGiven = (right: string) =>
+      Boolean(workspace[`${right}_by_default`] || workspace[`${right}_by_default_for_${kind}`])
+    const isOwner = workspace.ownerId === person.id
+    return this.rules.insert({
+      id: ruleId(workspace.id, person.id),
+      personId: person.id,
+      workspace_id: workspace.id,
+      is_readable: isOwner || isGiven('readable'),
+      is_half_readable: Boolean(workspace.force_silent_mode),
+      is_writable: isOwner || isGiven('writable'),
+      is_admin: isOwner,
+      followed: false,
+      read_until: this.now(),
+    })
+  }
+
+  rulesOf(person: Person) {
+    return this.all.all().map((workspace) => this.ruleOf(workspace, person))
+  }
+
+  setRule(workspace: Workspace, person: Person, changes: Partial<Rule>) {
+    return this.rules.update(this.ruleOf(workspace, person).id, changes)!
+  }
+
+  /** Its owner and those whom he has made managers. */
+  isManager(workspace: Workspace, person: Person) {
+    return workspace.ownerId === person.id || this.ruleOf(workspace, person).is_admin
+  }
+  mayManage(workspace: Workspace, person: Person) {
+    return hasRole(person, 'ROLE_ADMIN') || this.isManager(workspace, person)
+  }
+  mayRead(workspace: Workspace, person: Person) {
+    return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_readable
+  }
+  mayWrite(workspace: Workspace, person: Person) {
+    return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_writable
+  }
+  /** Whether its page opens: for writers too, and where posts have chosen readers. */
+  mayOpen(workspace: Workspace, person: Person) {
+    return this.mayRead(workspace, person) || this.mayWrite(workspace, person)
+  }
+  /** Whether there is anything for him to review. */
+  moderates(person: Person) {
+    return person.hasAccessReviews || this.rulesOf(person).some(({ is_admin }) => is_admin)
+  }
+  /** Shown in the tree: administrators may open every workspace, but have to read only their own. */
+  isListed(workspace: Workspace, person: Person) {
+    const { is_readable, is_writable, is_admin } = this.ruleOf(workspace, person)
+    return !workspace.archived_at && (is_readable || is_writable || is_admin)
+  }
+
+  /** Enabled people for whom the right holds. */
+  peopleWith(workspace: Workspace, right: 'is_readable' | 'is_writable' | 'is_admin' | 'followed') {
+    return this.people.all.filter((person) => person.enabled && this.ruleOf(workspace, person)[right])
+  }
+
+  statusesOf(workspaceId: number) {
+    return this.statuses.filter((status) => status.workspaceId === workspaceId).sort(byOrder)
+  }
+
+  category(category: Category): CategoryRecord {
+    const { parentId, ...fields } = category
+    const parent = this.categories.get(parentId)
+    const children = this.categories.filter((child) => child.parentId === category.id)
+    return {
+      ...fields,
+      parent: parent ? this.category(parent) : null,
+      categories_id: children.map(({ id }) => id),
+    }
+  }
+
+  form(id: number | null) {
+    const form = this.forms.get(id)
+    if (!form) return null
+    // Lists of shops, regions or trades are always those of the company.
+    const levelsOf = ({ id: index }: { id: number }) =>
+      this.store
+        .collection<{ id: number; index: number; name: string }>('levels')
+        .filter((level) => level.index === index)
+    const inputs = form.workspace_form_inputs.map((input) =>
+      input.level_config ? { ...input, values: levelsOf(input.level_config).map(({ name }) => name) } : input,
+    )
+    return { ...form, workspace_form_inputs: inputs.sort(byOrder) }
+  }
+
+  /** The workspace as a person sees it. */
+  record(workspace: Workspace, person: Person) {
+    const { categoryId, ownerId, formId, ...settings } = workspace
+    const owner = this.people.all.get(ownerId)
+    const rule = this.ruleOf(workspace, person)
+    const isIn = (list: unknown) =>
+      !(list as Entity[] | undefined)?.length ||
+      (list as Entity[]).some(({ id }) => person.organizational_units.some((unit) => unit.id === id))
+    return {
+      ...settings,
+      category: this.category(this.categories.get(categoryId)!),
+      owner: owner ? this.people.ref(owner) : null,
+      owner_id: ownerId,
+      has_owner: Boolean(owner),
+      reader: this.peopleWith(workspace, 'is_readable').length,
+      writer: this.peopleWith(workspace, 'is_writable').length,
+      workspace_form: this.form(formId),
+      post_status: this.statusesOf(workspace.id).map(statusToWire),
+      reactions: this.reactions
+        .filter((reaction) => reaction.workspaceId === workspace.id)
+        .sort(byOrder)
+        .map(reactionToWire),
+      tracks: [],
+      slots: [],
+      user_is_subscribed: rule.followed,
+      is_user_in_ous_for_read_management: isIn(workspace.subscription_management_read_by_user_ous),
+      is_user_in_ous_for_write_management: isIn(workspace.subscription_management_write_by_user_ous),
+      is_user_in_ous_for_half_read_management: isIn(workspace.subscription_management_half_read_by_user_ous),
+    }
+  }
+
+  folder(folder: Folder): FolderRecord {
+    const { workspaceId, parentId: _parentId, ...fields } = folder
+    return { ...fields, workspace_id: workspaceId, folders: this.foldersIn(workspaceId, folder.id) }
+  }
+  foldersIn(workspaceId: number, parentId: number | null = null): FolderRecord[] {
+    return this.folders
+      .filter((folder) => folder.workspaceId === workspaceId && folder.parentId === parentId)
+      .map((folder) => this.folder(folder))
+  }
+}
+
+export type CategoryRecord = Omit<Category, 'parentId'> & { parent: CategoryRecord | null; categories_id: number[] }
+
+export interface FolderRecord {
+  id: number
+  name: string
+  description: string
+  workspace_id: number
+  folders: FolderRecord[]
+}
+
+const byOrder = (one: { order: number }, other: { order: number }) => one.order - other.order
+
+export const statusToWire = ({ workspaceId, ...status }: PostStatus) => ({ ...status, workspace: { id: workspaceId } })
+
+export const reactionToWire = ({ workspaceId, ...reaction }: ReactionKind) => ({
+  ...reaction,
+  enabled: !reaction.deleted_at,
+  workspace: { id: workspaceId },
+})
+
+function toWire({ personId: _personId, followed: _followed, read_until: _until, ...rule }: Rule): WorkspaceRule {
+  return rule
+}

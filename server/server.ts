@@ -1,0 +1,36 @@
+import type { FastifyInstance } from 'fastify'
+import type { Live } from './live'
+import type { Discussions } from './records/discussions'
+import type { Files } from './records/files'
+import type { Links } from './records/links'
+import type { Mails } from './records/mail'
+import type { Notices } from './records/notices'
+import type { People } from './records/people'
+import type { Posts } from './records/posts'
+import type { Settings } from './records/settings'
+import type { Workspaces } from './records/workspaces'
+import type { Sessions } from './session'
+import type { Store } from './store'
+
+/** What route files and demo data work with. */
+export interface Server {
+  /** Addresses below /api. */
+  api: FastifyInstance
+  /** Addresses on the origin itself: pages that people open by hand. */
+  pages: FastifyInstance
+  store: Store
+  people: People
+  sessions: Sessions
+  settings: Settings
+  live: Live
+  notices: Notices
+  mails: Mails
+  files: Files
+  links: Links
+  workspaces: Workspaces
+  discussions: Discussions
+  posts: Posts
+  clock: () => number
+  /** The present as "YYYY-MM-DD HH:mm:ss". */
+  now: () => string
+}

@@ -1,0 +1,23 @@
+import { Alert } from '@/core/alert/alert'
+import type { ErrorBody } from '@/core/http'
+import { getFailureText } from '@/core/start/failures'
+import { t } from '@/core/translations/translate'
+import { Password } from '@/core/user/password'
+import { User } from '@/core/user/user'
+import { isEmail, LoginPage } from '@/components/entrance/login/page'
+
+export function canUserChangePassword() {
+  const { email, password, password_new, password_check } = LoginPage.user
+  return isEmail(email) && password !== '' && password_new === password_check && Password.isValid(password_new, false)
+}
+
+export const changePassword = () =>
+  LoginPage.calls.run(async () => {
+    try {
+      await User.changePassword(LoginPage.user)
+      LoginPage.setCurrentView('connection')
+      Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
+    } catch (failure) {
+      Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
+    }
+  })

@@ -1,0 +1,101 @@
+import { Alert } from '@/core/alert/alert'
+import { QVDevice } from '@/core/device/device'
+import type { ErrorBody } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import type { LoginFormRecord } from '@/core/user/records'
+import { Password } from '@/core/user/password'
+import { User } from '@/core/user/user'
+import { Config } from '@/core/config/config'
+import { isEmail, LoginPage } from '@/components/entrance/login/page'
+import { signIn } from '@/components/entrance/login/signIn'
+
+const birthDate = ['birth_date_day', 'birth_date_month', 'birth_date_year'] as const
+const staffNumber = ['first_name', 'last_name', 'registration_number'] as const
+
+/** What an employee proves who they are with, by registration type; "matricule" for any other. */
+const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
+  email_only: ['email'],
+  mirad2: ['email', ...birthDate],
+  birthdate: [...staffNumber, ...birthDate],
+  matriculeconcat: [...staffNumber, 'registration_number_suffix'],
+}
+
+/** The register doesn't hold their e-mail address: it is typed twice. */
+export const asksForEmail = () => ['matricule', 'matriculeconcat', 'birthdate'].includes(LoginPage.registrationType)
+
+const tell = (key: string) => Alert.showToast({ text: t(key), duration: 3500 })
+
+export function canUserVerifyIdentity() {
+  const { user, registrationType, userHasAcceptedTermsOfUse } = LoginPage
+  const fields = proofs[registrationType] ?? staffNumber
+  return (
+    fields.every((field) => user[field]) &&
+    (!fields.includes('email') || isEmail(user.email)) &&
+    userHasAcceptedTermsOfUse
+  )
+}
+
+export const verifyIdentity = () => LoginPage.calls.run(checkEmployee)
+
+async function checkEmployee() {
+  QVDevice.closeKeyboard()
+  if (!canUserVerifyIdentity()) return tell('LOGIN_MISSING_CREDENTIALS')
+  const { user, registrationType } = LoginPage
+  user.registration_type = registrationType
+  try {
+    const employee = await User.checkEmployee(user)
+    if (!LoginPage.isCurrent(user)) return
+    if (!employee?.id) {
+      tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
+      return LoginPage.returnToConnection(user)
+    }
+    const { id, first_name, last_name } = employee
+    Object.assign(user, { employee, employee_id: id })
+    if (!registrationType.startsWith('matricule')) {
+      user.first_name = first_name || user.first_name
+      user.last_name = last_name || user.last_name
+    }
+    LoginPage.userVerified = true
+  } catch (failure) {
+    if (!LoginPage.isCurrent(user)) return
+    if ((failure as ErrorBody).status !== 409) return tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
+    tell('LOGIN_ACCOUNT_ALREADY_CREATED')
+    LoginPage.returnToConnection(user)
+  }
+}
+
+export function canUserRegisterAccount() {
+  const { user, userRegistrationType, userHasAcceptedTermsOfUse } = LoginPage
+  const isEmailConfirmed = userRegistrationType !== 'internal' || !asksForEmail() || user.email_check === user.email
+  return Boolean(
+    user.first_name &&
+    user.last_name &&
+    isEmail(user.email) &&
+    isEmailConfirmed &&
+    user.password === user.password_check &&
+    Password.isValid(user.password, false) &&
+    userHasAcceptedTermsOfUse,
+  )
+}
+
+export const registerAccount = () => LoginPage.calls.run(createAccount)
+
+async function createAccount() {
+  QVDevice.closeKeyboard()
+  if (!canUserRegisterAccount()) return tell('LOGIN_MISSING_CREDENTIALS')
+  const { user } = LoginPage
+  const mustValidate = Boolean(Config.email_validation_needed)
+  if (mustValidate) user.email_validation_needed = true
+  try {
+    await User.registerUser(user)
+  } catch (failure) {
+    if ((failure as ErrorBody).status !== 409) return tell('LOGIN_CREATE_ACCOUNT_FAIL')
+    tell('LOGIN_EMAIL_ALREADY_USED')
+    return LoginPage.returnToConnection(user)
+  }
+  if (!mustValidate) tell('LOGIN_CREATE_ACCOUNT_SUCCESS')
+  if (!(await LoginPage.waitForReader(user))) return
+  if (mustValidate) return LoginPage.setCurrentView('confirmation', { reset: false })
+  if (LoginPage.isTermsOfUseApprovalNeeded()) LoginPage.acceptConnectionTerms(true)
+  await signIn()
+}

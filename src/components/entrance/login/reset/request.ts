@@ -1,0 +1,31 @@
+import { Alert } from '@/core/alert/alert'
+import { Config, isDomainAllowed } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { isEmail, LoginPage } from '@/components/entrance/login/page'
+
+export const canUserResetPassword = () => isEmail(LoginPage.user.email)
+
+export const resetPassword = () => LoginPage.calls.run(askForLink)
+
+async function askForLink() {
+  const { user } = LoginPage
+  const { email } = user
+  QVDevice.closeKeyboard()
+  if (!canUserResetPassword()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
+  User.deleteAllCookies()
+  if (!isDomainAllowed(email)) {
+    const { recovery_url } = Config
+    Alert.showToast({ text: tHtml('INVALID_EMAIL_RESET_PASSWORD', { recovery_url }), duration: 3500 })
+    if (recovery_url) window.open(recovery_url, '_blank', 'noopener')
+    return
+  }
+  try {
+    const { message } = await User.reInitPassword({ username: email })
+    Alert.showToast({ text: t(message ?? 'RESET_SEND'), duration: 7000 })
+  } catch {
+    return Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_FAIL'), duration: 3500 })
+  }
+  if (await LoginPage.waitForReader(user)) LoginPage.setCurrentView('connection')
+}

@@ -1,0 +1,39 @@
+import type { ImageOptions } from '@/filters/images/images'
+import type { Folder } from '@/services/workspaces/folders/records'
+
+/** What a screen can ask of the upload dialog. */
+export interface JoinOptions {
+  multiple: boolean
+  /** Places offered for the files. */
+  folders: Folder[] | null
+  /** The folder that takes them, without a choice. */
+  forceFolder: number | string | null
+  /** Only the device's own file dialog and short notices show. */
+  invisible: boolean
+  /** The dialog shows once there are files in it. */
+  invisibleAtStartup: boolean
+  confirmDialog: boolean
+  confirmDialogTitle: string
+  /** The server stores each file for good and answers its `attachment`. */
+  save: boolean
+  /** The types that the device offers, such as "image/*". */
+  accept: string
+  /** In place of the usual ones, each with its dot. */
+  allowedExtensions: string[] | null
+  /** Another size for pictures, before they are sent. */
+  resize: ImageOptions | null
+}
+
+export const defaults: JoinOptions = {
+  multiple: false,
+  folders: null,
+  forceFolder: null,
+  invisible: false,
+  invisibleAtStartup: false,
+  confirmDialog: false,
+  confirmDialogTitle: 'Êtes-vous sur de vouloir téléverser ce(s) fichier(s) ?',
+  save: false,
+  accept: '*',
+  allowedExtensions: null,
+  resize: null,
+}

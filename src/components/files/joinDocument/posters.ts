@@ -1,0 +1,60 @@
+import { Alert } from '@/core/alert/alert'
+import { wait } from '@/core/later'
+import { t } from '@/core/translations/translate'
+import { upload } from '@/core/upload'
+import { encodeCanvas, getLocalAddress } from '@/filters/images/images'
+import type { UploadedFile } from '@/services/files/uploads/records'
+
+const toPosterName = (video: UploadedFile, extension: string) => `${video.hard_name!.split('.')[0]}-poster.${extension}`
+
+/** A circle with a triangle in the middle, where players put theirs. */
+function drawPlaySign(surface: CanvasRenderingContext2D) {
+  const { width, height } = surface.canvas
+  const radius = Math.min(width, height) * 0.15
+  surface.translate(width / 2, height / 2)
+  surface.fillStyle = 'rgb(0 0 0 / 60%)'
+  surface.fill(new Path2D(`M${radius},0A${radius},${radius} 0 1 1 ${-radius},0A${radius},${radius} 0 1 1 ${radius},0`))
+  surface.fillStyle = 'white'
+  const [left, top] = [-0.3 * radius, -0.45 * radius]
+  surface.fill(new Path2D(`M${left},${top}L${0.5 * radius},0L${left},${-top}Z`))
+}
+
+/** The stored video's picture becomes this one. */
+export async function uploadPictureVideo(video: UploadedFile, poster: File) {
+  const form = new FormData()
+  form.append('file', poster)
+  const { data } = await upload<{ hard_name: string }>('/attachments', form)
+  Alert.showToast({ text: t('QV_CREATE_CAMPAIGN_POSTER_CONFIRM_CREATION'), duration: 1500 })
+  Object.assign(video, { poster: data.hard_name, show: false })
+}
+
+/** Takes the moment that the player shows. */
+export async function generatePoster(video: UploadedFile, player: HTMLVideoElement) {
+  const canvas = document.createElement('canvas')
+  Object.assign(canvas, { width: player.videoWidth, height: player.videoHeight })
+  const surface = canvas.getContext('2d')!
+  surface.drawImage(player, 0, 0)
+  drawPlaySign(surface)
+  const picture = await encodeCanvas(canvas)
+  await uploadPictureVideo(video, new File([picture], toPosterName(video, 'jpeg'), { type: picture.type }))
+}
+
+export const editPictureVideo = (image: File, video: UploadedFile) =>
+  uploadPictureVideo(video, new File([image], toPosterName(video, image.type.split('/')[1]), { type: image.type }))
+
+const longestLoad = 5000
+
+async function loadFirstMoment(file: File) {
+  const player = document.createElement('video')
+  Object.assign(player, { muted: true, playsInline: true, preload: 'auto', src: getLocalAddress(file) })
+  const event = (name: string) => new Promise((resolve) => player.addEventListener(name, resolve, { once: true }))
+  await Promise.race([event('loadeddata'), event('error'), wait(longestLoad)])
+  return player.videoWidth ? player : null
+}
+
+/** Gives a video without a poster its first moment. A video that the browser can't show goes on without one. */
+export async function addMissingPoster(video: UploadedFile) {
+  if (!video.type.includes('video') || video.poster) return
+  const player = await loadFirstMoment(video.native)
+  if (player) await generatePoster(video, player).catch(() => {})
+}

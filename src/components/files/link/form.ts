@@ -1,0 +1,19 @@
+import { Links } from '@/services/files/links/links'
+import type { Link } from '@/services/files/links/records'
+import { findFrame, type EmbeddedFrame } from './embed'
+
+export type LinkForm =
+  { kind: 'frame'; frame: EmbeddedFrame } | { kind: 'photo' | 'video'; src: string } | { kind: 'tweet' | 'card' }
+
+/** How a shared address shows. Only trusted providers bring a player of their own. */
+export function getLinkForm({ url, type, provider, code, picture_url }: Link): LinkForm {
+  if (code && Links.isTrusted(provider)) {
+    if (provider!.toLowerCase() === 'twitter') return { kind: 'tweet' }
+    const frame = findFrame(code, provider!)
+    if (frame) return { kind: 'frame', frame }
+  }
+  if (type === 'photo' && picture_url) return { kind: 'photo', src: picture_url }
+  if (type === 'video' && Links.isVideoFile(url)) return { kind: 'video', src: url }
+  if (type !== 'video' && Links.isPhotoFile(url)) return { kind: 'photo', src: url }
+  return { kind: 'card' }
+}

@@ -1,0 +1,24 @@
+import { onScopeDispose } from 'vue'
+import { Sockets } from '@/core/sockets'
+import { User } from '@/core/user/user'
+import type { Comment } from '@/services/posts/comments/records'
+import { addLike, removeLike } from '@/services/posts/like/likes'
+import type { UserLike } from '@/services/posts/like/records'
+import { Posts } from '@/services/posts/posts'
+
+/** Keeps the likes of a comment up to date. What the reader does themselves shows with the server's answer. */
+export function listenToLikes(comment: Comment) {
+  const follow = (id: number, userId: number, change: () => void) => {
+    if (id === comment.id && !User.isMe(userId)) change()
+    Posts.resetCache()
+  }
+  const stops = [
+    Sockets.on(`add_comment_like_${comment.id}`, (event: { comment: { id: number }; like: UserLike }) =>
+      follow(event.comment.id, event.like.user.id, () => addLike(comment, event.like)),
+    ),
+    Sockets.on(`delete_comment_like_${comment.id}`, (event: { comment: { id: number }; dislike_user_id: number }) =>
+      follow(event.comment.id, event.dislike_user_id, () => removeLike(comment, event.dislike_user_id)),
+    ),
+  ]
+  onScopeDispose(() => stops.forEach((stop) => stop()))
+}

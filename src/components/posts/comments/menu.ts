@@ -1,0 +1,85 @@
+import { Alert } from '@/core/alert/alert'
+import { t } from '@/core/translations/translate'
+import { act, isActing } from '@/services/actions'
+import { Comments } from '@/services/posts/comments/comments'
+import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
+import type { Comment, Commented } from '@/services/posts/comments/records'
+import { Posts } from '@/services/posts/posts'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { dropDraft, getDraft, keyOfComment, startDraft } from './drafts'
+
+function toggleEditing(comment: Comment) {
+  const key = keyOfComment(comment)
+  if (getDraft(key)) dropDraft(key)
+  else startDraft(key, comment)
+}
+
+/** Reports the comment, or withdraws the reader's report. */
+async function report(comment: Comment) {
+  const name = isReported(comment) ? 'UNREPORT' : 'REPORT'
+  const question = {
+    title: t(`COMMENT_${name}_CONFIRM_TITLE`),
+    text: t(`COMMENT_${name}_CONFIRM_TEXT`),
+    button: warning(name),
+  }
+  if (!(await isConfirmed(question))) return
+  const isDone = await act(comment, 'report', {
+    send: () => Comments.report(comment.id),
+    settle(answer) {
+      const { reports = [] } = comment
+      comment.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
+      Posts.resetCache()
+    },
+  })
+  tell(isDone ? 'POST_REPORT_DONE' : 'COMMENT_REPORT_FAIL')
+}
+
+async function togglePin(comment: Comment) {
+  if (isActing(comment, 'pin')) return
+  const isPinned = !comment.sticky
+  const isDone = await act(comment, 'pin', {
+    send: () => Comments.sticky(comment.id),
+    settle() {
+      comment.sticky = isPinned
+      Posts.resetCache()
+    },
+  })
+  if (!isDone) tell('COMMENT_REPORT_FAIL')
+}
+
+/** Answers whether it is gone. */
+export async function deleteComment(comment: Comment, button = 'DELETE') {
+  const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
+  if (!(await isConfirmed({ title, text, button: warning(button) }))) return false
+  const isDone = await act(comment, 'deletion', {
+    send: () =>
+      Comments.delete(comment).catch((failure) => {
+        if (failure.status !== 404) throw failure // else somebody else was faster
+      }),
+  })
+  tell(isDone ? 'COMMENT_DELETE_DONE' : 'COMMENT_DELETE_FAIL')
+  if (isDone) {
+    dropDraft(keyOfComment(comment))
+    Posts.resetCache()
+  }
+  return isDone
+}
+
+/** The menu of the three dots. */
+export function showCommentActions(comment: Comment, object: Commented, onDeleted: () => void) {
+  const { canEdit, canReport, canPin, canDelete } = getCommentRights(comment, object)
+  const entries: [isOffered: boolean, key: string, run: () => unknown][] = [
+    [canEdit, 'EDIT_COMMENT', () => toggleEditing(comment)],
+    [canReport, isReported(comment) ? 'POST_UNREPORT_COMMENT' : 'POST_REPORT_COMMENT', () => report(comment)],
+    [canPin, comment.sticky ? 'UNSTICK_COMMENT' : 'STICKY_COMMENT', () => togglePin(comment)],
+    [canDelete, 'DELETE_COMMENT', async () => (await deleteComment(comment)) && onDeleted()],
+  ]
+  const buttons = entries
+    .filter(([isOffered]) => isOffered)
+    .map(([, key, run]) => ({
+      label: t(key),
+      classes: key === 'DELETE_COMMENT' ? ['red'] : [],
+      callback: () => void run(),
+    }))
+  Alert.showActionSheet({ buttons })
+}

@@ -1,0 +1,33 @@
+import { pending, secondary, type State } from '@/core/router/states'
+import { Translate } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Channels } from '@/services/chat/channels'
+
+async function loadUser() {
+  const user = User.getUserObject()
+  if (user?.lang) await Translate.useOrFrench(user.lang)
+  else await Translate.ready
+  return user
+}
+
+async function loadNavbar() {
+  if (!User.hasRole('HAS_DYNAMIC_NAV')) return null
+  const { NavbarWidgets } = await import('@/services/springboard/widgets/navbarWidgets')
+  return NavbarWidgets.getUserWidgetConfigs(NavbarWidgets.position.authenticated)
+}
+
+export const states: State[] = [
+  { name: 'public', url: '/public', abstract: true, component: () => import('@/components/shell/public/Public.vue') },
+  {
+    name: 'auth',
+    url: '?askChangePassword',
+    params: { askChangePassword: { dynamic: true } },
+    abstract: true,
+    component: () => import('./Auth.vue'),
+    resolve: {
+      userResolver: pending(loadUser),
+      channelsResolver: secondary(() => (User.hasRole('HAS_CHANNELS') ? Channels.getChannels() : [])),
+      navbarResolver: pending(loadNavbar),
+    },
+  },
+]

@@ -1,0 +1,99 @@
+import { Modal } from '@/core/modal/modal'
+import { hasAction, runAction, type Actions, type WorkspaceOption } from '@/core/navbar/actions'
+import type { DotKind, NavbarEntry } from '@/core/navbar/records'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { workspacePermissionCheck } from '@/filters/permissions'
+import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
+import type { WidgetConfig } from '@/services/springboard/widgets/records'
+import { getDots, markSeen } from './badges'
+import type { Bar } from './entries'
+
+interface Button {
+  /** The button shows once a feature offers this. */
+  needs?: keyof Actions
+  /** Where it leads, in place of an action. */
+  state?: string
+  dot?: DotKind
+  isOffered?: () => boolean
+  run?: (widget: WidgetConfig, bar: Bar) => void
+}
+
+function startComposer(widget: WidgetConfig) {
+  const actionType = NavbarWidgets.getWidgetFieldValueForKey(widget, 'actionType')
+  if (actionType === 'postToFeed') {
+    const feeds = NavbarWidgets.getWidgetFieldValueForKey<WorkspaceOption[]>(widget, 'feeds') ?? []
+    const writable = feeds.filter(({ value }) => workspacePermissionCheck({ id: value }, 'WRITE'))
+    if (writable.length > 1) runAction('chooseWorkspace', writable)
+    else if (writable.length) runAction('openComposer', { workspace: writable[0] })
+  } else if (actionType === 'postToCategory') {
+    const category = NavbarWidgets.getWidgetFieldFirstValueForKey<{ value: number }>(widget, 'category')
+    if (category) runAction('openComposer', { category })
+  } else runAction('openComposer')
+}
+
+/** Opens the missions; what their badge told has been seen. */
+const openMissions = (dot: DotKind) => (_widget: WidgetConfig, bar: Bar) => {
+  runAction('openMissions')
+  NavbarWidgets.postCleanBadge({ fromRealizations: dot === 'realization' })
+  markSeen(bar.getEntries(), dot)
+}
+
+const composer: Button = { needs: 'openComposer', run: startComposer }
+
+const buttons: Record<string, Button> = {
+  openSearch: { needs: 'openSearch', run: () => runAction('openSearch') },
+  openTree: { needs: 'openTree', run: () => runAction('openTree') },
+  openMissions: {
+    needs: 'openMissions',
+    dot: 'mission',
+    isOffered: () => !User.isReviewer(),
+    run: openMissions('mission'),
+  },
+  openRealizations: {
+    needs: 'openMissions',
+    dot: 'realization',
+    isOffered: () => User.isReviewer(),
+    run: openMissions('realization'),
+  },
+  openEssentials: { state: 'auth.essentials.feed', dot: 'essentials' },
+}
+
+export function toButton(widget: WidgetConfig, base: NavbarEntry, bar: Bar, parent?: WidgetConfig): NavbarEntry {
+  const action = NavbarWidgets.getWidgetFieldValueForKey<string>(widget, 'action')!
+  if (action === 'openMobileAnchor') return toSpringboardToggle(widget, base, bar)
+  const { needs, state, dot, isOffered = () => true, run } = buttons[action] ?? composer
+  return {
+    ...base,
+    name: state,
+    callback: run && (() => run(widget, bar)),
+    dots: dot && isOffered() ? getDots(dot, widget, parent) : undefined,
+    hasBadge: (_context, { dots }) => Boolean(dot && dots?.[dot]),
+    isVisible: (...given) => isOffered() && (!needs || hasAction(needs)) && base.isVisible!(...given),
+  }
+}
+
+function toSpringboardToggle(widget: WidgetConfig, base: NavbarEntry, { isMobile }: Bar): NavbarEntry {
+  const read = <Value>(key: string) => NavbarWidgets.getWidgetFieldValueForKey<Value>(widget, key)!
+  const isPopup = read('displayMode') === 'popup'
+  const options = {
+    displayMode: isPopup ? ('popup' as const) : ('fixed' as const),
+    hideHeader: isPopup && read<boolean>('hideHeader'),
+    openDirection: isPopup ? read<string>('openDirection') : 'from-fixed',
+  }
+  // It opens in this way too when something else opens it.
+  runAction('setSpringboardOptions', options)
+  const isOpen = () => Modal.isOpen('springboard')
+  const closes = () => isPopup && isOpen()
+  return {
+    ...base,
+    icon: undefined,
+    getIcon: () => (closes() ? 'icon-remove-circle' : base.icon),
+    label: undefined,
+    getLabel: () => (closes() ? t('POST_DIALOG_CLOSE') : base.label),
+    callback: () => runAction(isPopup ? 'toggleSpringboard' : 'showSpringboard', options),
+    isActive: isOpen,
+    isVisible: () => isMobile() && hasAction('toggleSpringboard'),
+    springboard: true,
+  }
+}

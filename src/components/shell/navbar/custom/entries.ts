@@ -1,0 +1,145 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { Navbar } from '@/core/navbar/navbar'
+import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
+import { go } from '@/core/router/router'
+import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
+import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
+import { getMenuDots } from './badges'
+import { toButton } from './buttons'
+import { openExternalLink } from './externalLink'
+
+/** What the entries need to know about the bar that is being made of them. */
+export interface Bar {
+  isMobile: () => boolean
+  getEntries: () => NavbarEntry[]
+}
+
+interface Option {
+  value: string
+}
+
+const field = <Value>(widget: WidgetConfig, key: string) =>
+  NavbarWidgets.getWidgetFieldValueForKey<Value>(widget, key) ?? undefined
+const style = <Value>(widget: WidgetConfig, key: string) =>
+  NavbarWidgets.getWidgetStyleValueForKey<Value>(widget, key) ?? undefined
+
+/** The entries of a composed bar, one for each widget. */
+export const processStates = (widgets: WidgetConfig[], bar: Bar) =>
+  widgets.map((widget) => getItemAsState(NavbarWidgets.mergeWithDefaultConfigs(widget), bar))
+
+export function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): NavbarEntry {
+  const visibility = style<NavbarEntry['visibility']>(widget, 'visibility')
+  const base: NavbarEntry = {
+    label: field(widget, 'title'),
+    visibility,
+    icon: getIcon(widget),
+    image: style<string>(widget, 'image') ?? field<string>(widget, 'image'),
+    classes: getClasses(widget),
+    styles: getStyles(widget),
+    isActive: () => false,
+    isVisible: () => visibility !== (bar.isMobile() ? 'web' : 'mobile'),
+  }
+  if (widget.type === 'link') return toLink(widget, base)
+  if (widget.type === 'button') return toButton(widget, base, bar, parent)
+  if (widget.type === 'dropdown') return toDropdown(widget, base, bar)
+  if (widget.type !== 'externalLink') return base
+  const [link, linkTarget, popupTitle] = ['link', 'linkTarget', 'popupTitle'].map((key) => field<string>(widget, key))
+  return { ...base, callback: () => openExternalLink({ link, linkTarget, popupTitle }) }
+}
+
+function getIcon(widget: WidgetConfig) {
+  const icon =
+    NavbarWidgets.getWidgetStyleFirstValueForKey<Option>(widget, 'icon') ??
+    NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'icon')
+  return icon?.value ? `icon-${icon.value}` : undefined
+}
+
+function getClasses(widget: WidgetConfig) {
+  const [mode, mobileMode, size] = ['displayMode', 'mobileDisplayMode', 'imageSize'].map((key) => style(widget, key))
+  return [
+    `is-${widget.type}`,
+    mode && `as-${mode}`,
+    mobileMode && `with-${mobileMode}`,
+    size && `with-${size}-image`,
+    style(widget, 'position') === 'right' && 'with-right-aligned-dropdown',
+  ].filter(Boolean) as string[]
+}
+
+function getStyles(widget: WidgetConfig) {
+  const backgroundColor = style<string>(widget, 'bgColor')
+  const isPlain = !backgroundColor || backgroundColor === 'transparent' || style(widget, 'imageSize') === 'larger'
+  return isPlain ? undefined : { backgroundColor, paddingLeft: '10px', paddingRight: '10px' }
+}
+
+function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
+  const name = NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'link')?.value
+  const place = name ? Navbar.getNavbarStateForName(name) : undefined
+  // A place that nobody has registered yet: the entry waits for it.
+  if (!place) return { ...base, name }
+  return {
+    ...base,
+    name: name === 'auth.homepage' ? Config.getHomeStateName() : name,
+    label: undefined,
+    getLabel: (context) => place.getUserLabel?.(context) ?? base.label,
+    classes: [place.getClasses?.() ?? [], base.classes ?? []].flat(),
+    callback: place.getCallback,
+    template: place.getTemplate?.(),
+    hasBadge: place.hasBadge,
+    getBadge: place.getBadge,
+    isActive: place.isActive,
+    isVisible: (...given) => base.isVisible!(...given) && place.isVisible(...given),
+  }
+}
+
+/** A row holds the settings of every kind that it could be; only those of its own kind count. */
+export function getChildren(widget: WidgetConfig): WidgetConfig[] {
+  const rows = field<KeyValue[][]>(widget, 'children') ?? []
+  return rows.map((row) => {
+    const read = (key: string) => row.find((entry) => entry.key === key)?.value
+    const type = read('repeaterType') as string
+    const prefix = `repeater-${type}-`
+    const fields = row
+      .filter(({ key }) => key.startsWith(prefix))
+      .map(({ key, value }) => ({ key: key.slice(prefix.length), value }))
+    const merged = NavbarWidgets.mergeWithDefaultConfigs({ type, fields })
+    return { ...merged, fields: [...(merged.fields ?? []), { key: 'icon', value: read('repeaterIcon') }] }
+  })
+}
+
+function toDropdown(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEntry {
+  const children = getChildren(widget).map((child) => getItemAsState(child, bar, widget))
+  const getVisible = (context: NavbarContext, { children = [] }: NavbarEntry) =>
+    children.filter((child) => Navbar.isEntryVisible(context, child))
+  const getMarked = (context: NavbarContext, entry: NavbarEntry) =>
+    getVisible(context, entry).filter((child) => child.hasBadge?.(context, child))
+
+  return {
+    ...base,
+    children,
+    isClicked: false,
+    dots: getMenuDots(widget),
+    callback(context, entry) {
+      if (bar.isMobile()) return openSheet(context, getVisible(context, entry), base.label)
+      entry.isClicked = !entry.isClicked
+      for (const child of entry.children ?? []) child.isClicked = false
+    },
+    hasBadge: (context, entry) => getMarked(context, entry).length > 0,
+    getBadge: (context, entry) =>
+      getMarked(context, entry).reduce((sum, child) => sum + Number(child.getBadge?.(context, child) ?? 0), 0) || null,
+    isActive: (context, entry) => getVisible(context, entry).some((child) => child.isActive?.(context, child)),
+    isVisible: (context, entry) => getVisible(context, entry).length > 0 && base.isVisible!(context, entry),
+  }
+}
+
+/** On a phone a menu comes as a sheet. */
+function openSheet(context: NavbarContext, children: NavbarEntry[], title?: string) {
+  const buttons = children.map((child) => ({
+    label: child.getLabel?.(context, child) ?? child.label ?? '',
+    callback() {
+      if (child.callback) child.callback(context, child)
+      else if (child.name) go(child.name)
+    },
+  }))
+  Alert.showActionSheet({ title, buttons })
+}

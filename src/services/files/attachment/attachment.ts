@@ -1,0 +1,179 @@
+import { isConfirmed } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { Phone } from '@/core/device/phone'
+import { Http } from '@/core/http'
+import { later } from '@/core/later'
+import { t } from '@/core/translations/translate'
+import { load } from '@/services/load'
+import { SecurityLevels, type FileAttachment, type SecurityLevel } from './records'
+import { storedImages, videos } from './types'
+
+type File = Partial<FileAttachment> | null | undefined
+/** A stored file, or an address in place of one. */
+type FileOrAddress = File | string
+
+interface AddressOptions {
+  /** The file itself, not a reduced picture. */
+  isFull?: boolean
+  /** The format in which a video is sent. */
+  source?: string | null
+}
+
+const toAbsolute = (address: string) => new URL(address, location.href).href
+
+/** Stored files: where they are, what they are, and how they come to the person's device. */
+class AttachmentService {
+  private isFetching = false
+
+  forgeAttachmentUrl(
+    file: FileOrAddress,
+    options: AddressOptions & { viaBefore?: boolean; keepDirect?: boolean } = {},
+  ): string | undefined {
+    if (!file || typeof file === 'string') return this.completeAddress(file, Config.staticUrl)
+    const isDocument = !this.isImageAttachment(file) && !this.isVideoAttachment(file)
+    const isOnAndroid = QVDevice.getDevice().platform === 'android'
+    const viaBefore = options.viaBefore || (isDocument && isOnAndroid && !options.keepDirect)
+    return viaBefore
+      ? `${Config.staticUrl}before/download/attachments/${file.id}?${this.forgeQuery(file, options)}`
+      : `${Config.staticUrl}${this.forgeInternalPath(file, options)}`
+  }
+
+  forgeAttachmentNonStaticUrl(file: FileOrAddress, options: AddressOptions = {}): string | undefined {
+    if (!file || typeof file === 'string') return this.completeAddress(file, `${Config.apiUrl}/`)
+    return `${Config.apiUrl}/${this.forgeInternalPath(file, options)}`
+  }
+
+  /** For an upload that no saved record carries yet. */
+  forgeTmpAttachmentUrl(file: File) {
+    if (!file) return undefined
+    const query = `hard_name=${encodeURIComponent(`${file.hard_name}`)}&type=${encodeURIComponent(`${file.type}`)}`
+    return `${Config.staticUrl}download/tmp/attachments?${query}`
+  }
+
+  /** For people outside the platform. */
+  forgeExternalAttachmentUrl({ id }: Pick<FileAttachment, 'id'>) {
+    return `${Config.staticUrl}download/attachments/${id}/external.json`
+  }
+
+  forgeBlogArticleContentAttachmentUrl({ id }: Pick<FileAttachment, 'id'>, isFull = false) {
+    return `${Config.staticUrl}download/blog-article/attachments/${id}?isFull=${isFull}`
+  }
+
+  /** All files of a post, or those of one answer, in an archive. */
+  forgeAllAttachmentsUrl(postId: number, inputId: number | null = null) {
+    return `${Config.staticUrl}download/attachments/all/${postId}/internal.json?inputId=${inputId}`
+  }
+
+  forgeAllWorkspaceAttachmentsUrl(workspaceId: number, start: number, end: number) {
+    return `${Config.staticUrl}download/workspace/${workspaceId}/attachments?start=${start}&end=${end}`
+  }
+
+  forgeAllPostAttachmentsUrl(postId: number) {
+    return `${Config.staticUrl}download/post/${postId}/attachments`
+  }
+
+  forgeAttachmentPoster(file: File) {
+    if (!file?.poster) return undefined
+    return `${Config.staticUrl}download/attachments/${file.id}/poster?poster=${encodeURIComponent(file.poster)}`
+  }
+
+  is(file: File, type: string) {
+    return file?.type === type
+  }
+
+  isImageAttachment(file: File) {
+    return storedImages.includes(file?.type ?? '')
+  }
+
+  isVideoAttachment(file: File) {
+    return videos.includes(file?.type ?? '')
+  }
+
+  isAllImagesAttachment(files?: File[] | null) {
+    return Boolean(files?.length) && files!.every((file) => this.isImageAttachment(file))
+  }
+
+  isAllVideosAttachment(files?: File[] | null) {
+    return Boolean(files?.length) && files!.every((file) => this.isVideoAttachment(file))
+  }
+
+  getAttachmentIconType(file: File) {
+    if (this.isVideoAttachment(file)) return 'fa fa-file-video-o'
+    return this.isImageAttachment(file) ? 'fa fa-file-image-o' : 'icon-paginate-filter-picture'
+  }
+
+  /** The resolutions of a converted video. */
+  getVideoFiles(file: File) {
+    const playlists = file?.video?.streaming_playlists
+    const files = playlists?.length === 1 ? playlists[0].files : undefined
+    return files?.length ? files : undefined
+  }
+
+  /** 0 while the server still converts the video. */
+  getVideoState(file: File) {
+    return file?.video ? file.video.state : 1
+  }
+
+  async update({ attachment }: { attachment: FileAttachment }) {
+    return (await Http.put(`/attachments/${attachment.id}`, attachment, { tellsFailure: true })).data
+  }
+
+  async delete(id: number) {
+    return (await Http.delete(`/attachments/${id}`)).data
+  }
+
+  /** The pages of a file that may only be looked at, as pictures. */
+  getSecuredAttachment(file: FileAttachment) {
+    return load<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!))
+  }
+
+  /** Fetches a file, after a question when it is not for everybody. */
+  async download(address: string, securityLevel: SecurityLevel = 0, file: File = null) {
+    if (securityLevel !== SecurityLevels.neutral) {
+      const isTraced = securityLevel === SecurityLevels.tracing
+      const text = isTraced
+        ? Config.download_secure_prompt_tracking || t('DOWNLOAD_SECURE_PROMPT_TRACKING')
+        : Config.download_secure_prompt_alert || t('DOWNLOAD_SECURE_PROMPT_ALERT')
+      const title = t('DOWNLOAD_SECURE_PROMPT_TITLE')
+      const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
+      if (!(await isConfirmed({ title, text, classes: ['large'], button }))) return
+    }
+    await this.forceDownload(address, file)
+  }
+
+  async forceDownload(address: string, file: File = null) {
+    const target = toAbsolute(address)
+    if (!file) return Config.openUrl(target)
+    const url = await Config.getUrlWithToken(target)
+    const { platform } = QVDevice.getDevice()
+    if (platform === 'android') later(() => QVDevice.getBrowser().open({ url }))
+    else if (platform === 'ios')
+      await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone tells it
+    else await Config.openUrl(url, '_blank', false)
+  }
+
+  /** The application must not start anew when it comes back from fetching a file. */
+  setGettingFile(isFetching: boolean) {
+    this.isFetching = isFetching
+  }
+
+  isGettingFile() {
+    return this.isFetching
+  }
+
+  private completeAddress(address: string | null | undefined, base: string) {
+    if (!address) return undefined
+    return address.startsWith('download') ? base + address : address
+  }
+
+  private forgeInternalPath(file: Partial<FileAttachment>, options: AddressOptions) {
+    return `download/attachments/${file.id}/internal.json?${this.forgeQuery(file, options)}`
+  }
+
+  private forgeQuery(file: Partial<FileAttachment>, { isFull = false, source = null }: AddressOptions) {
+    return `isFull=${isFull}&source=${source ?? (this.isVideoAttachment(file) ? 'mp4' : null)}`
+  }
+}
+
+export const Attachment = new AttachmentService()

@@ -1,0 +1,37 @@
+import { Http } from '@/core/http'
+import { load } from '@/services/load'
+import type { Post, PostConsultationHistory } from '@/services/posts/records'
+
+export interface FeedbackStats {
+  /** How many confirmed the action, of how many readers. */
+  confirmed: number
+  workspaceReaders: number
+  percent: number
+  /** The average rating. */
+  starAVG: number | string
+}
+
+/** Whether the reader has answered all that the post asks of them. */
+export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
+  return (
+    (!has_feedback_action || Boolean(given?.feedback_confirmed)) &&
+    (!has_feedback_rating || Boolean(given?.feedback_rating))
+  )
+}
+
+/** Readers' answers to posts that ask for an action or a rating. */
+class FeedbackService {
+  async postRating(rating: number, post: { id: number }) {
+    return (await Http.post<PostConsultationHistory>(`/feedback/rating/${post.id}`, { rating })).data
+  }
+
+  async postConfirm(post: { id: number }) {
+    return (await Http.post<PostConsultationHistory>(`/feedback/action/${post.id}`)).data
+  }
+
+  getStats(post: { id: number }) {
+    return load<FeedbackStats>(`/feedback/stats/${post.id}`)
+  }
+}
+
+export const Feedback = new FeedbackService()

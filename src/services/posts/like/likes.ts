@@ -1,0 +1,40 @@
+import { getCache } from '@/core/cache'
+import { User } from '@/core/user/user'
+import { act, addPerson, removePerson } from '@/services/actions'
+import { Like } from './like'
+import type { UserLike } from './records'
+
+/** A post, comment, article or campaign. */
+interface Likeable {
+  id: number
+  type?: string
+  likes?: UserLike[]
+  alreadyLiked?: number | null
+}
+
+/** Somebody likes it: the reader, or whoever a live event tells of. */
+export function addLike(item: Likeable, like: UserLike) {
+  addPerson((item.likes ??= []), like)
+  if (User.isMe(like.user.id)) item.alreadyLiked = like.id
+}
+
+export function removeLike(item: Likeable, userId: number) {
+  removePerson((item.likes ??= []), userId)
+  if (User.isMe(userId)) item.alreadyLiked = null
+}
+
+/** Likes something or takes it back. The count follows the server's answer, which `isActing(item, 'like')` waits for. */
+export function toggleLike(item: Likeable, add = () => Like.add(item)) {
+  const { id } = User.getUserObject()!
+  const { alreadyLiked } = item
+  return act<UserLike | null>(item, 'like', {
+    send: async () => (alreadyLiked ? Like.delete(alreadyLiked).then(() => null) : add()),
+    settle(like) {
+      if (like) addLike(item, { id: like.id, user: like.user ?? { id } })
+      else removeLike(item, id)
+      for (const name of ['posts', 'campaigns']) getCache(name).removeAll()
+    },
+  })
+}
+
+export const toggleCommentLike = (comment: Likeable) => toggleLike(comment, () => Like.addCommentLike(comment))

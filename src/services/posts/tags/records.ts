@@ -1,0 +1,30 @@
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+
+/** A label for posts: a person's own, or shared by administrators. */
+export interface Tag {
+  id: number
+  name: string
+  color: string
+  /** Shared. */
+  admin: boolean
+  isEssential?: boolean
+  /** Its feed opens in the stacked view. */
+  isPostsStacked?: boolean
+  /** Its feed lists posts week by week. */
+  isWeeklyListing?: boolean
+  /** The owner of a personal tag. */
+  user?: { id: number } | null
+  /** Who manages a shared tag. */
+  tagUsers?: { id: number; email: string }[]
+}
+
+/** A shared tag as administrators read and write it. */
+export interface AdminTag extends Tag {
+  /** HTML. */
+  description?: string
+  position?: number
+  organizationalUnits?: OrganizationalUnit[]
+  adminOrganizationalUnits?: OrganizationalUnit[]
+  /** Takes the place of `tagUsers` when sent. */
+  tagUserEmails?: string[]
+}

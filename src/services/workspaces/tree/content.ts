@@ -1,0 +1,86 @@
+import { getCache } from '@/core/cache'
+import { User } from '@/core/user/user'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Folder } from '@/services/workspaces/folders/records'
+import { load } from '@/services/load'
+import type { Workspace } from '@/services/workspaces/records'
+import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
+
+type Tree = Collection<TreeNode>
+
+// Shared with the posts: whoever empties it drops both.
+const cache = getCache('posts')
+
+export const isCategoryNode = (node: TreeNode): node is CategoryNode => 'category' in node && Boolean(node.category)
+const isWorkspaceNode = (node: TreeNode): node is WorkspaceNode => 'workspace_data' in node
+
+export const valuesOf = <Item>(collection?: Collection<Item> | null): Item[] => Object.values(collection ?? {})
+
+const pickWorkspace = ({ workspace_data: { workspace } }: WorkspaceNode) => {
+  const { id, name, icon_color, has_calendar_view, has_default_calendar_view } = workspace
+  const { has_table_view, has_default_table_view, has_tile_view, has_default_tile_view } = workspace
+  return {
+    ...{ id, name, icon_color, has_calendar_view, has_default_calendar_view },
+    ...{ has_table_view, has_default_table_view, has_tile_view, has_default_tile_view },
+  } as Workspace
+}
+
+const flattenFolders = (entry: FolderEntry): Folder[] => {
+  const [folder, ...entries] = Object.values(entry) as [Folder, ...FolderEntry[]]
+  return [folder, ...entries.flatMap(flattenFolders)]
+}
+
+/** Every category, workspace and folder that the person may see, and how to find something in it. */
+export class TreeContent {
+  /** The last answer; kept until somebody else is at the screen. */
+  tree: Tree | null = null
+
+  async getTree() {
+    return this.tree ?? this.getTreeFromServer()
+  }
+
+  async getTreeFromServer(): Promise<Tree> {
+    const { generation } = User
+    const tree = await load<Tree>('/tree', { cache })
+    if (generation !== User.generation) return tree
+    this.tree = tree
+    return this.tree // the reactive one
+  }
+
+  /** For administrators: also what they don't read. */
+  loadFullTree() {
+    return load<Tree>('/full/tree')
+  }
+
+  /** The tree in memory stays. */
+  resetCache() {
+    cache.removeAll()
+  }
+
+  findWorkspaceById(id: number) {
+    return this.getOnlyWorkspace(this.tree).filter(({ workspace_data }) => workspace_data.workspace.id === id)
+  }
+
+  /** Each category before those that it holds, with its own workspaces in short. */
+  getOnlyCategory(collection?: Tree | null): Category[] {
+    return valuesOf(collection)
+      .filter(isCategoryNode)
+      .flatMap(({ category, workspaces }) => [
+        { ...category, workspaces: valuesOf(workspaces).filter(isWorkspaceNode).map(pickWorkspace) },
+        ...this.getOnlyCategory(workspaces),
+      ])
+  }
+
+  getOnlyWorkspace(collection?: Tree | null): WorkspaceNode[] {
+    return valuesOf(collection).flatMap((node) =>
+      isCategoryNode(node) ? this.getOnlyWorkspace(node.workspaces) : isWorkspaceNode(node) ? [node] : [],
+    )
+  }
+
+  /** Each folder before its sub-folders. */
+  getOnlyFolder(collection?: Tree | null): Folder[] {
+    return this.getOnlyWorkspace(collection).flatMap(({ workspace_data }) =>
+      valuesOf(workspace_data.folders).flatMap(flattenFolders),
+    )
+  }
+}

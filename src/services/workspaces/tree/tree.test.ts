@@ -1,0 +1,170 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { Route, router } from '@/core/router/router'
+import { registerStates } from '@/core/router/states'
+import { answerRequests } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
+import type { Workspace } from '@/services/workspaces/records'
+import { orderByPosition, orderFoldersByName, removeEmptyTopLevelCategories } from './order'
+import type { Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
+import { Tree } from './tree'
+
+const category = (id: number, workspaces: object, changes: object = {}) =>
+  ({ category: { id, name: `c${id}`, ...changes }, workspaces }) as TreeNode
+const workspace = (id: number, changes: object = {}) =>
+  ({
+    workspace_data: { workspace: { id, name: `w${id}`, category: { id: 1 }, ...changes }, unread_post: [] },
+  }) as unknown as WorkspaceNode
+/** Categories with their contents in brackets. */
+const draw = (collection: Collection<TreeNode>): string =>
+  Object.values(collection)
+    .map((node) =>
+      'category' in node ? `${node.category.name}[${draw(node.workspaces ?? [])}]` : node.workspace_data.workspace.name,
+    )
+    .join(' ')
+
+const calls = () => vi.mocked(router.stateService.go).mock
+const opened = () => calls().lastCall!.slice(0, 2)
+
+beforeAll(() => {
+  // No tables yet.
+  const views = ['posts', 'tile', 'calendar'].flatMap((view) => [`auth.${view}`, `auth.${view}.workspace`])
+  registerStates(['auth', ...views].map((name) => ({ name, component: async () => ({ default: {} }) })))
+})
+
+beforeEach(() => {
+  setUpPlatform()
+  RoleStore.replace([])
+  Route.name = 'auth.posts.feed'
+  vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
+  Tree.tree = null
+  Tree.resetCache()
+})
+
+test('a category without workspaces gives its place to its categories, at every depth', () => {
+  const tree = {
+    cat_1: category(1, { cat_2: category(2, [workspace(20)]), cat_3: category(3, {}) }),
+    cat_4: category(4, { 0: workspace(40), cat_5: category(5, { cat_6: category(6, [workspace(60)]) }) }),
+    cat_7: category(7, {}),
+    cat_8: category(8, []),
+  }
+  const reduced = removeEmptyTopLevelCategories(tree)
+  expect(draw(reduced)).toBe('c2[w20] c3[] c4[w40 c6[w60]] c8[]')
+  expect(Object.values(reduced).map((node) => 'category' in node && node.category.hasHiddenParent)).toEqual([
+    true,
+    true,
+    undefined,
+    undefined,
+  ])
+  expect(Object.keys(tree)).toHaveLength(4)
+})
+
+test('categories come in their order, and before workspaces', () => {
+  const children = {
+    0: workspace(1, { position: 0 }),
+    cat_9: category(9, [], { position: 5 }),
+    cat_8: category(8, [], { position: 2 }),
+  }
+  const tree = {
+    cat_1: category(1, children, { position: 3 }),
+    cat_2: category(2, [workspace(3, { position: 2 }), workspace(2, { position: 1 })], { order: 2 }),
+    cat_3: category(3, [], { position: 1 }),
+  }
+  expect(draw(orderByPosition(tree))).toBe('c3[] c2[w2 w3] c1[c8[] c9[] w1]')
+})
+
+test('folders come by name, whether as a list or with places as keys', () => {
+  const entry = {
+    0: { name: 'x' },
+    1: [{ name: 'b' }],
+    2: { 0: { name: 'A' } },
+    3: [{ name: 'École' }],
+    4: [{ name: 'f' }],
+  }
+  const names = orderFoldersByName(entry as unknown as FolderEntry).map(
+    (each) => (Object.values(each)[0] as { name: string }).name,
+  )
+  expect(names).toEqual(['A', 'b', 'École', 'f'])
+})
+
+test('the tree lists its categories, workspaces and folders from the top down', () => {
+  const folders = [[{ id: 1 }, [{ id: 2 }], [{ id: 3 }]], { 0: { id: 4 } }]
+  const node = workspace(10)
+  node.workspace_data.folders = folders as unknown as FolderEntry[]
+  const tree = { cat_1: category(1, { 0: node, cat_2: category(2, [workspace(20)]) }) }
+  expect(Tree.getOnlyCategory(tree).map(({ id, workspaces }) => [id, workspaces?.map((each) => each.id)])).toEqual([
+    [1, [10]],
+    [2, [20]],
+  ])
+  expect(Tree.getOnlyFolder(tree).map(({ id }) => id)).toEqual([1, 2, 3, 4])
+  expect([Tree.getOnlyWorkspace(null), Tree.findWorkspaceById(10)]).toEqual([[], []])
+})
+
+test('the tree is asked for once, again after the posts change, and anew for another person', async () => {
+  const requests = answerRequests({ 'GET /tree': () => ({ cat_1: category(requests.length, []) }) })
+  await Tree.getTree()
+  Posts.resetCache()
+  await Tree.getTree()
+  expect(requests).toHaveLength(1)
+  await Tree.getTreeFromServer()
+  expect(requests).toHaveLength(2)
+  const late = Tree.getTreeFromServer()
+  User.switchUser({ username: 'lea' })
+  await late
+  expect(Tree.tree).toBeNull()
+  User.exitSwitchUser()
+})
+
+const everyView = { has_calendar_view: true, has_table_view: true, has_tile_view: true }
+test.each<[string, object, undefined | 'posts', string]>([
+  ['posts', {}, undefined, 'posts'],
+  ['stacked', {}, undefined, 'stacked'],
+  ['essentials', {}, undefined, 'posts'],
+  ['tables', everyView, undefined, 'posts'],
+  ['calendar', everyView, undefined, 'calendar'],
+  ['posts', { ...everyView, has_default_calendar_view: true, has_default_tile_view: true }, undefined, 'tile'],
+  ['posts', { ...everyView, has_default_tile_view: true }, 'posts', 'posts'],
+  ['posts', { ...everyView, has_default_table_view: true }, undefined, 'posts'],
+])('from %s, a workspace %j opens in %s: %s', (from, settings, view, expected) => {
+  Route.name = `auth.${from}.feed`
+  Tree.goToWorkspace(workspace(9, settings).workspace_data, view)
+  expect(opened()).toEqual([`auth.${expected}.workspace`, { category: 1, workspace: 9, page: 1, status: null }])
+})
+
+test('opening a place marks its posts as seen, here and in the tree; its address alone does not', () => {
+  const node = workspace(9)
+  node.workspace_data.unread_post = [1, 2]
+  Tree.tree = { cat_1: category(1, [node], { total_unread_category: 2 }) }
+  const [shown] = Tree.getOnlyCategory(Tree.tree)
+  Tree.getCategoryLink(shown)
+  Tree.goToCategory(shown)
+  expect(opened()).toEqual(['auth.posts.category', { category: 1, page: 1, unread: true }])
+  Tree.goToWorkspace({ ...node.workspace_data })
+  expect(opened()[1]).toMatchObject({ unread: true })
+  expect([
+    Tree.getOnlyCategory(Tree.tree)[0].total_unread_category,
+    Tree.findWorkspaceById(9)[0].workspace_data.unread_post,
+  ]).toEqual([0, []])
+})
+
+test('the search keeps its words, and another view shows the same place', () => {
+  const record = { id: 9, category: { id: 1 } } as Workspace
+  Route.name = 'auth.meili-search'
+  Tree.goToFolder({ id: 12 }, record)
+  expect(calls().lastCall).toMatchObject([
+    'auth.meili-search',
+    { category: 1, workspace: 9, folder: 12, page: 1 },
+    { inherit: true },
+  ])
+  Route.name = 'auth.posts.post'
+  Route.params = { workspace: 9, page: 3 }
+  Tree.goToView('stacked')
+  expect(opened()).toEqual(['auth.stacked.workspace', { workspace: 9, page: 1 }])
+  Route.name = 'auth.essentials.feed'
+  RoleStore.replace(['HAS_STACKED_VIEW'])
+  User.user = { id: 1, roles: [] } as unknown as UserRecord
+  expect(Tree.getFilterableView()).toBe('stacked')
+})

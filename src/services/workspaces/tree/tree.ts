@@ -1,0 +1,140 @@
+import { reactive } from 'vue'
+import { go, href, isWithin, Route, type Params } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
+import { User } from '@/core/user/user'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Folder } from '@/services/workspaces/folders/records'
+import type { Post } from '@/services/posts/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { isCategoryNode, TreeContent, valuesOf } from './content'
+import type { Collection, TreeNode, WorkspaceData } from './records'
+
+const views = ['stacked', 'essentials', 'meili-search', 'folders', 'calendar', 'tables', 'tile', 'posts'] as const
+export type View = (typeof views)[number]
+
+interface Target {
+  state: string
+  params: Params
+  /** The search keeps its words, period and tab. */
+  inherit?: boolean
+}
+
+const open = ({ state, params, inherit }: Target) => go(state, params, { inherit })
+const toAddress = ({ state, params, inherit }: Target) => href(state, params, inherit)
+
+/** The content tree, and the ways from it to the posts of a category, workspace or folder. */
+class TreeService extends TreeContent {
+  isView(names: View | View[]) {
+    return isWithin(...[names].flat().map((name) => `auth.${name}.**`))
+  }
+
+  getView(): View {
+    return views.find((view) => this.isView(view)) ?? 'posts'
+  }
+
+  /** The view in which the posts of a place open. */
+  getFilterableView(): View {
+    const view = this.getView()
+    if (view === 'essentials') return User.hasRole('HAS_STACKED_VIEW') ? 'stacked' : 'posts'
+    return ['stacked', 'meili-search', 'folders'].includes(view) ? view : 'posts'
+  }
+
+  /** Shows the same place in another view; a single post's place is its workspace. */
+  goToView(view: View) {
+    const [root, , ...place] = Route.name.split('.')
+    const state = [root, view, ...place].join('.').replace(/\.post$/, '.workspace')
+    return go(state, { ...Route.params, page: 1 })
+  }
+
+  goToCategory(category: Category) {
+    const target = this.getCategoryTarget(category)
+    category.total_unread_category = 0
+    for (const { category: seen } of this.findCategoryNodes(category.id)) seen.total_unread_category = 0
+    return open(target)
+  }
+
+  getCategoryLink(category: Category) {
+    return toAddress(this.getCategoryTarget(category))
+  }
+
+  goToWorkspace(data: WorkspaceData, view?: View | null) {
+    const target = this.getWorkspaceTarget(data, view)
+    for (const seen of [data, ...this.findWorkspaceById(data.workspace.id).map((node) => node.workspace_data)])
+      if (seen.unread_post?.length) seen.unread_post = []
+    return open(target)
+  }
+
+  getWorkspaceLink(data: WorkspaceData, view?: View | null) {
+    return toAddress(this.getWorkspaceTarget(data, view))
+  }
+
+  goToFolder(folder: Pick<Folder, 'id'>, workspace: Workspace) {
+    return open(this.getFolderTarget(folder, workspace))
+  }
+
+  getFolderLink(folder: Pick<Folder, 'id'>, workspace: Workspace) {
+    return toAddress(this.getFolderTarget(folder, workspace))
+  }
+
+  goToPost(post: Pick<Post, 'id' | 'workspace'>) {
+    return open(this.getPostTarget(post))
+  }
+
+  getPostLink(post: Pick<Post, 'id' | 'workspace'>) {
+    return toAddress(this.getPostTarget(post))
+  }
+
+  private getCategoryTarget({ id, total_unread_category = 0 }: Category): Target {
+    if (this.isView('meili-search')) return this.getSearchTarget(id)
+    const unread = total_unread_category > 0 ? { unread: true } : {}
+    return { state: `auth.${this.getFilterableView()}.category`, params: { category: id, page: 1, ...unread } }
+  }
+
+  private getWorkspaceTarget({ workspace, unread_post = [] }: WorkspaceData, view?: View | null): Target {
+    const { id, category, default_view_status: status = null } = workspace
+    if (this.isView('meili-search')) return this.getSearchTarget(category.id, id)
+    const unread = unread_post.length ? { unread: true } : {}
+    const params = { category: category.id, workspace: id, page: 1, status, ...unread }
+    return { state: `auth.${view ?? this.getDefaultView(workspace)}.workspace`, params }
+  }
+
+  private getFolderTarget(folder: Pick<Folder, 'id'>, { id, category }: Workspace): Target {
+    if (this.isView('meili-search')) return this.getSearchTarget(category.id, id, folder.id)
+    const params = { category: category.id, workspace: id, folder: folder.id, page: 1 }
+    return { state: `auth.${this.getFilterableView()}.folder`, params }
+  }
+
+  private getPostTarget({ id, workspace }: Pick<Post, 'id' | 'workspace'>): Target {
+    const params = { category: workspace.category.id, workspace: workspace.id, post: id, page: 1 }
+    return { state: 'auth.posts.post', params }
+  }
+
+  private getSearchTarget(category: number, workspace: number | null = null, folder: number | null = null): Target {
+    return { state: 'auth.meili-search', params: { category, workspace, folder, page: 1 }, inherit: true }
+  }
+
+  /** A view that this client doesn't have gives way to the feed. */
+  private getDefaultView(workspace: Workspace): View {
+    const isCalendar = workspace.has_default_calendar_view || this.isView('calendar')
+    const wanted: [View, unknown][] = [
+      ['tile', workspace.has_tile_view && workspace.has_default_tile_view],
+      ['tables', workspace.has_table_view && workspace.has_default_table_view],
+      ['calendar', workspace.has_calendar_view && isCalendar],
+    ]
+    const found = wanted.find(([view, isWanted]) => isWanted && hasState(`auth.${view}.workspace`))
+    return found?.[0] ?? this.getFilterableView()
+  }
+
+  private findCategoryNodes(id: number, collection: Collection<TreeNode> | null = this.tree) {
+    const nodes = valuesOf(collection).filter(isCategoryNode)
+    return nodes.flatMap((node): typeof nodes =>
+      node.category.id === id ? [node] : this.findCategoryNodes(id, node.workspaces ?? null),
+    )
+  }
+}
+
+export const Tree = reactive(new TreeService()) as TreeService
+
+User.onPersonChange(() => {
+  Tree.tree = null
+})
