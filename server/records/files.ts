@@ -282,7 +282,7 @@ export class Files {
   }
 }
 
-const demoFiles = join(import.meta.dirname, 'demo', 'files')
+const demoFiles = join(import.meta.dirname, '..', 'demo', 'files')
 
 /** Types that a browser draws without running anything; the rest is downloaded. */
 const shownInline =

@@ -4,7 +4,8 @@ import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
 import { decodeText, encodeText } from './encoders'
 import { announceFirstScreen, firstScreen } from './firstScreen'
-import { Http, serializeParams } from './http'
+import { Http, isClaimed, quietly, serializeParams } from './http'
+import { later } from './later'
 import { RoleStore } from './roles'
 import { toKey } from './start/ahead'
 import { answerRequests, refuse } from './testing'
@@ -76,6 +77,21 @@ test('failures reach the common handler, but not those of a person who has left'
   expect(told).toHaveBeenCalledOnce()
 })
 
+test('a failure is told unless its caller has words of its own, through however many calls', async () => {
+  vi.useFakeTimers()
+  const told: string[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(`${failure.status}`)))
+  answerRequests({ 'GET /told': refuse(500), 'PUT /own': refuse(409) })
+  const save = async () => {
+    await Http.put('/own')
+    return 'saved'
+  }
+  await Promise.allSettled([Http.get('/told'), quietly(save()).catch(() => 'own words')])
+  vi.runAllTimers()
+  expect(told).toEqual(['500'])
+  vi.useRealTimers()
+})
+
 test('requests name the assisted person, to the platform only', async () => {
   const requests = answerRequests({ 'GET /posts': [], 'GET /elsewhere': [] })
   User.switch = 'lea@demo.test'
@@ -91,7 +107,7 @@ test('requests name the assisted person, to the platform only', async () => {
 test('what the page has asked for ahead answers once, and never the next person', async () => {
   const requests = answerRequests({ 'GET /posts': 'new' })
   const ahead = () => Promise.resolve({ status: 200, isOk: true, isJson: true, text: '"ahead"' })
-  const read = async () => (await Http.get('/posts')).data
+  const read = async () => await Http.get('/posts')
   window.answersAhead = new Map([[toKey('GET', `${Config.apiUrl}/posts`), ahead()]])
   expect([await read(), await read(), requests.length]).toEqual(['ahead', 'new', 1])
   window.answersAhead.set(toKey('GET', `${Config.apiUrl}/posts`), ahead())
@@ -106,7 +122,7 @@ test('cached answers are shared, expire after ten minutes, and the least recentl
   vi.useFakeTimers()
   const requests = answerRequests({ 'GET /posts': ({ url }: { url: URL }) => Number(url.searchParams.get('page')) })
   const [one, same] = await Promise.all([cached(1), cached(1)])
-  expect([one.data, same.data, requests.length]).toEqual([1, 1, 1])
+  expect([one, same, requests.length]).toEqual([1, 1, 1])
 
   for (let page = 2; page <= 30; page++) await cached(page)
   await cached(1)
@@ -132,10 +148,10 @@ test('an answer that was asked for before the cache was emptied is not kept, nor
   const late = cached(1)
   await vi.waitFor(() => expect(release).toHaveLength(2))
   release[1]('new')
-  expect((await late).data).toBe('new')
+  expect(await late).toBe('new')
   release[0]('old')
-  expect((await early).data).toBe('old')
-  expect((await cached(1)).data).toBe('new')
+  expect(await early).toBe('old')
+  expect(await cached(1)).toBe('new')
 
   const failing = answerRequests({ 'GET /posts': refuse(500) })
   await cached(2).catch(() => {})
@@ -148,7 +164,7 @@ test('a forbidden storage costs requests, nothing else', async () => {
     throw new DOMException('QuotaExceededError')
   })
   const requests = answerRequests({ 'GET /posts': 'answer' })
-  expect((await cached(1)).data).toBe('answer')
-  expect((await cached(1)).data).toBe('answer')
+  expect(await cached(1)).toBe('answer')
+  expect(await cached(1)).toBe('answer')
   expect(requests).toHaveLength(2)
 })

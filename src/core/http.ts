@@ -24,13 +24,31 @@ export interface RequestOptions {
   paramSerializer?: 'brackets'
   /** The caller deals with every failure itself, a lost session included. */
   ignoreInterceptor?: boolean
-  /** The caller tells the user what did not work; a lost session is still dealt with here. */
-  tellsFailure?: boolean
+  /** An object goes as it is, for the few addresses that can't unwrap it. */
+  isPlain?: boolean
   signal?: AbortSignal
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
-type FailureHandler = (failure: ErrorBody, options: RequestOptions) => void
+type FailureHandler = (failure: ErrorBody) => void
+
+/** Failures that somebody tells in words of their own, or that nobody need know of. */
+const claimed = new WeakSet<object>()
+export const isClaimed = (failure: ErrorBody) => claimed.has(failure)
+
+/**
+ * For callers that deal with a failure themselves; all others are told by the request layer. Wrap the call, so that it
+ * is known before the answer: `quietly(Posts.delete(id))`.
+ */
+export function quietly<Value>(answer: Promise<Value>) {
+  answer.catch((failure) => {
+    if (failure && typeof failure === 'object') claimed.add(failure)
+  })
+  return answer
+}
+
+/** The reader may not, or no longer, see what was asked for. */
+export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
 
 const isMissing = (value: unknown) => value === undefined || value === null
 
@@ -79,14 +97,19 @@ class HttpService {
   /** Also told of failed uploads. */
   onFailure: FailureHandler = () => {}
 
-  get<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
+  async get<Data>(address: string, options: RequestOptions = {}) {
+    return (await this.getAnswer<Data>(address, options)).data
+  }
+
+  /** For the few who need to know where the answer came from. */
+  getAnswer<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
     const target = resolveAddress(address, options)
     const ask = () => this.send<Data>('GET', target, undefined, options)
     return options.cache ? options.cache.get(target, ask) : ask()
   }
 
-  delete<Data>(address: string, options: RequestOptions = {}) {
-    return this.send<Data>('DELETE', resolveAddress(address, options), undefined, options)
+  async delete<Data>(address: string, options: RequestOptions = {}) {
+    return (await this.send<Data>('DELETE', resolveAddress(address, options), undefined, options)).data
   }
 
   post<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
@@ -101,7 +124,7 @@ class HttpService {
     return this.write<Data>('PATCH', address, body, options)
   }
 
-  /** What happens to failures that their callers don't deal with alone. */
+  /** What happens to failures that their callers don't deal with alone; whoever tells them asks `isClaimed` first. */
   handleFailures(handler: FailureHandler) {
     this.onFailure = handler
   }
@@ -119,11 +142,12 @@ class HttpService {
     }
   }
 
-  private write<Data>(method: Method, address: string, body: unknown, options: RequestOptions) {
-    const isPlain = User.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
+  private async write<Data>(method: Method, address: string, body: unknown, options: RequestOptions) {
+    const isPlain = options.isPlain || User.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
     const payload = isMissing(body) || isRaw(body) ? (body as BodyInit) : toJson(wrap(body as object))
-    return this.send<Data>(method, resolveAddress(address, options), payload, options, !isRaw(body) && !isMissing(body))
+    const isJson = !isRaw(body) && !isMissing(body)
+    return (await this.send<Data>(method, resolveAddress(address, options), payload, options, isJson)).data
   }
 
   private async send<Data>(
@@ -147,7 +171,7 @@ class HttpService {
       const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
       // What failed for the person before doesn't concern who is at the screen now.
       const isWanted = !options.signal?.aborted && generation === User.generation
-      if (isWanted && !options.ignoreInterceptor) this.onFailure(failure, options)
+      if (isWanted && !options.ignoreInterceptor) this.onFailure(failure)
       throw failure
     } finally {
       end()

@@ -53,7 +53,7 @@ test('an upload goes out in the name of the person assisted, tells its progress 
   expect([last.address, last.headers]).toEqual([`${Config.apiUrl}/attachments`, { 'X-Switch-User': 'tom' }])
   last.upload.onprogress({ loaded: 1, total: 4 })
   last.answer(200, { hard_name: 'a' })
-  expect(await answer).toEqual({ status: 200, data: { hard_name: 'a' } })
+  expect(await answer).toEqual({ hard_name: 'a' })
   expect([progress, Http.pendingCount]).toEqual([[25], 0])
 })
 

@@ -1,4 +1,4 @@
-import { Http, resolveAddress, type Answer, type ErrorBody } from './http'
+import { Http, resolveAddress, type ErrorBody } from './http'
 import { User } from './user/user'
 
 export interface UploadFailure extends ErrorBody {
@@ -11,7 +11,7 @@ interface UploadOptions {
   signal?: AbortSignal
 }
 
-/** Posts a form with files and tells how far it is. Rejects as `Http` does; whoever asked tells the person. */
+/** Posts a form with files and tells how far it is. Resolves and rejects as `Http` does. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
   const target = resolveAddress(address)
   const { generation } = User
@@ -27,14 +27,14 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
   const abort = () => request.abort()
   signal?.addEventListener('abort', abort)
 
-  return new Promise<Answer<Data>>((resolve, reject) => {
+  return new Promise<Data>((resolve, reject) => {
     request.onloadend = () => {
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, response: data } = request
-      if (status >= 200 && status < 300) return resolve({ status, data })
+      if (status >= 200 && status < 300) return resolve(data)
       const failure: UploadFailure = { status, statusText, data }
-      if (!signal?.aborted && generation === User.generation) Http.onFailure(failure, { tellsFailure: true })
+      if (!signal?.aborted && generation === User.generation) Http.onFailure(failure)
       reject(failure)
     }
     request.send(form)

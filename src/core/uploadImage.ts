@@ -1,9 +1,9 @@
-import { Http, type Answer } from './http'
+import { Http } from './http'
 
 /** Sends a picture on its own; anything else is refused before it leaves. */
-export async function uploadImage(address: string, file: File): Promise<Answer<{ hard_name: string }>> {
+export async function uploadImage(address: string, file: File): Promise<{ hard_name: string }> {
   if (!/^image\/.+/.test(file.type)) throw new Error('Wrong file type')
   const form = new FormData()
   form.append('file', file)
-  return Http.post(address, form, { tellsFailure: true })
+  return Http.post(address, form)
 }

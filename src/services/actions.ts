@@ -1,12 +1,17 @@
 import { reactive, toRaw } from 'vue'
+import { tell } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
 
 interface Action<Answer> {
   /** Changes what the person sees before the server has answered. Returns the way back. */
   show?: () => () => void
-  /** The request tells by itself that it failed. */
   send: () => Promise<Answer>
   /** Puts in place what only the answer holds. */
   settle?: (answer: Answer) => void
+  /** Key of the words that tell that it is done. */
+  done?: string
+  /** Key of the words for a failure; null when the screen shows it. Without it the request tells it as every other. */
+  failed?: string | null
 }
 
 const running = reactive(new Map<object, string[]>())
@@ -16,20 +21,23 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 
 /**
  * What a person does to a record: seen at once, undone when it fails, and done one at a time,
- * so that a second press sends nothing. Answers whether it was done.
+ * so that a second press sends nothing. Returns whether it was done.
  */
-export async function act<Answer>(record: object, name: string, { show, send, settle }: Action<Answer>) {
+export async function act<Answer>(record: object, name: string, { show, send, settle, done, failed }: Action<Answer>) {
   if (isActing(record, name)) return false
   const key = toRaw(record)
   running.set(key, [...(running.get(key) ?? []), name])
   const putBack = show?.()
   try {
-    const answer = await send()
+    const sending = send()
+    const answer = await (failed === undefined ? sending : quietly(sending))
     settle?.(answer)
+    if (done) tell(done)
     return true
   } catch (failure) {
     putBack?.()
     if (failure instanceof Error) throw failure // a fault of the client, not of the call
+    if (failed && (failure as ErrorBody)?.status !== 401) tell(failed) // a lost session has words of its own
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { getCache } from '@/core/cache'
+import { quietly } from '@/core/http'
 import { Navbar } from '@/core/navbar/navbar'
 import { go } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -16,7 +17,7 @@ export function useNotifications(limit: number) {
   async function load() {
     hasFailed.value = false
     try {
-      notifications.value = await Notifications.getAllByUser(limit)
+      notifications.value = await quietly(Notifications.getAllByUser(limit))
     } catch {
       hasFailed.value = !notifications.value
       return

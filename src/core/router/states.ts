@@ -1,5 +1,6 @@
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
 import { firstScreen } from '@/core/firstScreen'
+import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
 import { router, type Params } from './router'
 import { loadScreen, type ComponentLoader } from './views'
@@ -43,7 +44,8 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
   const resolvables = Object.entries(resolve).map(([token, { load, isAwaited }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],
-    resolveFn: async (transition: Transition) => load(transition.params('to'), transition),
+    // The screen shows what could not be loaded.
+    resolveFn: (transition: Transition) => quietly((async () => load(transition.params('to'), transition))()),
     policy: { async: isAwaited ? 'WAIT' : 'NOWAIT' },
   }))
   return {

@@ -6,17 +6,17 @@ import type { PlatformLanguage } from './records'
 class LanguagesService {
   private cache = getCache('languages')
 
-  async getAll() {
-    return (await Http.get<PlatformLanguage[]>('/languages', { cache: this.cache })).data
+  getAll() {
+    return Http.get<PlatformLanguage[]>('/languages', { cache: this.cache })
   }
 
-  async getAllEnabled() {
-    return (await Http.get<PlatformLanguage[]>('/enabled/languages', { cache: this.cache })).data
+  getAllEnabled() {
+    return Http.get<PlatformLanguage[]>('/enabled/languages', { cache: this.cache })
   }
 
-  async saveAll(languages: PlatformLanguage[]) {
+  saveAll(languages: PlatformLanguage[]) {
     this.resetCache()
-    return (await Http.post('/languages', { languages }, { tellsFailure: true })).data
+    return Http.post('/languages', { languages })
   }
 
   resetCache() {

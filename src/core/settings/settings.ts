@@ -4,8 +4,6 @@ import { Http, type RequestOptions } from '@/core/http'
 import type { SettingsGroup } from './catalogue/records'
 import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
 
-const options = { tellsFailure: true }
-
 /** The platform's settings and each user's own choices among them. */
 class AppSettingsService {
   /** What the settings screens show; filled by `init`. */
@@ -45,42 +43,42 @@ class AppSettingsService {
   }
 
   /** The platform's values that apply to the user, without the user's own choices. */
-  async getSettingsWithoutUserOverride() {
-    return (await Http.get<ConfigFlag[]>('/user/configs?override=false', options)).data
+  getSettingsWithoutUserOverride() {
+    return Http.get<ConfigFlag[]>('/user/configs?override=false')
   }
 
-  async getSettingsUserOverride() {
-    return (await Http.get<ConfigFlag[]>('/user/configs', options)).data
+  getSettingsUserOverride() {
+    return Http.get<ConfigFlag[]>('/user/configs')
   }
 
-  async getUserTextConfigs() {
-    return (await Http.get<TextConfig[]>('/user/text/configs', options)).data
+  getUserTextConfigs() {
+    return Http.get<TextConfig[]>('/user/text/configs')
   }
 
-  async postUserConfig(setting: ConfigFlag) {
-    return (await Http.post('/user/configs', { config: setting }, options)).data
+  postUserConfig(setting: ConfigFlag) {
+    return Http.post('/user/configs', { config: setting })
   }
 
-  async postUserTextConfig(setting: TextConfig) {
-    return (await Http.post('/user/text/configs', { config: setting }, options)).data
+  postUserTextConfig(setting: TextConfig) {
+    return Http.post('/user/text/configs', { config: setting })
   }
 
   /** Without a unit the settings hold for the whole platform. */
-  async saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null) {
-    return (await Http.post('/admin/configs', { settings, ou: ou ?? undefined }, options)).data
+  saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null) {
+    return Http.post('/admin/configs', { settings, ou: ou ?? undefined })
   }
 
-  async getTextConfig(name: string) {
-    return (await Http.get<TextConfig | null>(`/text/config/${name}`, options)).data
+  getTextConfig(name: string) {
+    return Http.get<TextConfig | null>(`/text/config/${name}`)
   }
 
-  async saveTextConfig(config: TextConfig) {
-    return (await Http.post<TextConfig>('/text/configs', { config }, options)).data
+  saveTextConfig(config: TextConfig) {
+    return Http.post<TextConfig>('/text/configs', { config })
   }
 
   /** Takes back the points earned since that moment, in Unix seconds. */
-  async resetPoints(since: number) {
-    return (await Http.delete(`/reset/points?since=${since}`, options)).data
+  resetPoints(since: number) {
+    return Http.delete(`/reset/points?since=${since}`)
   }
 
   resetCache() {
@@ -88,7 +86,7 @@ class AppSettingsService {
   }
 
   private async read<Data>(address: string, ignoreInterceptor: boolean, more: RequestOptions = {}) {
-    const { data } = await Http.get<Data>(address, { ...options, ...more, ignoreInterceptor, cache: this.cache })
+    const data = await Http.get<Data>(address, { ...more, ignoreInterceptor, cache: this.cache })
     return data
   }
 }

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
-import { Http, type ErrorBody } from '@/core/http'
+import { Http, isClaimed, type ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
 import { go } from '@/core/router/router'
 import { hasText, t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -18,12 +19,14 @@ async function leaveLostSession() {
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })
 }
 
+const tell = (failure: ErrorBody) => isClaimed(failure) || Alert.showToast({ text: getFailureText(failure) })
+
 /** A lost session leads to the sign-in page, once; other failures show a message unless the caller has its own. */
 export function handleFailures() {
-  Http.handleFailures((failure, { tellsFailure }) => {
+  Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {
       if (User.isLoggedIn()) leaveLostSession()
-    } else if (!tellsFailure) Alert.showToast({ text: getFailureText(failure) })
+    } else later(() => tell(failure)) // whoever waits for it hears of it first
   })
 }

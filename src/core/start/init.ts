@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
+import { quietly } from '@/core/http'
 import type { ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { RoleStore } from '@/core/roles'
@@ -179,7 +180,7 @@ class InitService {
   private correctLanguage(user: UserRecord, languages: LanguagesWithConfigs['enabled_languages'] = []) {
     if (!languages.length || languages.some(({ code }) => code === user.lang)) return
     user.lang = languages[0].code
-    User.updateUser(user).catch(() => {})
+    quietly(User.updateUser(user)).catch(() => {})
   }
 }
 

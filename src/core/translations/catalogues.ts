@@ -52,7 +52,7 @@ class I18nService {
   }
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {
-    const { data } = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
+    const data = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
     return JSON.parse(data)
   }
 

@@ -7,14 +7,12 @@ type Message = { message?: string }
 type WithId = Pick<UserRecord, 'id'>
 
 export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
-// These calls tell their own failures: each form has its words for them.
-const options = { tellsFailure: true }
 const beforeSignIn = { ignoreInterceptor: true }
 
 /** One request each: the own account, registration, people search, and the administration of users. */
 export class UserAccounts extends UserSession {
   async updateUser(user: UserRecord) {
-    const answer = await Http.put(`/users/${user.id}`, { user_modify: user }, options)
+    const answer = await Http.put(`/users/${user.id}`, { user_modify: user })
     this.resetCache()
     return answer
   }
@@ -25,7 +23,7 @@ export class UserAccounts extends UserSession {
     old_password?: string
     need_old_password?: boolean
   }) {
-    const answer = await Http.put('/users/change/profile/password', body, options)
+    const answer = await Http.put('/users/change/profile/password', body)
     this.resetCache()
     return answer
   }
@@ -42,119 +40,115 @@ export class UserAccounts extends UserSession {
     return Http.put('/validate/employee', { token }, beforeSignIn)
   }
 
-  async checkEmployee(user: LoginFormRecord) {
-    return (await Http.post<Employee | null>('/checks/employees', { user }, beforeSignIn)).data
+  checkEmployee(user: LoginFormRecord) {
+    return Http.post<Employee | null>('/checks/employees', { user }, beforeSignIn)
   }
 
-  async registerUser(user: LoginFormRecord) {
-    return (await Http.post('/users/registration', { user }, beforeSignIn)).data
+  registerUser(user: LoginFormRecord) {
+    return Http.post('/users/registration', { user }, beforeSignIn)
   }
 
   /** Asks for a connection link by e-mail; the answer's message is a translation key. */
-  async reInitPassword(body: { username: string }) {
-    return (await Http.post<Message>('/magic/connection/mail', body, beforeSignIn)).data
+  reInitPassword(body: { username: string }) {
+    return Http.post<Message>('/magic/connection/mail', body, beforeSignIn)
   }
 
-  async changePassword(body: LoginFormRecord) {
-    return (await Http.post('/users/change/password', body, beforeSignIn)).data
+  changePassword(body: LoginFormRecord) {
+    return Http.post('/users/change/password', body, beforeSignIn)
   }
 
-  async resetPassword(body: { new_password: string; new_password_confirmation: string; token: string }) {
-    return (await Http.post('/users/reset/password', body, beforeSignIn)).data
+  resetPassword(body: { new_password: string; new_password_confirmation: string; token: string }) {
+    return Http.post('/users/reset/password', body, beforeSignIn)
   }
 
-  async askAccountDeletion(user?: UserRecord) {
-    return (await Http.post('/users/ask/delete', { user }, options)).data
+  askAccountDeletion(user?: UserRecord) {
+    return Http.post('/users/ask/delete', { user })
   }
 
   async report(user_id: number) {
-    const { data } = await Http.post<{ user_reported?: WithId; removed?: number }>(
-      '/users/reports',
-      { user_id },
-      options,
-    )
+    const data = await Http.post<{ user_reported?: WithId; removed?: number }>('/users/reports', { user_id })
     return data
   }
 
-  async sendNotification(notification: object) {
-    return (await Http.post('/users/send/notifications', { notification }, options)).data
+  sendNotification(notification: object) {
+    return Http.post('/users/send/notifications', { notification })
   }
 
-  async findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
+  findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
     const params = { criteria: withoutAccents(criteria), onlyEnabledUsers, 'excludedUserIds[]': excludedIds }
-    return (await Http.get<UserRef[]>('/users/autocomplete', { params, ...options })).data
+    return Http.get<UserRef[]>('/users/autocomplete', { params })
   }
 
-  async findEmployeeByCriteria(criteria: string, availableOnly = true) {
+  findEmployeeByCriteria(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return (await Http.get<Employee[]>('/employees/autocomplete', { params, ...options })).data
+    return Http.get<Employee[]>('/employees/autocomplete', { params })
   }
 
-  async findEmployeeByCriteriaV2(criteria: string, availableOnly = true) {
+  findEmployeeByCriteriaV2(criteria: string, availableOnly = true) {
     const params = { criteria, availableOnly }
-    return (await Http.get<Employee[]>('/employees/autocomplete/v2', { params, ...options })).data
+    return Http.get<Employee[]>('/employees/autocomplete/v2', { params })
   }
 
-  async createUser(user: object) {
-    return (await Http.post('/users', { user }, options)).data
+  createUser(user: object) {
+    return Http.post('/users', { user })
   }
 
-  async updateUserByAdmin(user: WithId) {
-    return (await Http.put(`/users/${user.id}/admin`, { user }, options)).data
+  updateUserByAdmin(user: WithId) {
+    return Http.put(`/users/${user.id}/admin`, { user })
   }
 
-  async updateUserPassword(user: WithId, password: string) {
-    return (await Http.put(`/users/${user.id}/password`, { password }, options)).data
+  updateUserPassword(user: WithId, password: string) {
+    return Http.put(`/users/${user.id}/password`, { password })
   }
 
-  async deleteUser(user: WithId) {
-    return (await Http.delete(`/users/${user.id}`, options)).data
+  deleteUser(user: WithId) {
+    return Http.delete(`/users/${user.id}`)
   }
 
-  async anonymizeUser(user: WithId) {
-    return (await Http.put(`/users/${user.id}/anonymize`, undefined, options)).data
+  anonymizeUser(user: WithId) {
+    return Http.put(`/users/${user.id}/anonymize`)
   }
 
-  async enableUser(user: WithId) {
-    return (await Http.put(`/users/${user.id}/enable`, undefined, options)).data
+  enableUser(user: WithId) {
+    return Http.put(`/users/${user.id}/enable`)
   }
 
-  async eraseUser(user: WithId) {
-    return (await Http.put(`/users/${user.id}/erase/points`, undefined, options)).data
+  eraseUser(user: WithId) {
+    return Http.put(`/users/${user.id}/erase/points`)
   }
 
-  async importEmployee(file: object, dryRun: boolean, configId: number, onlyCreate = false) {
+  importEmployee(file: object, dryRun: boolean, configId: number, onlyCreate = false) {
     const body = { file, dryRun, configId, onlyCreate }
-    return (await Http.post<Record<string, number>>('/imports/employees', body, options)).data
+    return Http.post<Record<string, number>>('/imports/employees', body)
   }
 
-  async postUserRewardsImport(attachment: object, dryRun = false) {
+  postUserRewardsImport(attachment: object, dryRun = false) {
     const body = { importUserRewardsAttachment: attachment, dryRun }
-    return (await Http.post<Record<string, number>>('/dashboard/users/rewards/import', body, options)).data
+    return Http.post<Record<string, number>>('/dashboard/users/rewards/import', body)
   }
 
-  async assignRoleHideListUsers(levels: object[], roles: string[], roleToApply: string) {
-    return (await Http.put('/role/hide/list/users', { levels, roles, roleToApply }, options)).data
+  assignRoleHideListUsers(levels: object[], roles: string[], roleToApply: string) {
+    return Http.put('/role/hide/list/users', { levels, roles, roleToApply })
   }
 
-  async resetRoleHideListUsers(ruleId?: number) {
-    return (await Http.put('/reset/role/hide/list/users', { ruleId }, options)).data
+  resetRoleHideListUsers(ruleId?: number) {
+    return Http.put('/reset/role/hide/list/users', { ruleId })
   }
 
-  async countUsersByRoles(role: string) {
-    return (await Http.get<Record<string, { total_users: number }>>(`/users/${role}/by/role/count`, options)).data
+  countUsersByRoles(role: string) {
+    return Http.get<Record<string, { total_users: number }>>(`/users/${role}/by/role/count`)
   }
 
-  async getBlacklistRules() {
-    return (await Http.get<object[]>('/blacklist/rules', options)).data
+  getBlacklistRules() {
+    return Http.get<object[]>('/blacklist/rules')
   }
 
-  async postSendAssistanceMail(user: WithId) {
-    return (await Http.post(`/user/${user.id}/assistance/mail`, undefined, options)).data
+  postSendAssistanceMail(user: WithId) {
+    return Http.post(`/user/${user.id}/assistance/mail`)
   }
 
-  async getLastXConnections(user: WithId, count: number) {
-    return (await Http.get<object[]>(`/user/${user.id}/last/${count}/connections`, options)).data
+  getLastXConnections(user: WithId, count: number) {
+    return Http.get<object[]>(`/user/${user.id}/last/${count}/connections`)
   }
 
   private async sendAvatar(address: string, file: File) {

@@ -19,7 +19,6 @@ const superCampaignRoles = [
   'ROLE_SUPER_MISSION',
 ]
 
-const quietly = (ignoreInterceptor: boolean) => ({ ignoreInterceptor })
 const withToken = (address: string, token?: string | null) =>
   token ? `${address}?token=${encodeURIComponent(token)}` : address
 
@@ -54,8 +53,8 @@ export class UserSession extends UserPermissions {
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
     const { generation } = this
     const whose = this.isSwitched() ? 'switchedUser' : 'user'
-    const options = { ...quietly(ignoreInterceptor), cache: useCache && this.cache }
-    const { data, isCached } = await Http.get<UserRecord>(withToken('/user/information', token), options)
+    const options = { ignoreInterceptor, cache: useCache && this.cache }
+    const { data, isCached } = await Http.getAnswer<UserRecord>(withToken('/user/information', token), options)
     if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
@@ -99,13 +98,12 @@ export class UserSession extends UserPermissions {
   /** A success proves that the cookie session is valid. */
   async saveLoginHistory(ignoreInterceptor = false, token: string | null = null) {
     const address = withToken('/users/login/history', token)
-    const { data } = await Http.post(address, await this.describeClient(), quietly(ignoreInterceptor))
-    return data
+    return Http.post(address, await this.describeClient(), { ignoreInterceptor })
   }
 
   async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {
     try {
-      const { data } = await Http.post('/token/refresh', { refresh_token: refreshToken }, quietly(ignoreInterceptor))
+      const data = await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor })
       this.setIsLoggedIn(true)
       return data
     } catch (failure) {
@@ -128,7 +126,7 @@ export class UserSession extends UserPermissions {
   }
 
   async logout() {
-    await Http.post('/user/logout', undefined, { tellsFailure: true })
+    await Http.post('/user/logout', undefined)
     await Phone.flushCookies().catch(() => {})
     await this.softLogout()
   }
@@ -160,7 +158,7 @@ export class UserSession extends UserPermissions {
   /** Opens the server's own file addresses; fetched once for each sign-in. */
   getToken(): Promise<{ token: string | null }> {
     if (!this.token) {
-      const request = Http.get<{ token: string }>('/user/token', { tellsFailure: true }).then(({ data }) => data)
+      const request = Http.get<{ token: string }>('/user/token')
       request.catch(() => this.token === request && this.resetToken())
       this.token = request
     }
@@ -207,16 +205,16 @@ export class UserSession extends UserPermissions {
   async registerDevice(token: string | null, player: string | null, wonderpush = false) {
     const details = Config.isPhoneShell && token && player ? await Phone.getDetails() : null
     const device = { token, player, wonderpush, ...(details ?? { uuid: player, platform: 'web' }) }
-    await Http.put('/user/devices', { device }, { tellsFailure: true })
+    await Http.put('/user/devices', { device })
   }
 
   removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
-    return Http.delete(`/users/${user.id}/devices/${user.playerId}`, { tellsFailure: true })
+    return Http.delete(`/users/${user.id}/devices/${user.playerId}`)
   }
 
   private async signIn<Data>(path: string, body: object): Promise<Data> {
     try {
-      const { data } = await Http.post<Data>(path, body, { ignoreInterceptor: true })
+      const data = await Http.post<Data>(path, body, { ignoreInterceptor: true })
       this.setIsLoggedIn(true)
       this.resetCache()
       await this.getUser(true)

@@ -19,7 +19,7 @@ class WelcomeService {
 
   async getInstance(code?: string) {
     const address = code === undefined ? `${Config.apiUrl}/instance` : this.getUrl(code)
-    const { data } = await Http.get<PlatformInstance | null>(address, { ignoreInterceptor: true })
+    const data = await Http.get<PlatformInstance | null>(address, { ignoreInterceptor: true })
     if (!data?.name || !hasSameOrigin(address, data.serverUrl)) throw undefined
     const { serverUrl, socketUrl } = data
     Config.setCurrentPlatform({

@@ -6,8 +6,8 @@ const cache = getCache('channels')
 
 /** The person's conversations. */
 class ChannelsService {
-  async getChannels() {
-    return (await Http.get<ChatChannel[]>('/channels', { cache })).data
+  getChannels() {
+    return Http.get<ChatChannel[]>('/channels', { cache })
   }
 
   resetCache() {

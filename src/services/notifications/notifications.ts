@@ -2,7 +2,6 @@ import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
-import { load } from '@/services/load'
 import type { Notification } from './records'
 
 const cache = getCache('notifications')
@@ -10,15 +9,15 @@ const cache = getCache('notifications')
 /** What concerns the person, and how much of it they have seen. */
 class NotificationsService {
   getAllByUser(limit = 40) {
-    return load<Notification[]>('/notifications/by/user', { cache, params: { page: 1, limit } })
+    return Http.get<Notification[]>('/notifications/by/user', { cache, params: { page: 1, limit } })
   }
 
-  async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
-    return (await Http.put('/notification', { id, key })).data
+  markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
+    return Http.put('/notification', { id, key })
   }
 
-  async markAllNotificationsAsRead() {
-    return (await Http.put('/notifications')).data
+  markAllNotificationsAsRead() {
+    return Http.put('/notifications')
   }
 
   /** Somebody looks at the list: nothing is new any more, and the server learns which notification was the newest. */

@@ -39,6 +39,7 @@ export async function confirmReading(post: Post) {
   if (post.post_consultation_history?.confirmed) return false
   return act(post, 'read', {
     send: () => Posts.postPostConsultationConfirmed(post.id),
+    failed: null,
     settle(history) {
       post.post_consultation_history = { ...history, post: null }
     },

@@ -2,7 +2,7 @@ import { markRaw, reactive, toRaw } from 'vue'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
-import { isRefused } from '@/services/load'
+import { isRefused, quietly } from '@/core/http'
 import { ListedPost } from './listed'
 import type { FeedItem } from './records'
 
@@ -69,7 +69,7 @@ class PostPages {
     await this.run(async () => {
       this.failure = null
       try {
-        const items = await this.load(this.firstPage)
+        const items = await quietly(this.load(this.firstPage))
         this.batches = markRaw([getNew(items)])
         this.firstIds = this.posts.map(({ id }) => id)
         this.hasMore = items.length >= this.size
@@ -86,7 +86,7 @@ class PostPages {
     return this.run(async () => {
       this.hasFailed = false
       try {
-        const items = await this.load(this.page + 1)
+        const items = await quietly(this.load(this.page + 1))
         this.page++
         const posts = getNew(items, this.posts)
         // An empty batch would leave a gap.
@@ -105,7 +105,7 @@ class PostPages {
     if (!this.isLoaded) return this.loadFirst()
     await this.run(async () => {
       const pages = Array.from({ length: this.page - this.firstPage + 1 }, (_, index) => this.firstPage + index)
-      const fresh = await Promise.all(pages.map((page) => this.load(page))).catch((failure) => {
+      const fresh = await Promise.all(pages.map((page) => quietly(this.load(page)))).catch((failure) => {
         this.withdraw(failure)
       })
       if (!fresh) return

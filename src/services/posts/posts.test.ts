@@ -66,7 +66,7 @@ test('only pictures are sent where pictures are expected', async () => {
   await expect(Posts.uploadImageResume(pdf, { id: 8 })).rejects.toThrow('Wrong file type')
   await expect(Workspaces.postIcon(pdf)).rejects.toThrow('Wrong file type')
   expect(requests).toEqual([])
-  const { data } = await Posts.uploadImageResume(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
+  const data = await Posts.uploadImageResume(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
   expect(data.hard_name).toBe('a')
 })
 

@@ -1,8 +1,7 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { Http, type Answer } from '@/core/http'
+import { Http } from '@/core/http'
 import type { UserRef } from '@/core/user/records'
-import { load } from '@/services/load'
 import type { WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
@@ -11,7 +10,7 @@ import type { DocumentPage, FeedItem, Paging, Post, PostConsultationHistory, Pos
 
 type View = 'default' | 'stacked'
 type WithId = { id: number }
-type WrittenPost = Answer<FeedItem | FeedItem[]>
+type WrittenPost = FeedItem | FeedItem[]
 
 interface FeedPage {
   page?: number
@@ -30,14 +29,12 @@ export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof Subscript
 // Shared with the tree: whoever empties it drops both.
 const cache = getCache('posts')
 const cacheFirstPage = (page?: number) => page === 1 && cache
-/** For calls whose screens say themselves what did not work, or need not say it. */
-const quiet = { tellsFailure: true }
 
 /** Posts: their lists, one post, and what people do with it. A write leaves it to its caller to `resetCache`. */
 class PostsService {
   getPosts({ page, limit, mode, type }: FeedPage & { limit?: number; mode?: 'springboard' }) {
     const options = { params: { page, limit, mode, type }, cache: type !== 'stacked' && cacheFirstPage(page) }
-    return load<FeedItem[]>('/posts/all', options)
+    return Http.get<FeedItem[]>('/posts/all', options)
   }
 
   getPostsFromAdminTags({
@@ -52,11 +49,11 @@ class PostsService {
     excludedTags?: number[]
   }) {
     const params = { page, limit, 'selectedTagsId[]': selectedTags, 'excludedTagsId[]': excludedTags }
-    return load<FeedItem[]>('/posts/all/admintags', { params, cache: cacheFirstPage(page) })
+    return Http.get<FeedItem[]>('/posts/all/admintags', { params, cache: cacheFirstPage(page) })
   }
 
   getPostsByCategory(categoryId: number, { page, type }: FeedPage) {
-    return load<FeedItem[]>(`/categories/${categoryId}/posts`, { params: { page, type }, cache })
+    return Http.get<FeedItem[]>(`/categories/${categoryId}/posts`, { params: { page, type }, cache })
   }
 
   /** Status 0 means all; each entry of `query` is one chosen option of the workspace's form. */
@@ -65,76 +62,76 @@ class PostsService {
     { page, status, query, type, daysLimit }: FeedPage & { status?: number; query?: string[]; daysLimit?: number },
   ) {
     const params = { page, status, query, type, daysLimit }
-    return load<FeedItem[]>(`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
+    return Http.get<FeedItem[]>(`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
   }
 
   getPostsCountByWorkspace(workspaceId: number, status?: number) {
-    return load<number>(`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache })
+    return Http.get<number>(`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache })
   }
 
   getPostsByFolder(folderId: number, { page, type }: FeedPage) {
-    return load<FeedItem[]>(`/folders/${folderId}/posts`, { params: { page, type }, cache })
+    return Http.get<FeedItem[]>(`/folders/${folderId}/posts`, { params: { page, type }, cache })
   }
 
   getPostsByTag(tagId: number, { page, type, limit = 10 }: FeedPage & { limit?: number }) {
-    return load<FeedItem[]>(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
+    return Http.get<FeedItem[]>(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
   }
 
   /** A list of one, so that a single post is shown like every other list. */
   async getPostById(postId: number) {
-    return [await load<FeedItem>(`/posts/${postId}`)]
+    return [await Http.get<FeedItem>(`/posts/${postId}`)]
   }
 
   /** Without a person, the reader's own. */
   getPostsByUser(page = 1, userId?: number | null) {
     const address = userId ? `/users/posts/${userId}` : '/users/posts'
-    return load<FeedItem[]>(address, { params: { page }, cache: cacheFirstPage(page) })
+    return Http.get<FeedItem[]>(address, { params: { page }, cache: cacheFirstPage(page) })
   }
 
   hasScheduledPosts() {
-    return load<boolean>('/users/has/posts/scheduled')
+    return Http.get<boolean>('/users/has/posts/scheduled')
   }
 
   getScheduledPosts(page = 1) {
-    return load<FeedItem[]>('/users/posts/scheduled', { params: { page }, cache: cacheFirstPage(page) })
+    return Http.get<FeedItem[]>('/users/posts/scheduled', { params: { page }, cache: cacheFirstPage(page) })
   }
 
   getPostsWaitingForReview(forSlot = false, searchUser?: number | null) {
-    return load<FeedItem[]>('/users/posts/review', { params: { forSlot, searchUser } })
+    return Http.get<FeedItem[]>('/users/posts/review', { params: { forSlot, searchUser } })
   }
 
   getPostsScheduledForReview() {
-    return load<FeedItem[]>('/users/posts/scheduled/review')
+    return Http.get<FeedItem[]>('/users/posts/scheduled/review')
   }
 
   getOrphanPostsWaitingForReview() {
-    return load<FeedItem[]>('/admin/posts/review')
+    return Http.get<FeedItem[]>('/admin/posts/review')
   }
 
   getSuggestedPost() {
-    return load<FeedItem[]>('/users/posts/suggested', { cache })
+    return Http.get<FeedItem[]>('/users/posts/suggested', { cache })
   }
 
   getSuggestsPosts() {
-    return load<{ post: Post }[]>('/user/posts/user/suggests')
+    return Http.get<{ post: Post }[]>('/user/posts/user/suggests')
   }
 
   getPostsNeedFeedBack() {
-    return load<{ post: Post }[]>('/posts/feedback/needed')
+    return Http.get<{ post: Post }[]>('/posts/feedback/needed')
   }
 
   getPaging(categoryId?: number, workspaceId?: number, folderId?: number, tagId?: number) {
     const params = { category_id: categoryId, workspace_id: workspaceId, folder_id: folderId, tag_id: tagId }
-    return load<Paging>('/posts/paging', { params })
+    return Http.get<Paging>('/posts/paging', { params })
   }
 
   getProfilePaging(userId: number) {
-    return load<Paging>('/posts/paging', { params: { only_mine: 1, user_id: userId }, cache })
+    return Http.get<Paging>('/posts/paging', { params: { only_mine: 1, user_id: userId }, cache })
   }
 
   getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {
     const params = { page, orderBy, orderDirection }
-    return load<DocumentPage>(`/workspaces/${workspaceId}/posts/attachments`, { params })
+    return Http.get<DocumentPage>(`/workspaces/${workspaceId}/posts/attachments`, { params })
   }
 
   getPostsWithAttachmentsByWorkspaceAndFolder(
@@ -143,107 +140,107 @@ class PostsService {
     { page, orderBy, orderDirection }: DocumentOrder,
   ) {
     const params = { page, orderBy, orderDirection }
-    return load<DocumentPage>(`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`, { params, cache })
+    return Http.get<DocumentPage>(`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`, { params, cache })
   }
 
   /** The time is the first day that the calendar shows, in Unix seconds. */
   getPostsByWorkspaceAndDate(workspaceId: number, timestamp?: number | null) {
-    return load<FeedItem[]>(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
+    return Http.get<FeedItem[]>(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
   }
 
   /** The filters are encoded already. */
   getTableRows<Rows>(workspaceId: number, filters: string) {
-    return load<Rows>(`/posts/table/${workspaceId}?filters=${filters}`)
+    return Http.get<Rows>(`/posts/table/${workspaceId}?filters=${filters}`)
   }
 
   getTableFilters<Filters>(filters: string) {
-    return load<Filters>(`/posts/table/build/filters?filters=${filters}`)
+    return Http.get<Filters>(`/posts/table/build/filters?filters=${filters}`)
   }
 
   getTags(postId: number) {
-    return load<Tag[]>(`/posts/${postId}/tags`)
+    return Http.get<Tag[]>(`/posts/${postId}/tags`)
   }
 
   async add(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts', form, quiet))
+    return this.formatResponse(await Http.post('/posts', form))
   }
 
   /** Also changes a post of a form, which `post_id` then names. */
   async addCustomForm(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts/custom', form, quiet))
+    return this.formatResponse(await Http.post('/posts/custom', form))
   }
 
   async edit(form: PostForm) {
-    return this.formatResponse(await Http.put(`/posts/${form.id}`, form, quiet))
+    return this.formatResponse(await Http.put(`/posts/${form.id}`, form))
   }
 
   /** The post as it would be published; nothing is stored. */
   async getPostPreview(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts/preview', form, quiet))
+    return this.formatResponse(await Http.post('/posts/preview', form))
   }
 
   async postPostDraft(post: WithId) {
     return this.formatResponse(await Http.post(`/posts/${post.id}/draft`))
   }
 
-  async publish(form: PostForm) {
-    return (await Http.put(`/posts/${form.id}/publish`, form, quiet)).data
+  publish(form: PostForm) {
+    return Http.put(`/posts/${form.id}/publish`, form)
   }
 
-  async delete(postId: number) {
-    return (await Http.delete(`/posts/${postId}`, quiet)).data
+  delete(postId: number) {
+    return Http.delete(`/posts/${postId}`)
   }
 
-  async postPostConsultationConfirmed(postId: number) {
+  postPostConsultationConfirmed(postId: number) {
     const address = `/posts/consultation/history/confirmed/${postId}`
-    return (await Http.post<PostConsultationHistory>(address, undefined, quiet)).data
+    return Http.post<PostConsultationHistory>(address)
   }
 
-  async getLinkInfo(url: string) {
-    return (await Http.post<Link>('/links', { url }, quiet)).data
+  getLinkInfo(url: string) {
+    return Http.post<Link>('/links', { url })
   }
 
   /** Puts the post forward in the feeds. */
-  async putPostUpdatedDate(postId: number) {
-    return (await Http.put(`/posts/${postId}/updated`)).data
+  putPostUpdatedDate(postId: number) {
+    return Http.put(`/posts/${postId}/updated`)
   }
 
-  async putPostLocked(postId: number, locked: boolean) {
-    return (await Http.put(`/posts/${postId}/locked`, { locked })).data
+  putPostLocked(postId: number, locked: boolean) {
+    return Http.put(`/posts/${postId}/locked`, { locked })
   }
 
-  async addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return (await Http.post(`/posts/${post.id}/users/${user.id}/subscriptions`, { type })).data
+  addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
+    return Http.post(`/posts/${post.id}/users/${user.id}/subscriptions`, { type })
   }
 
-  async removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
-    return (await Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)).data
+  removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
+    return Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)
   }
 
   /** Answers the new report, or the id of the reader's earlier one, which this call withdraws. */
-  async report(postId: number) {
-    return (await Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId }, quiet)).data
+  report(postId: number) {
+    return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId })
   }
 
-  async applyTag(postId: number, tagId: number) {
-    return (await Http.put<Tag>(`/posts/${postId}/tag`, { tag_id: tagId })).data
+  applyTag(postId: number, tagId: number) {
+    return Http.put<Tag>(`/posts/${postId}/tag`, { tag_id: tagId })
   }
 
-  async removeTag(postId: number, tagId: number) {
-    return (await Http.delete(`/posts/${postId}/${tagId}`)).data
+  removeTag(postId: number, tagId: number) {
+    return Http.delete(`/posts/${postId}/${tagId}`)
   }
 
-  async applyPostStatus(postId: number, statusId: number) {
-    return (await Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId })).data
+  applyPostStatus(postId: number, statusId: number) {
+    return Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId })
   }
 
-  async movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
+  movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
     const body = { workspace_id: workspaceId, folder_id: folderId }
-    return (await Http.put(`/posts/${postId}/folder`, body, quiet)).data
+    return Http.put(`/posts/${postId}/folder`, body)
   }
 
   /** Answers the ids of the posts that were moved. */
-  async movePostsToAnotherWs(
+  movePostsToAnotherWs(
     inputMapping: Record<string, number | string>,
     selectedIds: number[],
     excludedIds: number[],
@@ -251,24 +248,24 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return (await Http.put<number[]>(`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body)).data
+    return Http.put<number[]>(`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body)
   }
 
-  async closeSuggest(postId: number) {
-    return (await Http.post(`/posts/suggests/status/${postId}`)).data
+  closeSuggest(postId: number) {
+    return Http.post(`/posts/suggests/status/${postId}`)
   }
 
-  async postSuggestedPost(accepted: boolean, postId: number) {
-    return (await Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted })).data
+  postSuggestedPost(accepted: boolean, postId: number) {
+    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted })
   }
 
   /** Sends a post under review back to its author. The address wants the post's id where a person's would stand. */
-  async postUserPostReviewEdit(post: WithId) {
-    return (await Http.post(`/users/${post.id}/posts/reviews/edits`, undefined, quiet)).data
+  postUserPostReviewEdit(post: WithId) {
+    return Http.post(`/users/${post.id}/posts/reviews/edits`)
   }
 
-  async saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return (await Http.post(`/posts/${post.id}/resume`, { resume: post.resume })).data
+  saveResume(post: Pick<Post, 'id' | 'resume'>) {
+    return Http.post(`/posts/${post.id}/resume`, { resume: post.resume })
   }
 
   async uploadImageResume(file: File, post: WithId) {
@@ -312,7 +309,7 @@ class PostsService {
   }
 
   /** A written post comes as an entry of a list, or as a list of one. */
-  formatResponse({ data }: WrittenPost): Post {
+  formatResponse(data: WrittenPost): Post {
     const { post, download, alreadyLiked } = [data].flat()[0]
     return Object.assign(post, { download: parseInt(`${download}`, 10) || 0, alreadyLiked })
   }

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
 import { Workspaces } from './workspaces'
@@ -8,7 +9,7 @@ import { Workspaces } from './workspaces'
  */
 export async function tellVisits(workspaceIds: number[]) {
   if (User.isSwitched() || !workspaceIds.length) return
-  await Promise.allSettled(workspaceIds.map((id) => Workspaces.putWorkspaceUser(id)))
+  await Promise.allSettled(workspaceIds.map((id) => quietly(Workspaces.putWorkspaceUser(id))))
   User.resetCache()
   Posts.resetCache()
 }

@@ -4,7 +4,6 @@ import { Http } from '@/core/http'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { Folder } from './folders/records'
-import { load } from '@/services/load'
 import { presetForm } from '@/services/posts/form'
 import { uploadImage } from '@/core/uploadImage'
 import type {
@@ -20,179 +19,179 @@ type WithId = { id: number }
 type Emails = { users: string[] }
 
 const cache = getCache('workspaces')
-/** For calls whose screens say themselves what did not work. */
-const quiet = { tellsFailure: true }
 
 /** Workspaces: their settings, and who may read, write and manage them. */
 class WorkspacesService {
   getAllWorkspaces(excludedIds?: number[]) {
-    return load<Workspace[]>('/all/workspaces', { params: { 'excludedIds[]': excludedIds } })
+    return Http.get<Workspace[]>('/all/workspaces', { params: { 'excludedIds[]': excludedIds } })
   }
 
   /** Those that campaigns and notifications may be meant for. */
   getAllPublicWorkspaces(excludedIds?: number[]) {
-    return load<Workspace[]>('/all/public/workspaces', { params: { 'excludedIds[]': excludedIds } })
+    return Http.get<Workspace[]>('/all/public/workspaces', { params: { 'excludedIds[]': excludedIds } })
   }
 
   getWorkspace(id: number) {
-    return load<Workspace>(`/workspaces/${id}`)
+    return Http.get<Workspace>(`/workspaces/${id}`)
   }
 
   /** Everything about one workspace; its form is ready to be filled in. */
   async getWorkspaceInfos(id: number) {
-    const workspace = await load<Workspace>(`/workspaces/${id}/infos`)
+    const workspace = await Http.get<Workspace>(`/workspaces/${id}/infos`)
     presetForm(workspace.workspace_form)
     return workspace
   }
 
   async getWorkspaceFolders(id: number): Promise<Workspace> {
-    const { workspace, folders } = await load<{ workspace: Workspace; folders: Folder[] }>(`/workspaces/${id}/folders`)
+    const { workspace, folders } = await Http.get<{ workspace: Workspace; folders: Folder[] }>(
+      `/workspaces/${id}/folders`,
+    )
     return { ...workspace, folders }
   }
 
   getWriters(id: number) {
-    return load<WorkspaceUsers>(`/workspaces/${id}/writers`)
+    return Http.get<WorkspaceUsers>(`/workspaces/${id}/writers`)
   }
 
   getFollowers(id: number) {
-    return load<WorkspaceUsers>(`/workspaces/${id}/followers`)
+    return Http.get<WorkspaceUsers>(`/workspaces/${id}/followers`)
   }
 
   getWriterEmails(id: number) {
-    return load<Emails>(`/workspaces/${id}/writers/email`)
+    return Http.get<Emails>(`/workspaces/${id}/writers/email`)
   }
 
   getFollowerEmails(id: number) {
-    return load<Emails>(`/workspaces/${id}/followers/email`)
+    return Http.get<Emails>(`/workspaces/${id}/followers/email`)
   }
 
   getAdmins(id: number) {
-    return load<Emails>(`/workspaces/${id}/admins`)
+    return Http.get<Emails>(`/workspaces/${id}/admins`)
   }
 
   /** How many people the workspaces reach together; `workspaces` is the JSON text of their ids. */
   getWorkspacesDistinctContributorsCount(params: { workspaces: string }) {
-    return load<number>('/workspaces/distinct/contributors/count', { params })
+    return Http.get<number>('/workspaces/distinct/contributors/count', { params })
   }
 
   getWorkspaceRulesByUser(userId: number) {
-    return load<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', { params: { userId } })
+    return Http.get<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', { params: { userId } })
   }
 
   getWorkspaceAdminRulesByUser(userId: number) {
-    return load<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', { params: { userId } })
+    return Http.get<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', { params: { userId } })
   }
 
   getAuthorizedWorkspaceRulesByUser() {
-    return load<AuthorizedWorkspaceRules>('/all/authorized/workspaces/rules/by/user')
+    return Http.get<AuthorizedWorkspaceRules>('/all/authorized/workspaces/rules/by/user')
   }
 
   getWorkspaceUserSubscriptions() {
-    return load<WorkspaceSubscription[]>('/all/workspaces/user/subscriptions')
+    return Http.get<WorkspaceSubscription[]>('/all/workspaces/user/subscriptions')
   }
 
   getTopAmbassadorWorkspaces() {
-    return load<Workspace[]>('/workspaces/top/ambassador', { cache })
+    return Http.get<Workspace[]>('/workspaces/top/ambassador', { cache })
   }
 
   getAllWorkspaceForms() {
-    return load<WorkspaceForm[]>('/all/workspace/forms')
+    return Http.get<WorkspaceForm[]>('/all/workspace/forms')
   }
 
   findUsersByCriteria(criteria: string, excludedIds?: number[], workspaceId?: number, campaignId?: number) {
     const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, workspaceId, campaignId }
-    return load<UserRef[]>('/users/autocomplete', { params })
+    return Http.get<UserRef[]>('/users/autocomplete', { params })
   }
 
-  async postWorkspace(workspace: Partial<Workspace>) {
-    return (await Http.post<Workspace>('/workspaces', workspace)).data
+  postWorkspace(workspace: Partial<Workspace>) {
+    return Http.post<Workspace>('/workspaces', workspace)
   }
 
-  async putWorkspace(workspace: Workspace) {
-    return (await Http.put<Workspace>(`/workspaces/${workspace.id}`, workspace)).data
+  putWorkspace(workspace: Workspace) {
+    return Http.put<Workspace>(`/workspaces/${workspace.id}`, workspace)
   }
 
   /** The settings that its owner may change. */
-  async putWorkspaceByOwner(workspace: Workspace) {
-    return (await Http.put<Workspace>(`/workspaces/${workspace.id}/owner`, workspace)).data
+  putWorkspaceByOwner(workspace: Workspace) {
+    return Http.put<Workspace>(`/workspaces/${workspace.id}/owner`, workspace)
   }
 
   /** A refusal's `content` holds the addresses that were left out. */
-  async putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
-    return (await Http.put(`/workspaces/${rules.id}/rules`, rules, quiet)).data
+  putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
+    return Http.put(`/workspaces/${rules.id}/rules`, rules)
   }
 
-  async copyWorkspaceRules(source: Workspace, target: WithId) {
-    return (await Http.put(`/workspaces/${source.id}/rules/${target.id}/copy`, source)).data
+  copyWorkspaceRules(source: Workspace, target: WithId) {
+    return Http.put(`/workspaces/${source.id}/rules/${target.id}/copy`, source)
   }
 
-  async deleteWorkspaceRulesUser(user: WithId) {
-    return (await Http.delete(`/workspaces/rules/${user.id}`)).data
+  deleteWorkspaceRulesUser(user: WithId) {
+    return Http.delete(`/workspaces/rules/${user.id}`)
   }
 
   /** Gives a right of one's own or takes it back. The address wants the rule's id, not the workspace's. */
-  async toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle) {
-    return (await Http.put(`/workspaces/${ruleId}/rule/user`, { type })).data
+  toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle) {
+    return Http.put(`/workspaces/${ruleId}/rule/user`, { type })
   }
 
-  async postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return (await Http.post(`/workspaces/${workspace.id}/users/${user.id}/subscriptions`)).data
+  postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
+    return Http.post(`/workspaces/${workspace.id}/users/${user.id}/subscriptions`)
   }
 
-  async deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return (await Http.delete(`/workspaces/${workspace.id}/users/${user.id}/subscription`)).data
+  deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {
+    return Http.delete(`/workspaces/${workspace.id}/users/${user.id}/subscription`)
   }
 
-  async toggleSilentMode(workspace: WithId, user: WithId) {
-    return (await Http.put(`/workspaces/${workspace.id}/silents/${user.id}/mode`)).data
+  toggleSilentMode(workspace: WithId, user: WithId) {
+    return Http.put(`/workspaces/${workspace.id}/silents/${user.id}/mode`)
   }
 
   /** The reader has seen its new posts. */
-  async putWorkspaceUser(id: number) {
-    return (await Http.put(`/workspaces/${id}/user`, undefined, quiet)).data
+  putWorkspaceUser(id: number) {
+    return Http.put(`/workspaces/${id}/user`)
   }
 
-  async patchWorkspacesPosition(body: { workspacesData: { workspaceId: number; position: number }[] }) {
-    return (await Http.patch('/workspaces/position', body)).data
+  patchWorkspacesPosition(body: { workspacesData: { workspaceId: number; position: number }[] }) {
+    return Http.patch('/workspaces/position', body)
   }
 
-  async putWorkspacePostStatusesOrder({ id, post_status }: Workspace) {
-    return (await Http.put(`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status })).data
+  putWorkspacePostStatusesOrder({ id, post_status }: Workspace) {
+    return Http.put(`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status })
   }
 
-  async postCustomForm(workspace: Workspace) {
-    return (await Http.post(`/workspaces/${workspace.id}/forms`, workspace)).data
+  postCustomForm(workspace: Workspace) {
+    return Http.post(`/workspaces/${workspace.id}/forms`, workspace)
   }
 
-  async linkExistingFormToWorkspace(workspace: WithId, form: WithId) {
-    return (await Http.post(`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`)).data
+  linkExistingFormToWorkspace(workspace: WithId, form: WithId) {
+    return Http.post(`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`)
   }
 
-  async deleteField(field: WithId) {
-    return (await Http.delete(`/fields/${field.id}`)).data
+  deleteField(field: WithId) {
+    return Http.delete(`/fields/${field.id}`)
   }
 
   /** Makes posts of a spreadsheet's rows; a dry run only checks them. */
-  async postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
+  postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
     const address = `/workspaces/${workspace.id}/customs/posts`
-    return (await Http.post<{ total_imported_posts: number }>(address, { importForm, dryRun }, quiet)).data
+    return Http.post<{ total_imported_posts: number }>(address, { importForm, dryRun })
   }
 
-  async postWorkspaceUpdatePosts(workspace: WithId, updateForm: object, dryRun = false) {
+  postWorkspaceUpdatePosts(workspace: WithId, updateForm: object, dryRun = false) {
     const body = { updateForm, dryRun, workspaceId: workspace.id }
-    return (await Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body, quiet)).data
+    return Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body)
   }
 
-  async duplicateWorkspace(id: number) {
-    return (await Http.post(`/workspaces/duplicate/${id}`)).data
+  duplicateWorkspace(id: number) {
+    return Http.post(`/workspaces/duplicate/${id}`)
   }
 
-  async archiveWorkspace(id: number) {
-    return (await Http.post(`/workspaces/archive/${id}`)).data
+  archiveWorkspace(id: number) {
+    return Http.post(`/workspaces/archive/${id}`)
   }
 
-  async deleteWorkspace(id: number) {
-    return (await Http.delete(`/workspaces/${id}`)).data
+  deleteWorkspace(id: number) {
+    return Http.delete(`/workspaces/${id}`)
   }
 
   postIcon(file: File) {

@@ -17,9 +17,9 @@ describe('HomeScreen', () => {
 
   it('shows the articles in turn, in the best language there is, and accepts them once', async () => {
     const articles = [article(1, 'fr', 'de'), article(2, 'en', 'fr'), article(3, 'en')]
-    vi.spyOn(Http, 'get').mockResolvedValue({ status: 200, data: articles })
+    vi.spyOn(Http, 'get').mockResolvedValue(articles)
     const post = vi.spyOn(Http, 'post').mockRejectedValueOnce({ status: 500 })
-    post.mockResolvedValue({ status: 200, data: {} })
+    post.mockResolvedValue({})
     await HomeScreen.getCurrentHomeScreenArticles()
 
     const titles = [HomeScreen.getCurrentArticleTitle()]
@@ -38,7 +38,7 @@ describe('HomeScreen', () => {
   })
 
   it('names a single article without its position', async () => {
-    vi.spyOn(Http, 'get').mockResolvedValue({ status: 200, data: [article(1, 'de')] })
+    vi.spyOn(Http, 'get').mockResolvedValue([article(1, 'de')])
     await HomeScreen.getCurrentHomeScreenArticles()
     expect(HomeScreen.getCurrentArticleTitle()).toBe('de1')
   })

@@ -15,7 +15,7 @@ export interface HomeScreenArticle {
   contents: ArticleContent[]
 }
 
-const options = { params: { isForApp: true }, tellsFailure: true }
+const options = { params: { isForApp: true } }
 
 /** Articles that people read and accept after signing in, one after the other. */
 class HomeScreenService {
@@ -62,7 +62,7 @@ class HomeScreenService {
   }
 
   async getCurrentHomeScreenArticles() {
-    const { data } = await Http.get<HomeScreenArticle[]>('/homescreen/user', options)
+    const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', options)
     if (!data.length) return null
     this.articles = data
     Modal.open('homescreen')

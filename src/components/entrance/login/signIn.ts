@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
+import { quietly } from '@/core/http'
 import type { ErrorBody } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
@@ -49,7 +50,7 @@ export async function signIn() {
   forgetAttempts()
   if (!Password.isValid(password, false)) {
     // Also on the server: otherwise a reload would do without the new password.
-    await stayOutside(() => User.logout().catch(() => User.softLogout()))
+    await stayOutside(() => quietly(User.logout()).catch(() => User.softLogout()))
     return LoginPage.setCurrentView('reset-password')
   }
   Phone.flushCookies()

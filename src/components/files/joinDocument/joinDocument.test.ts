@@ -19,7 +19,7 @@ beforeEach(() => {
   Modal.register(toModalRecord('join_document', { closeCallback: () => JoinDocument.cancel() })) // as its panel does
   Alert.alerts = []
   vi.mocked(chooseFiles).mockReturnValue(new Promise(() => {}))
-  vi.mocked(upload).mockResolvedValue({ status: 200, data: { hard_name: 'a1' } })
+  vi.mocked(upload).mockResolvedValue({ hard_name: 'a1' })
   return () => vi.useRealTimers()
 })
 

@@ -23,7 +23,7 @@ function drawPlaySign(surface: CanvasRenderingContext2D) {
 export async function uploadPictureVideo(video: UploadedFile, poster: File) {
   const form = new FormData()
   form.append('file', poster)
-  const { data } = await upload<{ hard_name: string }>('/attachments', form)
+  const data = await upload<{ hard_name: string }>('/attachments', form)
   Alert.showToast({ text: t('QV_CREATE_CAMPAIGN_POSTER_CONFIRM_CREATION'), duration: 1500 })
   Object.assign(video, { poster: data.hard_name, show: false })
 }

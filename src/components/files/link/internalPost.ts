@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { clipText } from '@/filters/html/clip'
@@ -58,7 +59,7 @@ export async function loadPostSummary(address: string): Promise<PostSummary | nu
   const { workspaceId, postId } = target
   if (!workspaceId || !postId || !User.isAllowToRead(workspaceId)) return { title: t('NO_READ_ACCESS_TO_POST') }
   try {
-    const [{ post }] = await Posts.getPostById(postId)
+    const [{ post }] = await quietly(Posts.getPostById(postId))
     return describePost(post)
   } catch {
     return null

@@ -8,6 +8,7 @@ import { toAttachment, uploadFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import type { Draft } from './drafts'
 
 async function attach(draft: Draft, upload: Promise<UploadedFile[]>) {
@@ -42,7 +43,7 @@ const looked = new WeakMap<Draft, string>()
 /** Puts the preview of a web address under the text. The latest address wins. */
 async function lookUp(draft: Draft, address: string) {
   looked.set(draft, address)
-  const link = await Posts.getLinkInfo(address).catch(() => null)
+  const link = await quietly(Posts.getLinkInfo(address)).catch(() => null)
   if (link && looked.get(draft) === address) draft.link = link
 }
 

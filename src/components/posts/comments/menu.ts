@@ -5,7 +5,7 @@ import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { Posts } from '@/services/posts/posts'
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { isConfirmed, warning } from '@/core/alert/questions'
 import { dropDraft, getDraft, keyOfComment, startDraft } from './drafts'
 
 function toggleEditing(comment: Comment) {
@@ -23,28 +23,29 @@ async function report(comment: Comment) {
     button: warning(name),
   }
   if (!(await isConfirmed(question))) return
-  const isDone = await act(comment, 'report', {
+  await act(comment, 'report', {
     send: () => Comments.report(comment.id),
+    done: 'POST_REPORT_DONE',
+    failed: 'COMMENT_REPORT_FAIL',
     settle(answer) {
       const { reports = [] } = comment
       comment.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
       Posts.resetCache()
     },
   })
-  tell(isDone ? 'POST_REPORT_DONE' : 'COMMENT_REPORT_FAIL')
 }
 
 async function togglePin(comment: Comment) {
   if (isActing(comment, 'pin')) return
   const isPinned = !comment.sticky
-  const isDone = await act(comment, 'pin', {
+  await act(comment, 'pin', {
     send: () => Comments.sticky(comment.id),
+    failed: 'COMMENT_REPORT_FAIL',
     settle() {
       comment.sticky = isPinned
       Posts.resetCache()
     },
   })
-  if (!isDone) tell('COMMENT_REPORT_FAIL')
 }
 
 /** Answers whether it is gone. */
@@ -56,8 +57,9 @@ export async function deleteComment(comment: Comment, button = 'DELETE') {
       Comments.delete(comment).catch((failure) => {
         if (failure.status !== 404) throw failure // else somebody else was faster
       }),
+    done: 'COMMENT_DELETE_DONE',
+    failed: 'COMMENT_DELETE_FAIL',
   })
-  tell(isDone ? 'COMMENT_DELETE_DONE' : 'COMMENT_DELETE_FAIL')
   if (isDone) {
     dropDraft(keyOfComment(comment))
     Posts.resetCache()

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
@@ -38,6 +39,7 @@ export async function sendComment(
   let isHeld = false
   const isSent = await act(draft, 'send', {
     send: () => (comment ? Comments.edit(form) : Comments.add(form)),
+    failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     settle(answer) {
       drop()
       isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))
@@ -46,8 +48,5 @@ export async function sendComment(
   })
   if (isHeld)
     return Alert.showConfirm({ title: t('POST_REVIEW_ALERT_TITLE'), text: t('POST_REVIEW_ALERT_TEXT') }).catch(() => {})
-  const [success, failure] = comment
-    ? ['COMMENT_UPDATED', 'COMMENT_UPDATE_FAIL']
-    : ['COMMENT_ADDED', 'COMMENT_ADD_FAIL']
-  Alert.showToast({ text: t(isSent ? success : failure), duration: 1500 })
+  if (isSent) tell(comment ? 'COMMENT_UPDATED' : 'COMMENT_ADDED')
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { ErrorBody } from '@/core/http'
-import { isRefused } from '@/services/load'
+import { isRefused, quietly } from '@/core/http'
 
 /** Something that a part of the screen waits for: on its way, there, or failed and to be asked for again. */
 class Request<Value> {
@@ -15,7 +15,7 @@ class Request<Value> {
     this.isPending = true
     this.failure = null
     try {
-      this.value = await this.load()
+      this.value = await quietly(this.load())
     } catch (failure) {
       this.failure = failure as ErrorBody
       if (isRefused(this.failure)) this.value = null

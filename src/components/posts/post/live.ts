@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
@@ -53,7 +54,7 @@ const awaited = new Map<number, symbol>()
 async function fetchComment(id: number, change: Change) {
   const question = Symbol()
   awaited.set(id, question)
-  const comment = await Comments.get(id).catch(() => null) // deleted again, or out of reach
+  const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again, or out of reach
   if (awaited.get(id) !== question) return
   awaited.delete(id)
   if (!comment) return

@@ -26,10 +26,8 @@ interface Entry {
 }
 
 async function putForward({ post }: Card) {
-  const isDone = await act(post, 'forward', { send: () => Posts.putPostUpdatedDate(post.id) })
-  if (!isDone) return
-  Posts.resetCache()
-  tell('POST_UPDATED_OK')
+  const send = () => Posts.putPostUpdatedDate(post.id)
+  if (await act(post, 'forward', { send, done: 'POST_UPDATED_OK' })) Posts.resetCache()
 }
 
 async function copyLink({ post }: Card) {

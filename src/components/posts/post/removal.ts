@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { isConfirmed, warning } from '@/core/alert/questions'
 
 export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return
@@ -14,8 +14,8 @@ export async function removePost({ post, props, may }: Card) {
     button: warning('POST_DELETE'),
   }
   if (!(await isConfirmed(question))) return
-  if (!(await act(post, 'removal', { send: () => Posts.delete(post.id) }))) return tell('POST_DELETE_FAIL')
-  tell('POST_DELETE_DONE')
+  const send = () => Posts.delete(post.id)
+  if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
   Posts.resetCache()
   if (props.inCarousel) Carousel.initCarouselState()
   const { id, category } = post.workspace

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { isConfirmed, warning } from '@/core/alert/questions'
 
 const getQuestion = (key: string, button: string) => ({
   title: t(`${key}_CONFIRM_TITLE`),
@@ -16,15 +16,16 @@ export async function reportPost({ post, may }: Card) {
   if (isActing(post, 'report')) return
   const question = may('isReported') ? getQuestion('POST_UNREPORT', 'UNREPORT') : getQuestion('POST_REPORT', 'REPORT')
   if (!(await isConfirmed(question))) return
-  const isDone = await act(post, 'report', {
+  await act(post, 'report', {
     send: () => Posts.report(post.id),
+    done: 'POST_REPORT_DONE',
+    failed: 'POST_REPORT_FAIL',
     settle(answer) {
       const { reports = [] } = post
       post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
       Posts.resetCache()
     },
   })
-  tell(isDone ? 'POST_REPORT_DONE' : 'POST_REPORT_FAIL')
 }
 
 /** Reports the post's author, or withdraws the reader's report. */
@@ -35,8 +36,10 @@ export async function reportUser({ post, may }: Card) {
     ? getQuestion('POST_UNREPORT_USER', 'UNREPORT')
     : getQuestion('POST_REPORT_USER', 'REPORT')
   if (!(await isConfirmed(question))) return
-  const isDone = await act(viewer, 'report', {
+  await act(viewer, 'report', {
     send: () => User.report(post.user.id),
+    done: 'POST_REPORT_USER_DONE',
+    failed: 'POST_REPORT_FAIL',
     settle({ removed, user_reported }) {
       const { users_reported = [] } = viewer
       viewer.users_reported = user_reported
@@ -44,5 +47,4 @@ export async function reportUser({ post, may }: Card) {
         : users_reported.filter((id) => id !== removed)
     },
   })
-  tell(isDone ? 'POST_REPORT_USER_DONE' : 'POST_REPORT_FAIL')
 }

@@ -10,7 +10,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
-import { ask, isConfirmed, tell } from '@/core/alert/questions'
+import { ask, isConfirmed } from '@/core/alert/questions'
 import { removePost } from './removal'
 
 function reload() {
@@ -49,9 +49,8 @@ export async function reviewPublishPost(card: Card) {
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
   if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
-  if (!(await act(post, 'review', { send: () => Posts.publish(toForm(post)) }))) return tell('ERROR_UNEXPECTED_CAUGHT')
-  tell('POST_ADDED_OK')
-  reload()
+  const send = () => Posts.publish(toForm(post))
+  if (await act(post, 'review', { send, done: 'POST_ADDED_OK', failed: 'ERROR_UNEXPECTED_CAUGHT' })) reload()
 }
 
 /** Sends the post back to its author, or deletes it. */
@@ -85,8 +84,8 @@ async function sendBack(post: Post) {
   let isReturned = false
   let text: string | undefined
   while (await ask(Alert.showTextArea({ ...question, text }))) {
-    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post) })
-    if (isReturned && (await act(post, 'instruction', { send: saveInstruction }))) break
+    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), failed: null })
+    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, failed: null }))) break
     text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
   }
   if (isReturned) reload()

@@ -11,6 +11,7 @@ import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 import { startComment } from './comments'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 
 const getStatuses = ({ workspace }: Post) =>
   [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)
@@ -67,7 +68,7 @@ async function settleDispute(post: Post, change: () => Promise<void>) {
   })
   await change().finally(stop)
   if (!isDisputed) return
-  const [kept] = await Posts.getPostById(post.id).catch(() => [])
+  const [kept] = await quietly(Posts.getPostById(post.id)).catch(() => [])
   if (kept) post.post_status = kept.post.post_status
 }
 

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { t } from '@/core/translations/translate'
@@ -13,7 +14,7 @@ registerActions({
     try {
       const { PreviewPost } = await import('./previewPost')
       if (isWhole(post)) PreviewPost.show({ post })
-      else await PreviewPost.showById(post.id, { overrideTitle: post.overrideTitle })
+      else await quietly(PreviewPost.showById(post.id, { overrideTitle: post.overrideTitle }))
     } catch {
       Alert.showToast({ text: t('UI_LOAD_FAILED') })
     }

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
@@ -62,7 +63,7 @@ class PreviewPostService {
     this[kind] = given ?? (User.hasRole(role) ? null : [])
     if (this[kind]) return
     const { post } = this
-    const tags = await load().catch(() => []) // the post shows without them
+    const tags = await quietly(load()).catch(() => []) // the post shows without them
     if (this.post === post) this[kind] = tags
   }
 }

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { t } from '@/core/translations/translate'
@@ -9,7 +10,7 @@ registerActions({
   async openTree() {
     try {
       const { TreeModal } = await import('./treeModal')
-      await TreeModal.show()
+      await quietly(TreeModal.show())
     } catch {
       Alert.showToast({ text: t('UI_LOAD_FAILED') })
     }

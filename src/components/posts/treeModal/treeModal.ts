@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { Route } from '@/core/router/router'
@@ -64,7 +65,7 @@ class TreeModalService {
 
   async init() {
     this.reset()
-    const tree = await Tree.getTreeFromServer().catch(() => Tree.getTree())
+    const tree = await quietly(Tree.getTreeFromServer()).catch(() => Tree.getTree())
     this.tree = orderByPosition(removeEmptyTopLevelCategories(copyRecord<Collection<TreeNode>>(tree)))
     this.selectTreeItemsFromStateParameters()
     return this.tree

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { LikerEntry } from '@/services/posts/like/records'
@@ -35,7 +36,7 @@ class UsersLikeService extends Panel<never> {
   private async load(rows: Promise<(LikerEntry | ReactorEntry)[]>) {
     const opening = ++this.openings
     Object.assign(this, { data: [], loaded: false, hasFailed: false })
-    const data = await rows.catch(() => null)
+    const data = await quietly(rows).catch(() => null)
     if (opening === this.openings) Object.assign(this, { data: data ?? [], loaded: data !== null, hasFailed: !data })
   }
 }

@@ -4,6 +4,7 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
 import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { reloadState, Route } from '@/core/router/router'
@@ -40,7 +41,7 @@ export function useForeground() {
   async function refreshFeed() {
     if (QVDevice.getDevice().isKeyboardOpen || Application.isFromNotification)
       return Broadcast.dispatch('posts:any-post-updated')
-    const newest = await getNewestChange().catch(() => undefined)
+    const newest = await quietly(getNewestChange()).catch(() => undefined)
     if (!newest) return
     if (newest <= changedAt) changedAt = Date.now()
     else {

@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 
 /** For whom, and under which id, this device was registered last. */
@@ -14,8 +15,8 @@ async function tellServer() {
   // An administrator's phone never receives what is meant for the person they assist.
   if (User.isSwitched() || registration === registered) return
   try {
-    if (playerId) await User.registerDevice(pushToken, playerId)
-    else if (user?.playerId) await User.removeUserDevice(user)
+    if (playerId) await quietly(User.registerDevice(pushToken, playerId))
+    else if (user?.playerId) await quietly(User.removeUserDevice(user))
     registered = registration
   } catch (failure) {
     console.error('The device could not be registered', failure)

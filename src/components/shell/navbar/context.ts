@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { Dispatcher } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
 import type { NavbarContext } from '@/core/navbar/records'
 import { isWithin, Route } from '@/core/router/router'
 import { WindowTitle } from '@/core/shell/windowTitle'
@@ -101,6 +102,6 @@ export function useBarContext(channelsResolver?: Promise<ChatChannel[]>) {
       (count) => WindowTitle.setUnreadMessages(count),
     )
   }
-  if (User.isLoggedIn() && User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2')) bar.loadDirectoryLabel().catch(nothing)
+  if (User.isLoggedIn() && User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2')) quietly(bar.loadDirectoryLabel()).catch(nothing)
   return bar
 }

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { later } from '@/core/later'
 import { t } from '@/core/translations/translate'
@@ -64,7 +65,7 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   let forget = () => {}
 
   async function ask(text: string, turn: number) {
-    const answer = await source.search!(text).catch(() => null)
+    const answer = await quietly(source.search!(text)).catch(() => null)
     if (turn !== question) return
     found.value = answer ?? []
     state.value = answer ? 'ready' : 'failed'

@@ -5,7 +5,6 @@ import { Phone } from '@/core/device/phone'
 import { Http } from '@/core/http'
 import { later } from '@/core/later'
 import { t } from '@/core/translations/translate'
-import { load } from '@/services/load'
 import { SecurityLevels, type FileAttachment, type SecurityLevel } from './records'
 import { storedImages, videos } from './types'
 
@@ -115,17 +114,17 @@ class AttachmentService {
     return file?.video ? file.video.state : 1
   }
 
-  async update({ attachment }: { attachment: FileAttachment }) {
-    return (await Http.put(`/attachments/${attachment.id}`, attachment, { tellsFailure: true })).data
+  update({ attachment }: { attachment: FileAttachment }) {
+    return Http.put(`/attachments/${attachment.id}`, attachment)
   }
 
-  async delete(id: number) {
-    return (await Http.delete(`/attachments/${id}`)).data
+  delete(id: number) {
+    return Http.delete(`/attachments/${id}`)
   }
 
   /** The pages of a file that may only be looked at, as pictures. */
   getSecuredAttachment(file: FileAttachment) {
-    return load<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!))
+    return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!))
   }
 
   /** Fetches a file, after a question when it is not for everybody. */

@@ -21,7 +21,7 @@ beforeEach(() => {
     signal?.addEventListener('abort', () => reject({ status: 0 }))
     arrived.push({
       name: (form.get('file') as File).name,
-      answer: (hard_name) => resolve({ status: 200, data: { hard_name } }),
+      answer: (hard_name) => resolve({ hard_name }),
       fail: (status) => reject({ status, statusText: 'Broken' }),
     })
     return promise as never

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
+import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -43,11 +44,8 @@ export async function sendFile(file: UploadedFile, save = false) {
   try {
     if (signal.aborted) return
     const onProgress = (percent: number) => (file.progress = percent)
-    const { data } = await upload<Pick<UploadedFile, 'hard_name' | 'attachment'>>('/attachments', form, {
-      onProgress,
-      signal,
-    })
-    const { hard_name, attachment } = data
+    type Answer = Pick<UploadedFile, 'hard_name' | 'attachment'>
+    const { hard_name, attachment } = await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
     // A name typed meanwhile stays.
     Object.assign(file, { hard_name, attachment, file_type: file.type, custom_name: file.custom_name || file.name })
   } catch (failure) {

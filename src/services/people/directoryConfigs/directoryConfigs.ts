@@ -1,4 +1,4 @@
-import { load } from '@/services/load'
+import { Http } from '@/core/http'
 
 export interface DirectoryConfig {
   id: number
@@ -9,7 +9,7 @@ export interface DirectoryConfig {
 class DirectoryConfigsService {
   /** Rejects with 403 for whom no directory is meant. */
   getDirectoryConfigForUser() {
-    return load<DirectoryConfig[]>('/directory-configs/user')
+    return Http.get<DirectoryConfig[]>('/directory-configs/user')
   }
 }
 

@@ -1,6 +1,5 @@
 import type { UserRef } from '@/core/user/records'
 import { Http } from '@/core/http'
-import { load } from '@/services/load'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** Makes a PDF of posts at regular times and publishes it. */
@@ -18,16 +17,16 @@ type WithId = Pick<PdfExportConfig, 'id'>
 
 class ExportPDFService {
   /** Creates it, or changes the one with its id. */
-  async post(configuration: PdfExportConfig) {
-    return (await Http.post('/export/pdf', configuration)).data
+  post(configuration: PdfExportConfig) {
+    return Http.post('/export/pdf', configuration)
   }
 
   get({ id }: WithId) {
-    return load<PdfExportConfig>(`/exports/pdf/${id}`)
+    return Http.get<PdfExportConfig>(`/exports/pdf/${id}`)
   }
 
   getAll() {
-    return load<PdfExportConfig[]>('/exports/pdf')
+    return Http.get<PdfExportConfig[]>('/exports/pdf')
   }
 
   delete({ id }: WithId) {

@@ -1,5 +1,4 @@
 import { Http } from '@/core/http'
-import { load } from '@/services/load'
 import type { Post, PostConsultationHistory } from '@/services/posts/records'
 
 export interface FeedbackStats {
@@ -21,16 +20,16 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
-  async postRating(rating: number, post: { id: number }) {
-    return (await Http.post<PostConsultationHistory>(`/feedback/rating/${post.id}`, { rating })).data
+  postRating(rating: number, post: { id: number }) {
+    return Http.post<PostConsultationHistory>(`/feedback/rating/${post.id}`, { rating })
   }
 
-  async postConfirm(post: { id: number }) {
-    return (await Http.post<PostConsultationHistory>(`/feedback/action/${post.id}`)).data
+  postConfirm(post: { id: number }) {
+    return Http.post<PostConsultationHistory>(`/feedback/action/${post.id}`)
   }
 
   getStats(post: { id: number }) {
-    return load<FeedbackStats>(`/feedback/stats/${post.id}`)
+    return Http.get<FeedbackStats>(`/feedback/stats/${post.id}`)
   }
 }
 

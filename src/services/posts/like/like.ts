@@ -1,5 +1,4 @@
 import { Http } from '@/core/http'
-import { load } from '@/services/load'
 import type { LikerEntry, UserLike } from './records'
 
 interface Liked {
@@ -10,17 +9,17 @@ interface Liked {
 
 /** Likes of posts, articles, campaigns and comments. */
 class LikeService {
-  async add({ id, type = 'post' }: Liked) {
+  add({ id, type = 'post' }: Liked) {
     const requests: Record<string, [address: string, body: object]> = {
       post: ['/posts/likes', { post_id: id }],
       article: ['/blog-article/likes', { articleId: id }],
     }
     const [address, body] = requests[type] ?? ['/campaigns/likes', { id, type }]
-    return (await Http.post<UserLike>(address, body)).data
+    return Http.post<UserLike>(address, body)
   }
 
-  async addCommentLike(comment: { id: number }) {
-    return (await Http.post<UserLike>('/comments/post/likes', { comment_id: comment.id })).data
+  addCommentLike(comment: { id: number }) {
+    return Http.post<UserLike>('/comments/post/likes', { comment_id: comment.id })
   }
 
   delete(likeId: number) {
@@ -28,15 +27,15 @@ class LikeService {
   }
 
   getLikesByPost(postId: number) {
-    return load<LikerEntry[]>(`/likes/posts/${postId}`)
+    return Http.get<LikerEntry[]>(`/likes/posts/${postId}`)
   }
 
   getLikesByComment(commentId: number) {
-    return load<LikerEntry[]>(`/likes/comments/${commentId}`)
+    return Http.get<LikerEntry[]>(`/likes/comments/${commentId}`)
   }
 
   getLikesByCampaign(campaignId: number) {
-    return load<LikerEntry[]>(`/likes/campaigns/${campaignId}`)
+    return Http.get<LikerEntry[]>(`/likes/campaigns/${campaignId}`)
   }
 }
 

@@ -7,13 +7,13 @@ class PostStatusService {
   readonly colors = colors
 
   /** Creates it, or changes the one with its id. */
-  async postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number } }) {
-    return (await Http.post<WorkspacePostStatus>(`/post/status/${status.workspace.id}`, status)).data
+  postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number } }) {
+    return Http.post<WorkspacePostStatus>(`/post/status/${status.workspace.id}`, status)
   }
 
   /** The address wants the status's id where a workspace's would stand. */
-  async removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>) {
-    return (await Http.delete(`/workspaces/${id}/status`)).data
+  removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>) {
+    return Http.delete(`/workspaces/${id}/status`)
   }
 }
 

@@ -7,12 +7,12 @@ class ReactionService {
   readonly colors = colors
 
   /** Creates it, changes the one with its id, or switches one on again that comes with `deleted_at` null. */
-  async postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
-    return (await Http.post<WorkspaceReaction>(`/reactions/${reaction.workspace.id}`, reaction)).data
+  postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
+    return Http.post<WorkspaceReaction>(`/reactions/${reaction.workspace.id}`, reaction)
   }
 
-  async disableReaction(id: number) {
-    return (await Http.delete(`/reactions/${id}`)).data
+  disableReaction(id: number) {
+    return Http.delete(`/reactions/${id}`)
   }
 }
 

@@ -30,7 +30,7 @@ class TagResumeService extends Panel<Summary> {
 
   async uploadImage(file: File) {
     const { post } = this
-    const { data } = await Posts.uploadImageResume(file, post!)
+    const data = await Posts.uploadImageResume(file, post!)
     post!.image_resume = data.hard_name
   }
 

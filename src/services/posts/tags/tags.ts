@@ -4,12 +4,10 @@ import { Http } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { act } from '@/services/actions'
-import { load } from '@/services/load'
 import { Posts } from '@/services/posts/posts'
 import type { AdminTag, Tag } from './records'
 
 const cache = getCache('tags')
-const quiet = { tellsFailure: true }
 
 /** Tags, and the dialog in which a post gets them. */
 class TagsService extends Panel<Tag[]> {
@@ -25,34 +23,34 @@ class TagsService extends Panel<Tag[]> {
 
   /** Those that the person may see and give: own, shared and essential ones. */
   getTags() {
-    return load<Tag[]>('/user/tags', { cache })
+    return Http.get<Tag[]>('/user/tags', { cache })
   }
 
   getAdminTags() {
-    return load<Tag[]>('/admin/tags', { cache })
+    return Http.get<Tag[]>('/admin/tags', { cache })
   }
 
   getEssentialTags() {
-    return load<Tag[]>('/essential/tags', { cache })
+    return Http.get<Tag[]>('/essential/tags', { cache })
   }
 
   getAllAdminTags() {
-    return load<AdminTag[]>('/admin/all/shared-tags', { cache })
+    return Http.get<AdminTag[]>('/admin/all/shared-tags', { cache })
   }
 
   getTag(id: number) {
-    return load<Tag>(`/tags/${id}`)
+    return Http.get<Tag>(`/tags/${id}`)
   }
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const { data } = await Http.post<Tag>('/tags', tag)
+    const data = await Http.post<Tag>('/tags', tag)
     this.resetCache()
     return data
   }
 
   async delete({ id }: Pick<Tag, 'id'>) {
-    await Http.delete(`/tags/${id}`, quiet)
+    await Http.delete(`/tags/${id}`)
     this.resetCache()
   }
 

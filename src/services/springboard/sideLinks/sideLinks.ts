@@ -1,12 +1,12 @@
 import { getCache } from '@/core/cache'
-import { load } from '@/services/load'
+import { Http } from '@/core/http'
 
 const cache = getCache('links')
 
 /** Links that the platform offers beside its contents. */
 class SideLinksService {
   getLinks() {
-    return load<unknown>('/left/side/content', { cache })
+    return Http.get<unknown>('/left/side/content', { cache })
   }
 
   resetCache() {

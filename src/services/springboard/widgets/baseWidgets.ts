@@ -1,6 +1,5 @@
 import type { Cache } from '@/core/cache'
 import { Http } from '@/core/http'
-import { load } from '@/services/load'
 import type { KeyValue, SpringboardConfig, WidgetConfig, WidgetFieldDefinition, WidgetKind } from './records'
 
 type WithFields = Pick<WidgetConfig, 'fields'>
@@ -70,14 +69,14 @@ export abstract class BaseWidgets {
 
   /** The widgets that are meant for the signed-in person, in their order. */
   getUserWidgetConfigs(position = this.defaultPosition) {
-    return load<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
+    return Http.get<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
   }
 
   /** The person has seen what a badge tells, or, with `reset`, has not seen something new yet. */
-  async postCleanBadge({ fromRealizations = false, reset = false } = {}) {
+  postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
-    return (await Http.post('/navbars/clean/badge', body, { tellsFailure: true })).data
+    return Http.post('/navbars/clean/badge', body)
   }
 
   resetCache() {

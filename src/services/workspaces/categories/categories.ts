@@ -1,6 +1,5 @@
 import { Http } from '@/core/http'
 import type { Folder } from '@/services/workspaces/folders/records'
-import { load } from '@/services/load'
 import type { Workspace } from '@/services/workspaces/records'
 import type { Category } from './records'
 
@@ -17,36 +16,36 @@ const toCategory = ({ category, workspaces }: CategoryAnswer): Category => ({
 /** The categories of the content tree, with their workspaces and folders. */
 class CategoriesService {
   async getCategory(id: number) {
-    return toCategory(await load<CategoryAnswer>(`/categories/${id}`))
+    return toCategory(await Http.get<CategoryAnswer>(`/categories/${id}`))
   }
 
   async getAllCategories(withoutAnyFilter: 0 | 1 | boolean = 0, excludedIds?: number[] | null) {
     const params = { withoutAnyFilter, 'excludedIds[]': excludedIds }
-    return (await load<CategoryAnswer[]>('/categories', { params })).map(toCategory)
+    return (await Http.get<CategoryAnswer[]>('/categories', { params })).map(toCategory)
   }
 
   getAllCategoriesSimple() {
-    return load<Pick<Category, 'id' | 'name'>[]>('/simple/categories')
+    return Http.get<Pick<Category, 'id' | 'name'>[]>('/simple/categories')
   }
 
-  async postCategory(category: Partial<Category>) {
-    return (await Http.post<Category>('/categories', category)).data
+  postCategory(category: Partial<Category>) {
+    return Http.post<Category>('/categories', category)
   }
 
-  async putCategory(category: Category) {
-    return (await Http.put<Category>(`/categories/${category.id}`, category)).data
+  putCategory(category: Category) {
+    return Http.put<Category>(`/categories/${category.id}`, category)
   }
 
-  async deleteCategory(id: number) {
-    return (await Http.delete(`/categories/${id}`)).data
+  deleteCategory(id: number) {
+    return Http.delete(`/categories/${id}`)
   }
 
-  async archiveCategory(id: number) {
-    return (await Http.post(`/categories/archive/${id}`)).data
+  archiveCategory(id: number) {
+    return Http.post(`/categories/archive/${id}`)
   }
 
-  async patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {
-    return (await Http.patch('/categories/position', { categoriesData })).data
+  patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {
+    return Http.patch('/categories/position', { categoriesData })
   }
 }
 

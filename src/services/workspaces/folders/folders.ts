@@ -1,10 +1,10 @@
-import { load } from '@/services/load'
+import { Http } from '@/core/http'
 import type { Folder } from './records'
 
 /** Folders inside workspaces. */
 class FoldersService {
   getFolder(id: number) {
-    return load<Folder>(`/folders/${id}`)
+    return Http.get<Folder>(`/folders/${id}`)
   }
 }
 

@@ -2,7 +2,7 @@ import { getCache } from '@/core/cache'
 import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
-import { load } from '@/services/load'
+import { Http } from '@/core/http'
 import type { Workspace } from '@/services/workspaces/records'
 import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
 
@@ -35,13 +35,13 @@ export class TreeContent {
   /** The last answer; kept until somebody else is at the screen. */
   tree: Tree | null = null
 
-  async getTree() {
+  getTree() {
     return this.tree ?? this.getTreeFromServer()
   }
 
   async getTreeFromServer(): Promise<Tree> {
     const { generation } = User
-    const tree = await load<Tree>('/tree', { cache })
+    const tree = await Http.get<Tree>('/tree', { cache })
     if (generation !== User.generation) return tree
     this.tree = tree
     return this.tree // the reactive one
@@ -49,7 +49,7 @@ export class TreeContent {
 
   /** For administrators: also what they don't read. */
   loadFullTree() {
-    return load<Tree>('/full/tree')
+    return Http.get<Tree>('/full/tree')
   }
 
   /** The tree in memory stays. */

@@ -1,6 +1,5 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
-import { load } from '@/services/load'
 import type { QuerySubscriptionRule } from './records'
 
 const cache = getCache('workspace_query_subscription')
@@ -8,16 +7,16 @@ const cache = getCache('workspace_query_subscription')
 /** Who is told of which posts of a workspace, by their answers. */
 class WorkspaceQuerySubscriptionService {
   getWorkspaceQuerySubscriptionByWorkspace(workspaceId: number) {
-    return load<QuerySubscriptionRule[]>(`/workspaces/${workspaceId}/queries/subscription.json`)
+    return Http.get<QuerySubscriptionRule[]>(`/workspaces/${workspaceId}/queries/subscription.json`)
   }
 
-  async postWorkspaceQuerySubscription(rule: QuerySubscriptionRule) {
-    return (await Http.post('/workspaces/queries/subscriptions.json', rule)).data
+  postWorkspaceQuerySubscription(rule: QuerySubscriptionRule) {
+    return Http.post('/workspaces/queries/subscriptions.json', rule)
   }
 
   /** The address wants the rule's id where a workspace's would stand. */
-  async delete(id: number) {
-    return (await Http.delete(`/workspaces/${id}/query/subscription.json`)).data
+  delete(id: number) {
+    return Http.delete(`/workspaces/${id}/query/subscription.json`)
   }
 
   resetCache() {

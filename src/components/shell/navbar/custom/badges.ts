@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { Dispatcher } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
 import type { DotColor, DotKind, NavbarEntry } from '@/core/navbar/records'
 import { User } from '@/core/user/user'
 import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
@@ -43,7 +44,7 @@ export function receiveMissionNotification(entries: NavbarEntry[], { type, notif
   const isRealization = notification?.type === 'realization'
   if (type !== 'mission' && !isRealization) return
   if (type !== 'mission' && User.isReviewer()) markNew(entries, 'realization')
-  else if (markNew(entries, 'mission')) NavbarWidgets.postCleanBadge({ reset: true })
+  else if (markNew(entries, 'mission')) quietly(NavbarWidgets.postCleanBadge({ reset: true })).catch(() => {}) // the next visit tells it again
 }
 
 export function useMissionBadges(getEntries: () => NavbarEntry[]) {

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { hasAction, runAction, type Actions, type WorkspaceOption } from '@/core/navbar/actions'
 import type { DotKind, NavbarEntry } from '@/core/navbar/records'
@@ -35,7 +36,7 @@ function startComposer(widget: WidgetConfig) {
 /** Opens the missions; what their badge told has been seen. */
 const openMissions = (dot: DotKind) => (_widget: WidgetConfig, bar: Bar) => {
   runAction('openMissions')
-  NavbarWidgets.postCleanBadge({ fromRealizations: dot === 'realization' })
+  quietly(NavbarWidgets.postCleanBadge({ fromRealizations: dot === 'realization' })).catch(() => {}) // the next visit tells it again
   markSeen(bar.getEntries(), dot)
 }
 

@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { computed, ref, shallowRef } from 'vue'
 import type { UserRef } from '@/core/user/records'
 import { simplify } from '@/components/ui/controls/pickerOptions'
@@ -38,7 +39,7 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
     if (!term.value || question || found.value.length) return
     const current = (question = Symbol())
     askedFor = term.value
-    const answer = await ask(askedFor).catch(() => [])
+    const answer = await quietly(ask(askedFor)).catch(() => [])
     if (question !== current) return
     question = null
     found.value = answer
