@@ -15,6 +15,7 @@ import { Links } from './records/links'
 import { Live } from './live'
 import { Mails } from './records/mail'
 import { Notices } from './records/notices'
+import { Organisation } from './records/organisation'
 import { People } from './records/people'
 import { Posts } from './records/posts'
 import { addTestRoutes } from './rehearsed'
@@ -78,6 +79,7 @@ export async function createServer(options: ServerOptions = {}) {
     files,
     links,
     workspaces,
+    organisation: new Organisation(store, people, workspaces),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),
     clock,

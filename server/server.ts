@@ -5,6 +5,7 @@ import type { Files } from './records/files'
 import type { Links } from './records/links'
 import type { Mails } from './records/mail'
 import type { Notices } from './records/notices'
+import type { Organisation } from './records/organisation'
 import type { People } from './records/people'
 import type { Posts } from './records/posts'
 import type { Settings } from './records/settings'
@@ -28,6 +29,7 @@ export interface Server {
   files: Files
   links: Links
   workspaces: Workspaces
+  organisation: Organisation
   discussions: Discussions
   posts: Posts
   clock: () => number

@@ -127,22 +127,28 @@ export class Workspaces {
     return this.store.collection<Rule>('workspace_rules')
   }
 
-  /** A person's rights begin with what the workspace gives to everybody of his kind. */
-  ruleOf(workspace: Workspace, person: Person): Rule {
-    const known = this.rules.get(ruleId(workspace.id, person.id))
-    if (known) return known
+  /** What the workspace gives to everybody of their kind. */
+  firstRights(workspace: Workspace, person: Person) {
     const kind = hasRole(person, 'ROLE_INTERNAL') ? 'internals' : 'externals'
     const isGiven = (right: string) =>
       Boolean(workspace[`${right}_by_default`] || workspace[`${right}_by_default_for_${kind}`])
     const isOwner = workspace.ownerId === person.id
-    return this.rules.insert({
-      id: ruleId(workspace.id, person.id),
-      personId: person.id,
-      workspace_id: workspace.id,
+    return {
       is_readable: isOwner || isGiven('readable'),
       is_half_readable: Boolean(workspace.force_silent_mode),
       is_writable: isOwner || isGiven('writable'),
       is_admin: isOwner,
+    }
+  }
+
+  ruleOf(workspace: Workspace, person: Person): Rule {
+    const known = this.rules.get(ruleId(workspace.id, person.id))
+    if (known) return known
+    return this.rules.insert({
+      id: ruleId(workspace.id, person.id),
+      personId: person.id,
+      workspace_id: workspace.id,
+      ...this.firstRights(workspace, person),
       followed: false,
       read_until: this.now(),
     })

@@ -10,7 +10,7 @@ import { User } from '@/core/user/user'
 import { toMoment } from '@/filters/dates'
 import type { ChatChannel, ChatMessage } from '@/services/chat/records'
 import { Channels } from '@/services/chat/channels'
-import { DirectoryConfigs } from '@/services/people/directoryConfigs/directoryConfigs'
+import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'
 import { Notifications } from '@/services/notifications/notifications'
 
 /** For a time, or until the person changes it. */

@@ -1,0 +1,66 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startServer } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let garden: number
+beforeAll(async () => {
+  started = await startServer()
+  garden = started.server.people.byName('employee@demo.test')!.employee.levels.at(-1)!.id
+})
+afterAll(() => started.server.close())
+
+it('gives the rights of a level rule, and takes back only those that nothing else gives', async () => {
+  const { workspaces, people } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const person = people.byName('employee@demo.test')!
+  const isHeld = (workspace: (typeof closed)[number]) => workspaces.ruleOf(workspace, person).is_writable
+  const closed = workspaces.all.filter((workspace) => !isHeld(workspace))
+  const open = workspaces.all.find((workspace) => workspaces.firstRights(workspace, person).is_writable)!
+  const rights = { is_readable: false, is_half_readable: false, is_writable: true, is_admin: false }
+  const update: unknown[] = []
+  for (const { id } of [closed[0], open]) update[id] = rights
+
+  const object = { name: 'Jardin', levelsId: [null, [{ id: garden }]], level_rights_update: update }
+  await admin.post('/levels/rights', { object })
+  expect(isHeld(closed[0])).toBe(true)
+  const [rule] = (await admin.get('/admin/levels/rights')).body
+  expect(rule).toMatchObject({ enable: true, levels: [String(garden)] })
+  expect(rule.total_employees_affected.total).toBe(rule.level_employees_count[0].total)
+
+  await admin.put(`/levels/${rule.id}/right/enable`)
+  expect([isHeld(closed[0]), isHeld(open)]).toEqual([false, true])
+  const employee = await started.visitor('employee@demo.test')
+  expect((await employee.put(`/levels/${rule.id}/right/enable`)).status).toBe(403)
+})
+
+it('keeps people in the units that they belong to', async () => {
+  const { people } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const namesOf = (email: string) => people.byName(email)!.organizational_units.map(({ name }) => name)
+  const before = namesOf('employee@demo.test')
+  const organizationalUnit = { name: 'Jardiniers', levels_target: [{ id: garden }] }
+  const { id } = (await admin.post('/organizationals/units', { organizationalUnit })).body
+  const { body } = await admin.get(`/organizational/units/by/user?userId=${people.byName('employee@demo.test')!.id}`)
+  expect([body.linkedToUser.map((unit: { id: number }) => unit.id), body.manual.length]).toEqual([[id], before.length])
+
+  const changed = { id, name: 'Partenaires proches', manualUserEmails: ['external@demo.test'] }
+  await admin.post('/organizationals/units', { organizationalUnit: changed })
+  expect(namesOf('employee@demo.test')).toEqual(before)
+  expect(namesOf('external@demo.test')).toContain('Partenaires proches')
+})
+
+it('opens the set-up of the directory to those for whom it is meant', async () => {
+  const admin = await started.visitor('admin@demo.test')
+  const employee = await started.visitor('employee@demo.test')
+  expect((await employee.get('/directory-configs/user')).body).toEqual([])
+  const chips = [{ level: { id: garden }, directoryLabel: 'Jardin' }]
+  const config = { name: 'Le siège', enabled: true, directoryLevelConfigs: chips }
+  const saved = (await admin.post('/directory-configs', { ...config, restrictedOrganizationalUnits: [{ id: 1 }] })).body
+  expect(saved.directoryLevelConfigs[0].id).toBeGreaterThan(0)
+  expect((await admin.get('/directory-configs/user')).body).toEqual([saved])
+  expect(await employee.get('/directory-configs/user')).toMatchObject({
+    status: 403,
+    body: { message: 'NO_ACCESS_TO_DIRECTORY_V2' },
+  })
+})

@@ -1,0 +1,142 @@
+import type {
+  DirectoryConfig,
+  GroupConfig,
+  LevelConfig,
+  OrganizationalUnit,
+  WorkspaceRights,
+} from '../../src/services/people/organisation/records'
+import type { Store } from '../store'
+import { type Level, type People, type Person, hasRole } from './people'
+import type { Workspaces } from './workspaces'
+
+export interface StoredLevel extends Level {
+  created_at?: string
+}
+
+/** Rights on workspaces for everybody who has one of the levels. */
+export interface LevelRule {
+  id: number
+  name: string
+  enable: boolean
+  levels: number[]
+  rights: (WorkspaceRights & { workspaceId: number })[]
+}
+
+const flags = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as const
+
+const levelIds = (person: Pick<Person, 'employee'>) => person.employee.levels.map(({ id }) => id)
+export const hasOneOf = (person: Person, ids: number[] = []) => levelIds(person).some((id) => ids.includes(id))
+
+/** The staff's dimensions and their values, the units made of them, and how the directory is set up. */
+export class Organisation {
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly workspaces: Workspaces,
+  ) {}
+
+  get levels() {
+    return this.store.collection<StoredLevel>('levels')
+  }
+  get levelConfigs() {
+    return this.store.collection<LevelConfig>('level_configs')
+  }
+  get levelRules() {
+    return this.store.collection<LevelRule>('level_rules')
+  }
+  get units() {
+    return this.store.collection<OrganizationalUnit>('organizational_units')
+  }
+  get groupConfigs() {
+    return this.store.collection<GroupConfig>('group_configs')
+  }
+  get directoryConfigs() {
+    return this.store.collection<DirectoryConfig>('directory_configs')
+  }
+
+  peopleWithLevel(ids: number[]) {
+    return this.people.all.filter((person) => person.enabled && hasOneOf(person, ids))
+  }
+
+  /** How many people each level has, by its id. */
+  countByLevel() {
+    const counts = new Map<number, number>()
+    for (const person of this.people.all.filter(({ enabled }) => enabled)) {
+      for (const id of levelIds(person)) counts.set(id, (counts.get(id) ?? 0) + 1)
+    }
+    return counts
+  }
+
+  /** Whether a person belongs by levels, workspaces or address, without being attached by hand. */
+  isLinked(unit: OrganizationalUnit, person: Person) {
+    const isIn = (ids: number[] | undefined, right: 'is_readable' | 'is_writable') =>
+      ids?.some((id) => {
+        const workspace = this.workspaces.all.get(id)
+        return workspace && this.workspaces.ruleOf(workspace, person)[right]
+      })
+    if (unit.excluded_emails?.includes(person.email)) return false
+    return Boolean(
+      unit.manualUserEmails?.includes(person.email) ||
+      hasOneOf(person, unit.levels_target) ||
+      isIn(unit.readable_workspaces_target, 'is_readable') ||
+      isIn(unit.writable_workspaces_target, 'is_writable'),
+    )
+  }
+
+  /** People carry their units: whoever the old form of it held and the new one doesn't, leaves. */
+  saveUnit(unit: Omit<OrganizationalUnit, 'id'> & { id?: number }) {
+    const before = unit.id ? structuredClone(this.units.get(unit.id)) : undefined
+    const saved = unit.id ? this.units.update(unit.id, unit) : this.units.insert({ position: this.units.size, ...unit })
+    if (!saved) return undefined
+    for (const person of this.people.all.all()) {
+      const isMember = person.organizational_units.some(({ id }) => id === saved.id)
+      const wasLinked = Boolean(before && this.isLinked(before, person))
+      const isLeftOut = saved.excluded_emails?.includes(person.email)
+      this.attach(person, saved, this.isLinked(saved, person) || (isMember && !wasLinked && !isLeftOut))
+    }
+    return saved
+  }
+
+  removeUnit(id: number) {
+    for (const person of this.people.all.all()) this.attach(person, { id }, false)
+    return this.units.remove(id)
+  }
+
+  /** Gives the rights of a rule, or takes them back where no other rule gives them. */
+  applyRule(rule: LevelRule) {
+    for (const { workspaceId, ...rights } of rule.rights) {
+      const workspace = this.workspaces.all.get(workspaceId)
+      if (!workspace) continue
+      const given = flags.filter((flag) => rights[flag])
+      for (const person of this.people.all.filter((one) => hasOneOf(one, rule.levels))) {
+        const first = this.workspaces.firstRights(workspace, person)
+        const isGiven = (flag: (typeof flags)[number]) =>
+          first[flag] ||
+          this.levelRules
+            .filter(({ enable, levels }) => enable && hasOneOf(person, levels))
+            .some(({ rights: others }) => others.some((other) => other.workspaceId === workspaceId && other[flag]))
+        this.workspaces.setRule(workspace, person, Object.fromEntries(given.map((flag) => [flag, isGiven(flag)])))
+      }
+    }
+  }
+
+  /** The configurations meant for a person; null when the directory is for others only. */
+  directoryFor(person: Person) {
+    const enabled = this.directoryConfigs.filter((config) => config.enabled)
+    const own = enabled.filter(
+      ({ restrictedOrganizationalUnits: units = [] }) =>
+        !units.length || units.some(({ id }) => person.organizational_units.some((unit) => unit.id === id)),
+    )
+    const isLetIn = hasRole(person, 'ROLE_INTERNAL') && !hasRole(person, 'ROLE_HIDE_LIST_USERS')
+    return isLetIn && (own.length || !enabled.length) ? own : null
+  }
+
+  private attach(person: Person, unit: Pick<OrganizationalUnit, 'id'> & Partial<OrganizationalUnit>, isIn: boolean) {
+    const others = person.organizational_units.filter(({ id }) => id !== unit.id)
+    const isMember = others.length < person.organizational_units.length
+    if (!isIn && !isMember) return
+    const { id, name = '', position = 0, entity = false, for_externals = false, targetable = false } = unit
+    const own = { id, name, position, entity, for_externals, targetable, staff_count: unit.staff_count ?? '' }
+    this.people.all.update(person.id, { organizational_units: isIn ? [...others, own] : others })
+  }
+}

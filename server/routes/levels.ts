@@ -1,0 +1,143 @@
+import type { LevelConfig, LevelRightForm } from '../../src/services/people/organisation/records'
+import { defineRoutes, found, isTrue, only, refuse } from '../requests'
+import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
+import { plainText } from '../records/people'
+
+interface ById {
+  Params: { id: number }
+  Body: { level_config?: SentConfig; object?: LevelRightForm; level?: { name?: string; index?: number | string } }
+}
+
+/** The page of levels sends a new dimension's number as a record. */
+type SentConfig = Partial<Omit<LevelConfig, 'index'>> & { index?: number | string | { index: number } }
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+/** The staff's dimensions, their values, and the rights that these give. */
+export default defineRoutes(({ api, store, organisation, people, workspaces, now }) => {
+  const { levels, levelConfigs, levelRules } = organisation
+  const withoutDate = ({ id, name, index }: StoredLevel) => ({ id, name, index })
+
+  api.get<{ Querystring: { index?: string } }>('/levels', ({ query: { index } }) =>
+    levels.filter((level) => !Number(index) || level.index === Number(index)).map(withoutDate),
+  )
+  api.get('/levels/details', () => {
+    const counts = organisation.countByLevel()
+    return levels.all().map((level) => ({ ...withoutDate(level), users: counts.get(level.id) ?? 0 }))
+  })
+  api.get<{ Querystring: { id?: string } }>('/level', ({ query }) => withoutDate(found(levels.get(Number(query.id)))))
+  api.get('/only/level/metrics', () => {
+    const measured = levelConfigs.filter(({ show_in_metrics }) => Boolean(show_in_metrics)).map(({ index }) => index)
+    return levels.filter(({ index }) => measured.includes(index)).map(({ id, name }) => ({ id, name }))
+  })
+
+  api.post<ById>('/levels', editors, ({ body: { level } }) => {
+    const index = Number(level?.index)
+    if (!(index > 0) || typeof level?.name !== 'string') refuse(400)
+    levels.insert({ name: level.name, index, created_at: now() })
+  })
+  api.post<{ Body: { levels?: { id: number }[] } }>('/levels/admin/delete', editors, ({ body }) => {
+    const gone = (body.levels ?? refuse(400)).map(({ id }) => Number(id))
+    const remains = ({ id }: { id: number }) => !gone.includes(id)
+    for (const person of people.all.filter((one) => hasOneOf(one, gone))) {
+      const employee = { ...person.employee, levels: person.employee.levels.filter(remains) }
+      people.all.update(person.id, { employee })
+    }
+    const employees = store.collection<{ id: number; levels: StoredLevel[] }>('employees')
+    for (const { id, levels: own } of employees.filter((one) => !one.levels.every(remains))) {
+      employees.update(id, { levels: own.filter(remains) })
+    }
+    for (const id of gone) levels.remove(id)
+  })
+  api.get<{ Querystring: { noEmployees?: string; noRules?: string; name?: string } }>(
+    '/admin/levels/stats',
+    editors,
+    ({ query: { noEmployees, noRules, name = '' } }) => {
+      const counts = organisation.countByLevel()
+      return levels
+        .filter((level) => plainText(level.name).includes(plainText(name)))
+        .map(({ id, name, index, created_at = '' }) => ({
+          id,
+          name,
+          index,
+          levelConfigName: levelConfigs.find((config) => config.index === index)?.name ?? '',
+          usersCount: counts.get(id) ?? 0,
+          rulesCount: levelRules.filter((rule) => rule.levels.includes(id)).length,
+          createdAt: created_at,
+        }))
+        .filter(({ usersCount }) => !isTrue(noEmployees) || !usersCount)
+        .filter(({ rulesCount }) => !isTrue(noRules) || !rulesCount)
+    },
+  )
+
+  api.get('/levels/configs', () => levelConfigs.all())
+  api.get('/levels/configs/levels/users/counts', () => {
+    const counts = organisation.countByLevel()
+    const isUsed = (index: number) => levels.find((level) => level.index === index && counts.has(level.id))
+    return levelConfigs.filter(({ index, show_in_metrics }) => Boolean(show_in_metrics && isUsed(index)))
+  })
+  const configOf = (sent: SentConfig = refuse(400)) => {
+    const index = Number(typeof sent.index === 'object' ? sent.index.index : sent.index)
+    if (!(index > 0) || !sent.name?.trim()) refuse(400)
+    const { name, show_in_directory, show_in_metrics } = sent
+    return { index, name, show_in_directory: Boolean(show_in_directory), show_in_metrics: Boolean(show_in_metrics) }
+  }
+  api.post<ById>('/levels/configs', editors, ({ body }) => {
+    const config = configOf(body.level_config)
+    if (levelConfigs.find(({ index }) => index === config.index)) refuse(409)
+    return levelConfigs.insert(config)
+  })
+  api.put<ById>('/levels/:id(\\d+)/configs', editors, ({ params, body }) => {
+    const { index } = found(levelConfigs.get(params.id))
+    return levelConfigs.update(params.id, configOf({ index, ...body.level_config }))
+  })
+  api.delete<ById>('/levels/:id(\\d+)/configs', editors, ({ params }) => void levelConfigs.remove(params.id))
+
+  function ruleToWire({ id, name, enable, levels: own, rights }: LevelRule) {
+    const counts = organisation.countByLevel()
+    return {
+      id,
+      name,
+      enable,
+      levels: own.map(String),
+      level_right_workspaces: rights.flatMap(({ workspaceId, ...flags }) => {
+        const workspace = workspaces.all.get(workspaceId)
+        return workspace ? { workspace: { id: workspaceId, name: workspace.name }, ...flags } : []
+      }),
+      total_employees_affected: { total: organisation.peopleWithLevel(own).length },
+      level_employees_count: own.map((level) => ({ id: level, total: counts.get(level) ?? 0 })),
+    }
+  }
+  /** Its lists are kept by number, so they come with gaps. */
+  function ruleOf({ name, enable = true, levelsId, level_rights_update }: LevelRightForm = refuse(400)) {
+    if (!name?.trim()) refuse(400)
+    const chosen = Object.values(levelsId ?? {}).flatMap((list) => list ?? [])
+    const rights = Object.entries(level_rights_update ?? {}).flatMap(([id, given]) => {
+      if (!given || !Object.values(given).some(isTrue)) return []
+      const { is_readable, is_half_readable, is_writable, is_admin } = given
+      return { workspaceId: Number(id), is_readable, is_half_readable, is_writable, is_admin }
+    })
+    return { name, enable: Boolean(enable), levels: chosen.map(({ id }) => Number(id)), rights }
+  }
+  /** What the rule gave before is taken back first. */
+  function change(id: number, changes: Partial<LevelRule>) {
+    const before = structuredClone(found(levelRules.get(id)))
+    levelRules.update(id, changes)
+    organisation.applyRule(before)
+    organisation.applyRule(levelRules.get(id)!)
+  }
+  for (const path of ['/admin/levels/rights', '/levels/rights']) {
+    api.get(path, editors, () => levelRules.all().map(ruleToWire))
+  }
+  api.post<ById>('/levels/rights', editors, ({ body }) =>
+    organisation.applyRule(levelRules.insert(ruleOf(body.object))),
+  )
+  api.put<ById>('/levels/:id(\\d+)/rights', editors, ({ params, body }) => change(params.id, ruleOf(body.object)))
+  api.put<ById>('/levels/:id(\\d+)/right/enable', editors, ({ params: { id } }) =>
+    change(id, { enable: !found(levelRules.get(id)).enable }),
+  )
+  api.delete<ById>('/levels/:id(\\d+)/rights', editors, ({ params: { id } }) => {
+    change(id, { enable: false })
+    levelRules.remove(id)
+  })
+})

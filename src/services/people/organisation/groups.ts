@@ -1,0 +1,46 @@
+import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
+import type { Group, GroupConfig, GroupConfigForm } from './records'
+
+const cache = getCache('groups')
+
+/** Groups that the server makes of the values of a dimension. */
+class GroupsService {
+  getGroupConfigs() {
+    return Http.get<GroupConfig[]>('/group/configs')
+  }
+
+  getGroupConfigsDetails() {
+    return Http.get<GroupConfig[]>('/group/configs/details')
+  }
+
+  getGroupConfig(id: number) {
+    return Http.get<GroupConfig>(`/group/config/${id}`)
+  }
+
+  addGroupConfig(config: GroupConfigForm) {
+    return Http.post<GroupConfig>('/group/config', config)
+  }
+
+  editGroupConfig(config: GroupConfigForm & Pick<GroupConfig, 'id'>) {
+    return Http.put<GroupConfig>(`/group/config/${config.id}`, config)
+  }
+
+  deleteGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
+    return Http.delete(`/group/config/${id}`)
+  }
+
+  getGroupsByGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
+    return Http.get<Group[]>(`/groups/${id}`)
+  }
+
+  getUsersByGroup({ id }: Pick<Group, 'id'>) {
+    return Http.get<{ id: number; username: string }[]>(`/group/users/${id}`)
+  }
+
+  resetCache() {
+    cache.removeAll()
+  }
+}
+
+export const Groups = new GroupsService()

@@ -1,0 +1,107 @@
+import { reactive } from 'vue'
+import { Http } from '@/core/http'
+import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } from './records'
+
+type WithId = { id: number }
+
+/** The server reads what is kept by number as a list, with null where there is nothing. */
+function toList<Value>(byNumber: Record<number, Value> = {}) {
+  const list: (Value | null)[] = []
+  for (const [number, value] of Object.entries(byNumber)) if (value != null) list[Number(number)] = value
+  return Array.from(list, (value) => value ?? null)
+}
+
+const toWire = (rule: LevelRightForm) => ({
+  ...rule,
+  levelsId: toList(rule.levelsId),
+  level_rights_update: toList(rule.level_rights_update),
+})
+
+/** The dimensions of the staff, their values, and the rights that these give. */
+class LevelsService {
+  /** Rows that are selected in the back office's table. */
+  selectedAdminLevels: LevelStatsRow[] = []
+
+  /** Those of every dimension without an index; the server wants the word "null" then. */
+  getLevels(index: number | null = null) {
+    return Http.get<Level[]>('/levels', { params: { index: String(index) } })
+  }
+
+  getLevelsDetails() {
+    return Http.get<Level[]>('/levels/details')
+  }
+
+  getLevel(id: number) {
+    return Http.get<Level>('/level', { params: { id } })
+  }
+
+  postLevel({ name, index }: Pick<Level, 'name' | 'index'>) {
+    return Http.post('/levels', { level: { name, index } })
+  }
+
+  deleteLevels(levels: LevelStatsRow[]) {
+    return Http.post('/levels/admin/delete', { levels })
+  }
+
+  getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
+    return Http.get<LevelStatsRow[]>('/admin/levels/stats', { params: { noEmployees, noRules, name } })
+  }
+
+  setSelectedLevels(rows: LevelStatsRow[]) {
+    this.selectedAdminLevels = rows
+  }
+
+  getLevelConfigs() {
+    return Http.get<LevelConfig[]>('/levels/configs')
+  }
+
+  getLevelConfigsForDirectory() {
+    return Http.get<LevelConfig[]>('/levels/configs', { params: { forDirectory: 1 } })
+  }
+
+  getLevelConfigsByLevelsUsersCounts() {
+    return Http.get<LevelConfig[]>('/levels/configs/levels/users/counts')
+  }
+
+  getOnlyLevelMetrics() {
+    return Http.get<Pick<Level, 'id' | 'name'>[]>('/only/level/metrics')
+  }
+
+  postLevelConfig(level_config: Partial<LevelConfig>) {
+    return Http.post('/levels/configs', { level_config })
+  }
+
+  putLevelConfig(level_config: LevelConfig) {
+    return Http.put(`/levels/${level_config.id}/configs`, { level_config })
+  }
+
+  deleteLevelConfig({ id }: WithId) {
+    return Http.delete(`/levels/${id}/configs`)
+  }
+
+  getAdminLevelRights() {
+    return Http.get<LevelRight[]>('/admin/levels/rights')
+  }
+
+  getLevelRights() {
+    return Http.get<LevelRight[]>('/levels/rights')
+  }
+
+  postLevelRight(rule: LevelRightForm) {
+    return Http.post('/levels/rights', { object: toWire(rule) })
+  }
+
+  putLevelRight(rule: LevelRightForm & WithId) {
+    return Http.put(`/levels/${rule.id}/rights`, { object: toWire(rule) })
+  }
+
+  deleteLevelRight({ id }: WithId) {
+    return Http.delete(`/levels/${id}/rights`)
+  }
+
+  toggleEnable(ruleId: number) {
+    return Http.put(`/levels/${ruleId}/right/enable`)
+  }
+}
+
+export const Levels = reactive(new LevelsService()) as LevelsService

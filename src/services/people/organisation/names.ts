@@ -1,0 +1,5 @@
+import type { LevelConfig } from './records'
+
+/** What a dimension is called, also before anybody has named it. */
+export const getLevelName = (configs: LevelConfig[], index: number | string) =>
+  configs.find((config) => Number(config.index) === Number(index))?.name || `Level ${index}`

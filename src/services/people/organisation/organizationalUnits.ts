@@ -1,0 +1,44 @@
+import { Http } from '@/core/http'
+import type { OrganizationalUnit, OrganizationalUnitForm, OrganizationalUnitMembership } from './records'
+
+/** Named parts of the staff that contents are meant for. People know them as user groups. */
+class OrganizationalUnitsService {
+  getAll() {
+    return this.get()
+  }
+
+  getOnlyEntities() {
+    return this.get({ onlyEntities: 1 })
+  }
+
+  getOnlyTargetable() {
+    return this.get({ onlyTargetable: 1 })
+  }
+
+  getAllWithStaff() {
+    return Http.get<OrganizationalUnit[]>('/organizational/units/with/staff')
+  }
+
+  getOrganizationalUnitsByUser(userId: number) {
+    return Http.get<OrganizationalUnitMembership>('/organizational/units/by/user', { params: { userId } })
+  }
+
+  /** One that has an id is changed, any other is new. */
+  postOrganizationalUnit(organizationalUnit: OrganizationalUnitForm) {
+    return Http.post('/organizationals/units', { organizationalUnit })
+  }
+
+  deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>) {
+    return Http.delete(`/organizational/unit/${id}`)
+  }
+
+  countTotalCrossoverUsers(workspaces: number[], levels: number[]) {
+    return Http.get<number>('/total/users/crossover/count', { params: { workspaces, levels } })
+  }
+
+  private get(params = {}) {
+    return Http.get<OrganizationalUnit[]>('/organizational/units', { params })
+  }
+}
+
+export const OrganizationalUnits = new OrganizationalUnitsService()
