@@ -11,8 +11,9 @@ function read(backend: () => Storage, key: string) {
 function attempt(run: () => void) {
   try {
     run()
+    return true
   } catch {
-    // a full or forbidden storage loses the value, nothing else
+    return false // a full or forbidden storage loses the value, nothing else
   }
 }
 
@@ -34,12 +35,22 @@ class StorageService {
     }
   }
 
+  /** Returns whether there was room for it. */
   set(key: string, value: unknown) {
-    attempt(() => this.backend().setItem(prefix + key, JSON.stringify(value)))
+    return attempt(() => this.backend().setItem(prefix + key, JSON.stringify(value)))
   }
 
   remove(key: string) {
     attempt(() => this.backend().removeItem(prefix + key))
+  }
+
+  /** Tells what another window of the same browser writes. Returns its undo. */
+  onChange(key: string, heard: () => void) {
+    const hear = (event: StorageEvent) => {
+      if (event.key === prefix + key || event.key === null) heard()
+    }
+    addEventListener('storage', hear)
+    return () => removeEventListener('storage', hear)
   }
 }
 

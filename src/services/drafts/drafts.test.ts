@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Drafts } from './drafts'
+
+const open = (userId = 1) => {
+  User.user = { id: userId } as UserRecord
+  return new Drafts<{ content: string }>('channel.drafts')
+}
+const getStored = () => JSON.parse(localStorage.getItem('quorvel.channel.drafts') ?? 'null')
+const read = (drafts: ReturnType<typeof open>, id = 5) => drafts.get(id)?.content
+
+beforeEach(() => {
+  localStorage.clear()
+  User.switch = null
+  vi.useFakeTimers({ now: new Date('2026-02-03T13:05:00Z') })
+  return () => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  }
+})
+
+test('keeps what each person writes apart, for a month', () => {
+  const drafts = open()
+  drafts.set(5, { content: 'Bonjour' })
+  expect(getStored()).toEqual({ 5: { date: '2026-02-03T13:05:00.000Z', content: 'Bonjour', user_id: 1 } })
+  const others = open(2)
+  expect(read(others)).toBeUndefined()
+  others.set(5, { content: 'Salut' })
+  others.set(6, { content: 'Merci' })
+  expect([read(open(1)), read(open(2))]).toEqual(['Bonjour', 'Salut'])
+  expect([...open(2).getAll().keys()].sort()).toEqual(['5', '6'])
+
+  // Signed out by now: it is still theirs.
+  User.user = null
+  drafts.set(5, { content: 'Bonjour à tous' })
+  drafts.remove(5)
+  expect([read(open(1)), read(open(2))]).toEqual([undefined, 'Salut'])
+  vi.setSystemTime(new Date('2026-03-10'))
+  expect(read(open(2))).toBeUndefined()
+})
+
+test('a window left open undoes nothing that another one has written', () => {
+  const [old, newer] = [open(), open()]
+  old.set(5, { content: 'a' })
+  expect(read(newer)).toBe('a')
+  newer.set(5, { content: 'ab' })
+  old.set(5, { content: 'a' })
+  old.remove(5)
+  open().remove(5)
+  expect(read(open())).toBe('ab')
+  old.set(5, { content: 'abc' })
+  expect(read(newer)).toBe('abc')
+})
+
+test('nothing is kept in the name of somebody assisted, nor missed where storage is full', () => {
+  User.switch = 'lea'
+  const drafts = open()
+  drafts.set(5, { content: 'Bonjour' })
+  expect([read(drafts), getStored()]).toEqual([undefined, null])
+
+  User.switch = null
+  const own = open()
+  own.set(5, { content: 'a' })
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  own.set(5, { content: 'ab' })
+  full.mockRestore()
+  own.remove(5)
+  expect(read(own)).toBeUndefined()
+})

@@ -1,0 +1,89 @@
+import { toJson } from '@/core/http'
+import { LastingStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+
+interface Dated {
+  /** When it was written, in UTC. */
+  date: string
+}
+interface Entry extends Dated {
+  user_id: number
+}
+type Entries = Record<string, Entry>
+
+const lifetime = 30 * 24 * 60 * 60 * 1000
+const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ?? '') < lifetime
+
+/**
+ * What somebody has begun and not sent, by the id of what it belongs to. It outlives a reload, a lost session and a
+ * closed browser, and is offered to nobody else. Make one when an editor opens, since the person may have gone by the
+ * time it closes, and call `set` whenever the content changes: it writes what is new in this window only, so that a
+ * window left open never undoes what another one has written since.
+ */
+export class Drafts<Content extends object> {
+  /** Whoever assists somebody leaves nothing behind, in nobody's name. */
+  private readonly userId = User.isSwitched() ? null : User.user?.id
+  /** What this window last read or wrote. */
+  private readonly seen = new Map<string, string>()
+
+  /** The name is the key in the browser's storage. */
+  constructor(private readonly name: string) {}
+
+  get(id: number | string): (Content & Dated) | null {
+    const entries = this.read()
+    return this.open(`${id}`, entries[this.findPlace(entries, `${id}`)])
+  }
+
+  getAll() {
+    const ids = Object.keys(this.read()).map((place) => place.replace(/@\d+$/, ''))
+    return new Map([...new Set(ids)].map((id) => [id, this.get(id)!] as const).filter(([, draft]) => draft))
+  }
+
+  set(id: number | string, content: Content) {
+    const text = toJson(content)!
+    if (!this.userId || this.seen.get(`${id}`) === text) return
+    const entries = this.read()
+    const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId }
+    entries[this.findPlace(entries, `${id}`)] = entry
+    if (LastingStore.set(this.name, entries)) this.seen.set(`${id}`, text)
+  }
+
+  /** Once it is sent or thrown away. What another window has written since stays. */
+  remove(id: number | string) {
+    const entries = this.read()
+    const place = this.findPlace(entries, `${id}`)
+    if (!this.isOwn(entries[place]) || toText(entries[place]) !== this.seen.get(`${id}`)) return
+    delete entries[place]
+    this.seen.delete(`${id}`)
+    LastingStore.set(this.name, entries)
+  }
+
+  /** Tells that another window has written or removed something. Returns its undo. */
+  onChange(heard: () => void) {
+    return LastingStore.onChange(this.name, heard)
+  }
+
+  private read(): Entries {
+    const stored = Object.entries(LastingStore.get<Entries>(this.name) ?? {})
+    return Object.fromEntries(stored.filter(([, entry]) => isFresh(entry)))
+  }
+
+  private isOwn(entry?: Entry): entry is Entry {
+    return Boolean(entry) && entry!.user_id === this.userId
+  }
+
+  /** Under the id alone, unless somebody else who uses this browser has a draft there. */
+  private findPlace(entries: Entries, id: string) {
+    const ownPlace = `${id}@${this.userId}`
+    return ownPlace in entries || (id in entries && !this.isOwn(entries[id])) ? ownPlace : id
+  }
+
+  private open(id: string, entry?: Entry) {
+    if (!this.isOwn(entry)) return null
+    this.seen.set(id, toText(entry))
+    const { user_id: _, ...draft } = entry
+    return draft as Content & Dated
+  }
+}
+
+const toText = ({ date: _date, user_id: _id, ...content }: Entry) => toJson(content)!
