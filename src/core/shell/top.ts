@@ -21,7 +21,7 @@ export interface TopButton {
   callback: (() => void) | null
 }
 
-interface BackButtonOptions {
+export interface BackButtonOptions {
   targetState?: string
   targetParams?: Params
   fallbackState?: string

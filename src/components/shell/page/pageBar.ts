@@ -1,0 +1,69 @@
+import { onScopeDispose, watchEffect } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { getEntryId } from '@/core/router/history'
+import { Route } from '@/core/router/router'
+import { Top, type BackButton, type BackButtonOptions, type TopButton } from '@/core/shell/top'
+import { t } from '@/core/translations/translate'
+
+export interface PageAction {
+  label: string
+  /** Its class in the icon set. On a phone the icon stands alone. */
+  icon?: string
+  run: () => void
+  /** What most people come for: one at most. */
+  isMain?: boolean
+}
+
+interface PageBar {
+  title?: string | null
+  back?: BackButtonOptions | boolean
+  actions?: PageAction[]
+}
+
+/** What fits beside a title on a phone. */
+const maxButtons = 2
+
+function toButtons(actions: PageAction[]): Partial<TopButton>[] {
+  const buttons = actions.map(({ label, icon, run }) => ({ icon, text: label, callback: run }))
+  if (buttons.length <= maxButtons) return buttons
+  const main = Math.max(
+    actions.findIndex(({ isMain }) => isMain),
+    0,
+  )
+  const others = buttons.filter((_, index) => index !== main)
+  const showOthers = () =>
+    Alert.showActionSheet({ buttons: others.map(({ text, callback }) => ({ label: text, callback })) })
+  return [buttons[main], { icon: 'icon-navigation-menu-horizontal', text: t('UI_CHOOSE_ACTION'), callback: showOthers }]
+}
+
+/** Where the arrow of each entry of the history leads: whoever comes back finds it as it was. */
+const kept = new Map<string, BackButton>()
+
+function addBackButton(options: BackButtonOptions) {
+  if (options.targetState || options.targetParams) return Top.addBackButton(options)
+  const entry = `${getEntryId()} ${Route.name}`
+  const known = kept.get(entry)
+  if (known) Top.backButton = known
+  else kept.set(entry, Top.addBackButton(options))
+}
+
+/** Gives a page's title, way back and actions to the top bar of phones, and its title to the window. */
+export function usePageBar(page: PageBar) {
+  watchEffect(() => {
+    if (page.title) Top.setTitle(page.title)
+  })
+  watchEffect(() => {
+    if (page.back) addBackButton(page.back === true ? {} : page.back)
+    else Top.backButton = null
+  })
+
+  let buttons: TopButton[] = []
+  const removeButtons = () => (Top.actionButtons = Top.actionButtons.filter((button) => !buttons.includes(button)))
+  watchEffect(() => {
+    const wanted = toButtons(page.actions ?? [])
+    removeButtons()
+    // The one added last comes first.
+    buttons = wanted.reverse().map((button) => Top.addActionButton(button))
+  })
+  onScopeDispose(removeButtons)
+}
