@@ -41,7 +41,9 @@ function sortModules(graph: ModuleGraph) {
     collect(graph, ids),
   )
   return (id: string) => {
-    if (/translations.fr\.json|dayjs.*locale.fr\./.test(id)) return 'french'
+    const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
+    if (language) return `translates-${language}`
+    if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     if (atStart.has(id)) return findLibrary(id) ?? 'start'
     if (forFeed.has(id) && forSignedOut.has(id)) return 'start'
     if (inParts.has(id)) return 'parts'
@@ -94,7 +96,7 @@ export const loadTexts: Plugin = {
   transformIndexHtml: {
     order: 'post',
     handler: (html, { bundle = {} }) =>
-      getMissingFiles(html, bundle, 'french').map((src) => ({
+      getMissingFiles(html, bundle, 'translates-fr').map((src) => ({
         tag: 'script',
         attrs: { type: 'module', async: true, crossorigin: true, src },
         injectTo: 'head',

@@ -93,7 +93,7 @@ beforeAll(() => {
   ])
   installGuards()
   handleFailures()
-  Translate.useOwnTexts('fr')
+  Translate.useStartTexts('fr')
   createApp(RouterView).mount(document.createElement('div'))
 })
 

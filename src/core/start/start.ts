@@ -23,7 +23,7 @@ async function loadTexts() {
   try {
     await Translate.useOrFrench(Translate.getPreferredLanguage())
   } catch {
-    Translate.useOwnTexts()
+    Translate.useStartTexts()
     User.checkConnectivity()
   }
 }

@@ -2,7 +2,6 @@ import * as build from '@build-config'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import { ownTexts } from './ownTexts'
 
 /** One flat table from key to text. */
 export type TranslationCatalogue = Record<string, string>
@@ -10,12 +9,14 @@ export type TranslationOverrideTable = Record<string, TranslationCatalogue>
 
 type Module = { default: TranslationCatalogue }
 
-const modules = import.meta.glob<Module>('/src/translations/*.json')
+const catalogues = import.meta.glob<Module>('/src/translations/*.json')
+const ownTexts = import.meta.glob<Module>('./ownTexts/*.ts')
 
-async function loadCatalogue(code: string) {
-  const load = modules[`/src/translations/${code}.json`]
+async function loadCatalogue(code: string): Promise<Module> {
+  const load = catalogues[`/src/translations/${code}.json`]
   if (!load) throw new Error(`No catalogue for ${code}`)
-  return load()
+  const [catalogue, own] = await Promise.all([load(), ownTexts[`./ownTexts/${code}.ts`]?.()])
+  return { default: { ...own?.default, ...catalogue.default } }
 }
 
 class I18nService {
@@ -31,7 +32,7 @@ class I18nService {
     return this.availableLanguages.find((each) => each.includes(code)) ?? language
   }
 
-  /** French, the language, the build's texts and the platform's own, each laid over the one before. */
+  /** French, the language, the build's texts and the platform's, each laid over the one before. */
   async loadTranslations({ key = this.fallbackLang, withCustomTranslations = true } = {}) {
     const code = this.resolveLanguage(key)
     const layers = await Promise.all([
@@ -40,8 +41,7 @@ class I18nService {
       this.getLangFromTranslationObject(this.override, code),
       withCustomTranslations ? this.loadCustomLayer(code) : null,
     ])
-    const texts = layers.map((layer) => layer?.default)
-    return Object.assign({}, ownTexts.fr, ownTexts[code], ...texts) as TranslationCatalogue
+    return Object.assign({}, ...layers.map((layer) => layer?.default)) as TranslationCatalogue
   }
 
   getLangFromTranslationObject(table: TranslationOverrideTable, code: string): Module

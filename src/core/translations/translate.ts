@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
-import { ownTexts } from './ownTexts'
+import { startTexts } from './startTexts'
 
 // The date library's locales; English comes with it.
 const locales: Record<string, () => Promise<unknown>> = {
@@ -62,8 +62,8 @@ class TranslateService {
   }
 
   /** Without any catalogue, the client can still say that it could not start. */
-  useOwnTexts(code = navigator.language.slice(0, 2)) {
-    this.speak({ ...ownTexts.fr, ...ownTexts[code] })
+  useStartTexts(code = navigator.language.slice(0, 2)) {
+    this.speak({ ...startTexts.fr, ...startTexts[code] })
   }
 
   private speak(texts: TranslationCatalogue) {

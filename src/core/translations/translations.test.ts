@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
 import { I18n } from './catalogues'
+import { punctuate } from './punctuation'
 import { t, tHtml, Translate } from './translate'
 
 beforeEach(() => {
@@ -51,11 +52,30 @@ test('a language that cannot be loaded leaves the current one in place', async (
   answerRequests({ 'GET /custom_translations': '{}' })
   Config.overrideCurrentPlatform({ language: 'xx' })
   await expect(Translate.use('klingon')).rejects.toThrow()
-  Translate.useOwnTexts('en')
+  Translate.useStartTexts('en')
   expect(t('BOOTSTRAP_FAILED_ACTION')).toBe('Refresh the page')
   await Translate.use('en')
   await Translate.use('klingon')
   expect(Translate.language).toBe('en')
+})
+
+test('each language brings its own names of controls, with the same values, and its punctuation', async () => {
+  answerRequests({ 'GET /custom_translations': '{}' })
+  const catalogues = Object.keys(import.meta.glob('/src/translations/*.json')).map((path) => path.slice(18, -5))
+  const ownTexts = import.meta.glob<{ default: object }>('./ownTexts/*.ts', { eager: true })
+  const readValues = (code: string) =>
+    Object.entries(ownTexts[`./ownTexts/${code}.ts`].default).map(([key, text]) => [
+      key,
+      String(text.match(/\{\{.*?\}\}/g)?.toSorted()),
+    ])
+  for (const code of catalogues) {
+    expect(Object.fromEntries(readValues(code)), code).toEqual(Object.fromEntries(readValues('fr')))
+  }
+
+  await Translate.use('en')
+  expect([t('UI_CLOSE'), punctuate('Open', ':', 'plan.pdf')]).toEqual(['Close', 'Open: plan.pdf'])
+  await Translate.use('fr')
+  expect([t('UI_CLOSE'), punctuate('Trouvé', '!')]).toEqual(['Fermer', 'Trouvé\u00a0!'])
 })
 
 test('texts are filled through their expressions, and values bring no markup of their own', () => {

@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { toMoment } from '@/filters/dates'
 import { striptags } from '@/filters/text'
@@ -17,7 +18,7 @@ export async function downloadEvent({ id, event }: Post) {
     await Phone.addCalendarEvent({
       title,
       location: '',
-      notes: `${t('POST_EVENT_ORGANIZER_LABEL')} : ${organizer}\n\n${striptags(comment)}`,
+      notes: `${punctuate(t('POST_EVENT_ORGANIZER_LABEL'), ':', organizer)}\n\n${striptags(comment)}`,
       start: toMoment(dateStart).toDate(),
       end: toMoment(dateEnd).toDate(),
     })

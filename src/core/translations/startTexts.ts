@@ -1,0 +1,15 @@
+import type { TranslationCatalogue } from './catalogues'
+
+/** What the client says when not even a catalogue can be loaded, by language. */
+export const startTexts: Record<string, TranslationCatalogue> = {
+  fr: {
+    BOOTSTRAP_FAILED_TITLE: 'Erreur de chargement',
+    BOOTSTRAP_FAILED_TEXT: 'Vérifiez votre connectivité réseau (Ethernet, Wifi, 4G) ou réessayez plus tard',
+    BOOTSTRAP_FAILED_ACTION: 'Rafraîchir la page',
+  },
+  en: {
+    BOOTSTRAP_FAILED_TITLE: 'Loading error',
+    BOOTSTRAP_FAILED_TEXT: 'Check your network connection (Ethernet, Wi-Fi, 4G) or try again later',
+    BOOTSTRAP_FAILED_ACTION: 'Refresh the page',
+  },
+}
