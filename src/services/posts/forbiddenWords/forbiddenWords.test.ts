@@ -2,15 +2,20 @@ import { expect, test } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
+import english from '@/translations/en.json'
+import french from '@/translations/fr.json'
 import { ForbiddenWords } from './forbiddenWords'
 
-const list = 'crétin\r\n\n   \nbras cassé\ncoeur\n3.5 (net'
+const list = 'crétin\r\n\n   \nbras cassé\ncoeur\n3.5 (net\nглупак\n笨蛋'
 
 test.each([
   ['Espèce de CRETIN, CRÉTIN !', ['CRETIN', 'CRETIN']],
   ['des crétineries', []],
   ['Un bras cassé, un cœur', ['bras casse', 'coeur']],
   ['<p>3.5 (net) et 3x5 (net</p>', ['3.5 (net']],
+  ['Ти си ГЛУПАК!', ['ГЛУПАК']],
+  ['глупаците', []],
+  ['你是笨蛋吗', ['笨蛋']],
   [undefined, []],
 ])('%s holds %j', (text, matches) => {
   setUpPlatform()
@@ -26,4 +31,16 @@ test.each([
 ])('with %j the check applies: %s', (roles, expected) => {
   RoleStore.replace(roles)
   expect(ForbiddenWords.hasMatches('crétin')).toBe(expected)
+})
+
+test.each([
+  [french, 'Quel connard, ces SALAUDS', ['connard', 'SALAUDS']],
+  [french, "L'accès doit rester dégagé : sortez les ordures, puis les andouilles de Guéméné et le pain bâtard", []],
+  [french, 'Question idiote : le plan de retrait, qui le pilote ?', []],
+  [english, 'Piss off, you wankers', ['Piss off', 'wankers']],
+  [english, "Customers get lost here: the last loser's prize is a jerk chicken", []],
+])('the lists that the platform brings hit insults only: %#', (texts, sentence, matches) => {
+  setUpPlatform()
+  Config.overrideCurrentPlatform({ forbidden_words_for_externals: texts.ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS })
+  expect(ForbiddenWords.getMatches(sentence)).toEqual(matches)
 })

@@ -21,6 +21,13 @@ const fold = (text: string) =>
 
 const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
+const letter = '[\\p{L}\\p{M}\\p{N}_]'
+/** These write sentences without blanks: a word may stand anywhere in them. */
+const isUnspaced = (text: string) => /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u.test(text)
+
+/** A whole word or phrase. `\b` knows the basic Latin letters only. */
+const toPattern = (word: string) => new RegExp(isUnspaced(word) ? word : `(?<!${letter})${word}(?!${letter})`, 'giu')
+
 /** The platform's list of words that send a text to moderation. */
 class ForbiddenWordsService {
   /** Whether the check applies to the person and the text holds one of the words. */
@@ -37,7 +44,7 @@ class ForbiddenWordsService {
   /** Every passage that matches, without accents, in the order of the list. */
   getMatches(text?: string | null): string[] {
     const { content, forbiddenWords } = this.processText(text)
-    return forbiddenWords.flatMap((word) => content.match(new RegExp(`\\b${word}\\b`, 'gi')) ?? [])
+    return forbiddenWords.flatMap((word) => content.match(toPattern(word)) ?? [])
   }
 
   processText(text?: string | null) {
