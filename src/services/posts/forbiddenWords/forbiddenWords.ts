@@ -21,12 +21,15 @@ const fold = (text: string) =>
 
 const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
-const letter = '[\\p{L}\\p{M}\\p{N}_]'
+const letter = '\\p{L}\\p{M}\\p{N}_'
 /** These write sentences without blanks: a word may stand anywhere in them. */
 const isUnspaced = (text: string) => /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u.test(text)
 
-/** A whole word or phrase. `\b` knows the basic Latin letters only. */
-const toPattern = (word: string) => new RegExp(isUnspaced(word) ? word : `(?<!${letter})${word}(?!${letter})`, 'giu')
+/** Every place of a word or phrase, never the inside of a longer word. `\b` knows the basic Latin letters only. */
+function findPlaces(content: string, word: string) {
+  const pattern = isUnspaced(word) ? `()(${word})` : `(^|[^${letter}])(${word})(?![${letter}])`
+  return [...content.matchAll(new RegExp(pattern, 'giu'))].map(([, , found]) => found)
+}
 
 /** The platform's list of words that send a text to moderation. */
 class ForbiddenWordsService {
@@ -44,7 +47,7 @@ class ForbiddenWordsService {
   /** Every passage that matches, without accents, in the order of the list. */
   getMatches(text?: string | null): string[] {
     const { content, forbiddenWords } = this.processText(text)
-    return forbiddenWords.flatMap((word) => content.match(toPattern(word)) ?? [])
+    return forbiddenWords.flatMap((word) => findPlaces(content, word))
   }
 
   processText(text?: string | null) {
