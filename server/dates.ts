@@ -16,11 +16,3 @@ export function readPeriod({ start, end }: { start?: string; end?: string }) {
 export const minute = 60_000
 export const hour = 60 * minute
 export const day = 24 * hour
-
-/** A full hour of that day, or of the next Monday when nobody works on it. */
-export function atWork(time: number, hours: number) {
-  const date = new Date(time)
-  date.setHours(hours, 0, 0, 0)
-  while (date.getDay() % 6 === 0) date.setDate(date.getDate() + 1)
-  return date
-}

@@ -1,9 +1,9 @@
-import { dateText, day } from '../dates'
 import type { People, Person } from '../records/people'
 import { decorative } from '../records/postForms'
 import type { Answer } from '../records/posts'
 import type { WorkspaceForm } from '../records/workspaces'
 import type { Chance } from './chance'
+import type { Demo } from './fill'
 import type { Text } from './writing'
 
 interface Given {
@@ -13,9 +13,10 @@ interface Given {
   tip: string
   author: Person
   files: number[]
-  at: number
+  created_at: string
   chance: Chance
   people: People
+  demo: Demo
 }
 
 const places: Record<string, [address: string, latitude: number, longitude: number]> = {
@@ -31,12 +32,13 @@ const qualifications = ['Exemplaire', 'Conforme', 'À améliorer']
 
 /** What a demo post says in each field of its form, by the field's label. */
 export function answersOf(form: WorkspaceForm, given: Given): Answer[] {
-  const { text, words, tip, author, files, at, chance, people } = given
+  const { text, words, tip, author, files, created_at, chance, people, demo } = given
   const [title, ...description] = words.split('\n')
   const city =
     author.city in places && form.name !== 'Compte rendu de visite' ? author.city : chance.pick(Object.keys(places))
   const [address, latitude, longitude] = places[city]
   const { mood, nature, urgence, theme, cost, score } = text.details
+  const dayAfter = (days: number, time: string) => `${demo.later(created_at, days * 24 * 60).slice(0, 10)} ${time}:00`
   const hosts = people.all.filter((person) => person.city === city && person.enabled)
   const paragraph = { text: `<p>${description.join('</p><p>')}</p>` }
   const known: Record<string, Partial<Answer> | Partial<Answer>[]> = {
@@ -54,10 +56,10 @@ export function answersOf(form: WorkspaceForm, given: Given): Answer[] {
     'Prochaine étape': { text: tip },
     Nature: { text: nature },
     Urgence: { text: urgence },
-    'Début des travaux': { date: dateText(new Date(at + 2 * day)).slice(0, 10) + ' 08:00:00' },
-    'Fin des travaux': { date: dateText(new Date(at + (2 + chance.below(4)) * day)).slice(0, 10) + ' 18:00:00' },
+    'Début des travaux': { date: dayAfter(2, '08:00') },
+    'Fin des travaux': { date: dayAfter(2 + chance.below(4), '18:00') },
     'Coût estimé (€)': { number: Number(cost) },
-    'Date de la visite': { date: dateText(new Date(at - day)) },
+    'Date de la visite': { date: dayAfter(-1, '10:00') },
     Adresse: { address, latitude, longitude },
     'Personnes rencontrées': { recipientIds: chance.some(hosts, 2).map(({ id }) => id) },
     'Rayons visités': chance

@@ -1,4 +1,3 @@
-import { dateText, hour, minute } from '../dates'
 import type { Channel, Message } from '../routes/chat'
 import { defineDemo } from './fill'
 
@@ -32,13 +31,13 @@ const chats: { name: string; members: string[]; written: [string, string][] }[] 
   },
 ]
 
-export default defineDemo(30, ({ store, people, notices, clock }) => {
+export default defineDemo(30, ({ store, people, notices }, { person, minutesAgo }) => {
   const channels = store.collection<Channel>('channels')
   const messages = store.collection<Message>('messages')
-  const idOf = (email: string) => people.byName(email)!.id
+  const idOf = (email: string) => person(email).id
 
   for (const { name, members, written } of chats) {
-    const dates = written.map((_, index) => dateText(new Date(clock() - 5 * hour + index * 40 * minute)))
+    const dates = written.map((_, index) => minutesAgo(290 - index * 40))
     const channel = channels.insert({
       name,
       cover: '',

@@ -1,14 +1,13 @@
-import { dateText, day } from '../dates'
 import type { Connection } from '../routes/session'
 import { defineDemo } from './fill'
 
 /** Everyone has been here before, so that nobody is greeted as a newcomer. */
-export default defineDemo(20, ({ store, people, clock }) => {
+export default defineDemo(20, ({ store, people }, { at, later }) => {
   const connections = store.collection<Connection>('connections')
   for (const daysAgo of [9, 2]) {
     for (const { id } of people.all.all()) {
-      const at = dateText(new Date(clock() - daysAgo * day - id * 611_000))
-      connections.insert({ personId: id, at, is_mobile: id % 3 === 0 })
+      const date = later(at(-daysAgo, '07:00'), (id * 11) % 600)
+      connections.insert({ personId: id, at: date, is_mobile: id % 3 === 0 })
     }
   }
 })

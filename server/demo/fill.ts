@@ -2,6 +2,26 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Server } from '../server'
+import { fileGiver } from './attachments'
+import { calendarFrom } from './calendar'
+
+/** What makes demo data short to write, and the same every day. */
+function helpersFor({ people, files, clock }: Server) {
+  return {
+    ...calendarFrom(clock()),
+    /** Somebody by their whole name or e-mail, or one of the demo accounts: `person('employee')`. */
+    person: (name: string) =>
+      people.byName(name.includes('@') ? name : `${name}@demo.test`) ??
+      people.all.find(({ full_name }) => full_name === name) ??
+      missing(name),
+    /** `attach(['serre', 'bilan.pdf'], { postId, personId, created_at })` gives the ids of the files. */
+    attach: fileGiver(files),
+  }
+}
+function missing(name: string): never {
+  throw new Error(`The demo knows nobody called ${name}`)
+}
+export type Demo = ReturnType<typeof helpersFor>
 
 /**
  * One file of demo data. Lower numbers come first: people and their organisation 10, workspaces 20, what lies in
@@ -9,14 +29,14 @@ import type { Server } from '../server'
  */
 export interface DemoData {
   order: number
-  fill: (server: Server) => void | Promise<void>
+  fill: (server: Server, demo: Demo) => void | Promise<void>
 }
 export const defineDemo = (order: number, fill: DemoData['fill']): DemoData => ({ order, fill })
 
 /** Every file in demo/ with a default export runs once for each data folder, also when it is added later. */
 export async function fillWithDemoData(server: Server) {
   const filled = server.store.collection<{ id: string }>('demo')
-  const names = readdirSync(import.meta.dirname).filter((name) => name.endsWith('.ts') && !filled.get(name))
+  const names = readdirSync(import.meta.dirname).filter((name) => /(?<!\.test)\.ts$/.test(name) && !filled.get(name))
   const modules = await Promise.all(
     names.map(async (name) => {
       const module = await import(pathToFileURL(join(import.meta.dirname, name)).href)
@@ -24,8 +44,9 @@ export async function fillWithDemoData(server: Server) {
     }),
   )
   const files = modules.flatMap(({ name, data }) => (data ? [{ name, ...data }] : []))
+  const demo = helpersFor(server)
   for (const { name, fill } of files.sort((one, other) => one.order - other.order)) {
-    await fill(server)
+    await fill(server, demo)
     filled.insert({ id: name })
   }
 }

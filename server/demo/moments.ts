@@ -1,48 +1,45 @@
-import { atWork, dateText, day, hour, minute } from '../dates'
 import type { Post } from '../records/posts'
 import { blankComment } from './responses'
-import { fileGiver } from './files'
-import { defineDemo } from './fill'
+import { type Demo, defineDemo } from './fill'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
 import { toHtml } from './writing'
 
 interface Moment {
   workspace: DemoWorkspace
   author: string
-  /** Hours from now. */
-  at: number
+  at: string
   words: string
   files?: string[]
   link?: string
-  changes?: (date: (hours: number) => string, workday: (days: number, hours: number) => string) => Partial<Post>
+  changes?: Partial<Post>
   comments?: [author: string, words: string][]
 }
 
 /** Posts that show something of their own: under review, planned, past, suggested, asking for an answer. */
-const moments: Moment[] = [
+const moments = ({ at, minutesAgo, workday }: Demo): Moment[] => [
   {
     workspace: 'jobs',
     author: 'julie.fontaine@orival.test',
-    at: -30 * 24,
+    at: at(-30, '09:40'),
     words:
       '**Stages d’été : les candidatures sont ouvertes**\nSix semaines en magasin, avec un tuteur ou une tutrice dès le premier jour.',
     files: ['equipe'],
-    changes: (date) => ({ outdated_at: date(-6 * 24) }),
+    changes: { outdated_at: at(-6, '18:00') },
   },
   {
     workspace: 'life',
     author: 'louise.renaud@orival.test',
-    at: -50,
+    at: at(-2, '10:15'),
     words:
       'Le sondage du café est clos : le torréfacteur du quartier l’emporte avec 31 voix sur 40. Merci à tous les goûteurs !',
     files: ['cafe'],
-    changes: () => ({ locked: true }),
+    changes: { locked: true },
     comments: [['mehdi.haddad@orival.test', 'La démocratie a bon goût.']],
   },
   {
     workspace: 'garden',
     author: 'employee@demo.test',
-    at: -27,
+    at: at(-1, '10:30'),
     words:
       'Trois semaines d’essai pour le nouveau terreau sans tourbe : reprise aussi bonne, un peu plus d’arrosage au début. Je le conseille sans hésiter pour les bacs.',
     files: ['plantes', 'serre'],
@@ -55,7 +52,7 @@ const moments: Moment[] = [
   {
     workspace: 'training',
     author: 'maud.perrin@orival.test',
-    at: -9,
+    at: at(-1, '17:10'),
     words:
       'Une minute pour votre dos : la vidéo des bons gestes est à revoir avant la réception des sapins et des gros pots.',
     files: ['video'],
@@ -63,7 +60,7 @@ const moments: Moment[] = [
   {
     workspace: 'decor',
     author: 'fatou.diallo@orival.test',
-    at: -6,
+    at: minutesAgo(290),
     words:
       'J’ai suivi cette astuce pour associer trois couleurs sans se tromper. Essayée ce matin sur la table témoin : les clients s’arrêtent.',
     link: 'couleurs',
@@ -72,16 +69,16 @@ const moments: Moment[] = [
   {
     workspace: 'news',
     author: 'manager@demo.test',
-    at: -3,
+    at: minutesAgo(170),
     words:
       '**Rencontre des équipes : réservez votre après-midi**\nAu programme : les projets de l’année, les prix des plus belles vitrines et un grand buffet. Dites-nous si vous venez, et ce que vous pensez du programme.',
     files: ['equipe', 'reunion'],
-    changes: (_date, workday) => ({
+    changes: {
       important: true,
       event: {
         title: 'Rencontre des équipes',
-        dateStart: workday(12, 14),
-        dateEnd: workday(12, 18),
+        dateStart: workday(12, '14:00'),
+        dateEnd: workday(12, '18:00'),
         organizer: 'manager@demo.test',
         comment: 'Navettes au départ de chaque magasin.',
       },
@@ -90,91 +87,88 @@ const moments: Moment[] = [
       feedback_action_text: 'Je serai là',
       has_feedback_rating: true,
       feedback_reaction_text: 'Que pensez-vous du programme ?',
-    }),
+    },
     comments: [['yann.legoff@orival.test', 'Nantes vient au complet. Qui fait le trajet en covoiturage ?']],
   },
   {
     workspace: 'voice',
     author: 'employee@demo.test',
-    at: -5,
+    at: minutesAgo(240),
     words:
       'Et si chaque magasin avait sa grainothèque ? On prend des graines, on en rapporte à la fin de l’été. J’ai déjà trois bocaux et un vieux meuble à tiroirs.',
     files: ['semis'],
-    changes: () => ({ waiting_for_review: true }),
+    changes: { waiting_for_review: true },
   },
   {
     workspace: 'voice',
     author: 'lucas.delattre@orival.test',
-    at: -20,
+    at: at(-1, '15:20'),
     words:
       'Une sonnette au quai de livraison, reliée à la caisse. Fini, les chauffeurs qui klaxonnent et les clients qui sursautent.',
-    changes: () => ({ waiting_for_review: true }),
+    changes: { waiting_for_review: true },
   },
   {
     workspace: 'voice',
     author: 'sarah.cohen@orival.test',
-    at: -44,
+    at: at(-2, '14:50'),
     words:
       'Les tickets de caisse, on les imprime encore par défaut. Demandons d’abord : neuf clients sur dix n’en veulent pas.',
-    changes: () => ({ waiting_for_review: true }),
+    changes: { waiting_for_review: true },
   },
   {
     workspace: 'news',
     author: 'manager@demo.test',
-    at: 44,
+    at: at(2, '09:00'),
     words:
       '**Le prix de la plus belle vitrine**\nLe jury a fait son choix parmi cinquante-deux vitrines. Rendez-vous ici pour découvrir les trois gagnantes.',
     files: ['vitrine'],
-    changes: (date) => ({ postdated_at: date(44), push_at_publish: true, announced: false }),
+    changes: { postdated_at: at(2, '09:00'), push_at_publish: true, announced: false },
   },
   {
     workspace: 'garden',
     author: 'employee@demo.test',
-    at: 70,
+    at: at(3, '08:30'),
     words:
       'Liste des variétés anciennes disponibles cette saison, avec les conseils de semis. Imprimez-la pour le comptoir !',
     files: ['potager'],
-    changes: (date) => ({ postdated_at: date(70), announced: false }),
+    changes: { postdated_at: at(3, '08:30'), announced: false },
   },
   {
     workspace: 'news',
     author: 'chloe.barbier@orival.test',
-    at: -26,
+    at: at(-1, '11:20'),
     words:
       'Une cliente de Nantes a redécoré l’accueil d’une école avec nos invendus. Son message de remerciement mérite d’être lu par tout le monde.',
     files: ['salon'],
-    changes: () => ({ suggest: true, suggested: true }),
+    changes: { suggest: true, suggested: true },
   },
 ]
 
-export default defineDemo(32, ({ posts, people, workspaces, files, links, discussions, clock }) => {
-  const give = fileGiver(files)
-  const idOf = (email: string) => people.byName(email)!.id
-  const date = (hours: number) => dateText(new Date(clock() + hours * hour))
-  const workday = (days: number, hours: number) => dateText(atWork(clock() + days * day, hours))
+export default defineDemo(32, (server, demo) => {
+  const { posts, workspaces, links, discussions } = server
+  const comment = (subjectId: number, writer: string, words: string, date: string, changes = {}) =>
+    discussions.comments.insert({
+      ...blankComment,
+      kind: 'post',
+      subjectId,
+      personId: demo.person(writer).id,
+      content: toHtml(words),
+      created_at: date,
+      updated_at: date,
+      attachmentIds: [],
+      reports: [],
+      ...changes,
+    })
 
-  for (const { workspace, author, at, words, changes, comments = [], ...more } of moments) {
-    const created_at = date(at)
-    const userId = idOf(author)
-    const post = posts.add({ workspaceId: demoWorkspaces[workspace], userId, created_at, content: toHtml(words) })
-    const attachmentIds = (more.files ?? []).flatMap((name) =>
-      give(name, { postId: post.id, personId: userId, created_at }),
-    )
-    const linkId = links.all.find(({ url }) => Boolean(more.link) && url.endsWith(`/demo/${more.link}`))?.id ?? null
-    posts.all.update(post.id, { attachmentIds, linkId, ...changes?.(date, workday) })
+  for (const { workspace, author, at, words, files = [], link, changes, comments = [] } of moments(demo)) {
+    const userId = demo.person(author).id
+    const post = posts.add({ workspaceId: demoWorkspaces[workspace], userId, created_at: at, content: toHtml(words) })
+    const attachmentIds = demo.attach(files, { postId: post.id, personId: userId, created_at: at })
+    const linkId = links.all.find(({ url }) => Boolean(link) && url.endsWith(`/demo/${link}`))?.id ?? null
+    posts.all.update(post.id, { attachmentIds, linkId, ...changes })
     comments.forEach(([writer, answer], index) => {
-      const time = dateText(new Date(clock() + at * hour + (index + 1) * 25 * minute))
-      const written = { created_at: time, updated_at: time, attachmentIds: [], reports: [] }
-      const content = toHtml(answer)
-      discussions.comments.insert({
-        ...blankComment,
-        ...written,
-        kind: 'post',
-        subjectId: post.id,
-        personId: idOf(writer),
-        content,
-      })
-      posts.all.update(post.id, { updated_at: time })
+      const { created_at } = comment(post.id, writer, answer, demo.later(at, (index + 1) * 25))
+      posts.all.update(post.id, { updated_at: created_at })
     })
   }
 
@@ -183,22 +177,18 @@ export default defineDemo(32, ({ posts, people, workspaces, files, links, discus
     ({ workspaceId, attachmentIds }) => workspaceId === demoWorkspaces.news && attachmentIds.length > 0,
   )
   if (busy) {
-    const time = date(-4)
-    const written = { created_at: time, updated_at: time, attachmentIds: [], reports: [], waiting_for_review: true }
-    const content = toHtml('Encore une annonce, et toujours pas de chaises en salle de pause…')
-    const personId = idOf('enzo.martinelli@orival.test')
-    discussions.comments.insert({ ...blankComment, ...written, kind: 'post', subjectId: busy.id, personId, content })
+    const words = 'Encore une annonce, et toujours pas de chaises en salle de pause…'
+    comment(busy.id, 'Enzo Martinelli', words, demo.minutesAgo(240), { waiting_for_review: true })
   }
 
   // And a post that somebody has reported: its managers see it, everybody else reads on.
   const reported = posts.all.find(({ workspaceId, locked }) => workspaceId === demoWorkspaces.life && locked)
-  if (reported) posts.all.update(reported.id, { reports: [{ id: 1, personId: idOf('enzo.martinelli@orival.test') }] })
+  if (reported) posts.all.update(reported.id, { reports: [{ id: 1, personId: demo.person('Enzo Martinelli').id }] })
 
-  // The demo accounts were here yesterday: some posts are new to them.
-  for (const email of ['employee@demo.test', 'manager@demo.test', 'admin@demo.test', 'external@demo.test']) {
-    const person = people.byName(email)!
+  // The demo accounts were here two days ago: some posts are new to them.
+  for (const name of ['employee', 'manager', 'admin', 'external']) {
     for (const workspace of workspaces.all.all()) {
-      workspaces.setRule(workspace, person, { read_until: dateText(new Date(clock() - 1.2 * day)) })
+      workspaces.setRule(workspace, demo.person(name), { read_until: demo.at(-1, '12:00') })
     }
   }
 })

@@ -138,7 +138,7 @@ const address = (text: string) =>
     .replace(/[\u0300-\u036f’' ]/g, '')
     .toLowerCase()
 
-export default defineDemo(10, async ({ store, people, sessions, clock }) => {
+export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
   for (const config of levelConfigs) store.collection('level_configs').insert(config)
   for (const level of levels) store.collection('levels').insert(level)
   for (const unit of units) store.collection('organizational_units').insert(unit)
@@ -161,7 +161,7 @@ export default defineDemo(10, async ({ store, people, sessions, clock }) => {
       phone_number: `04 65 71 ${digits}`,
       mobile_phone_number: `06 39 98 ${digits}`,
       birth_date: `${1964 + ((position * 11) % 38)}-0${1 + (position % 9)}-${10 + (position % 19)}`,
-      created_at: new Date(clock() - (400 - position * 7) * 86_400_000).toISOString().slice(0, 19).replace('T', ' '),
+      created_at: at(position * 7 - 400, '09:00'),
       allow_sponsorship: true,
       ...given,
     })

@@ -1,14 +1,13 @@
-import { atWork, dateText, day, hour } from '../dates'
 import type { Person } from '../records/people'
 import type { Answer, Post } from '../records/posts'
 import type { Workspace } from '../records/workspaces'
+import { workingDay } from './calendar'
 import { Chance } from './chance'
-import { fileGiver } from './files'
 import { defineDemo } from './fill'
 import { answersOf } from './answers'
 import { addResponses } from './responses'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
-import { type Text, isInSeason, phrase, readTexts, toHtml } from './writing'
+import { type Text, isInSeason, kindOf, phrase, readTexts, toHtml } from './writing'
 
 /** How many posts each workspace has, and who writes there: a trade, or addresses. */
 const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
@@ -32,74 +31,67 @@ const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
 const dayAndMonth = new Intl.DateTimeFormat('fr', { day: 'numeric', month: 'long' })
 const quarters = ['quatrième', 'premier', 'deuxième', 'troisième']
 
-/** Moments over the past year, more of them lately, newest first. Nobody writes at night or on Sundays. */
-function schedule(chance: Chance, now: number) {
+/** When posts were written over the past year, more of them lately, newest first: in minutes of work before now. */
+function schedule(chance: Chance) {
   const moments = Object.entries(plan).flatMap(([key, [count]]) =>
     Array.from({ length: count }, (_, index) => {
       const share = (index + 0.15 + 0.7 * chance.next()) / count
-      const date = new Date(now - 2 * hour - 364 * day * share ** 1.25)
-      if (date.getHours() < 7 || date.getHours() > 19) date.setHours(8 + chance.below(10), chance.below(60))
-      if (date.getDay() === 0) date.setTime(date.getTime() - day)
-      if (date.getTime() > now - hour) date.setTime(date.getTime() - day)
-      return { key: key as DemoWorkspace, at: date.getTime() }
+      return { key: key as DemoWorkspace, age: 60 + 364 * workingDay * share ** 1.25 }
     }),
   )
-  return moments.sort((one, other) => other.at - one.at)
+  return moments.sort((one, other) => one.age - other.age)
 }
 
-export default defineDemo(30, (server) => {
-  const { people, posts, workspaces, clock } = server
-  const chance = new Chance(2030)
+export default defineDemo(30, (server, demo) => {
+  const { people, posts, workspaces } = server
   const texts = readTexts()
-  const give = fileGiver(server.files)
+  const turns = Object.fromEntries(Object.entries(texts).map(([key, list]) => [key, list.map(kindOf)]))
 
   const isFrom = ({ employee, city }: Person, group: string) =>
     city !== 'Lyon' && (group === 'shops' || employee.levels.some(({ name }) => name === group))
   const authorsOf = (group: string) =>
     group.includes('@')
-      ? group.split(' ').map((email) => people.byName(email)!)
+      ? group.split(' ').map(demo.person)
       : people.all.filter((person) => person.enabled && person.organizational_units.length > 0 && isFrom(person, group))
   const authors = Object.fromEntries(Object.entries(plan).map(([key, [, group]]) => [key, authorsOf(group)]))
 
-  /** The text of the workspace that has rested longest, and suits the month. */
+  /** The season chooses words and pictures, never what kind of post it is: that is the same all the year round. */
   function nextText(key: DemoWorkspace, month: number): Text {
     const list = texts[key]
-    const index = Math.max(
-      0,
-      list.findIndex((text) => isInSeason(text, month)),
-    )
+    const kind = turns[key].shift()!
+    turns[key].push(kind)
+    const index = list.findIndex((text) => kindOf(text) === kind && isInSeason(text, month))
     const [text] = list.splice(index, 1)
     list.push(text)
     return text
   }
 
-  const drafts = schedule(chance, clock()).map(({ key, at }) => {
-    const date = new Date(at)
-    const text = nextText(key, date.getMonth() + 1)
-    const writers = authors[key]
-    const author = writers[(text.uses * 5 + chance.below(writers.length)) % writers.length]
+  const drafts = schedule(new Chance(2030)).map(({ key, age }, index) => {
+    const chance = new Chance(index * 7919)
+    const created_at = demo.worked(age)
+    const month = Number(created_at.slice(5, 7))
+    const text = nextText(key, month)
+    const author = chance.pick(authors[key])
     const colleagues = people.all.filter(({ id, city, enabled }) => enabled && id !== author.id && city === author.city)
     const values = {
       ville: author.city,
       collègue: (colleagues.length ? chance.pick(colleagues) : author).first_name,
-      date: dayAndMonth.format(at + 9 * day),
-      trimestre: quarters[Math.floor(date.getMonth() / 3)],
+      date: dayAndMonth.format(new Date(demo.later(created_at, 9 * 24 * 60))),
+      trimestre: quarters[Math.floor((month - 1) / 3)],
     }
     const uses = text.uses++
-    return { key, at, text, uses, author, say: (words: string) => phrase(words, uses, values) }
+    return { key, age, created_at, text, uses, author, chance, say: (words: string) => phrase(words, uses, values) }
   })
 
   // The oldest get the lowest numbers.
-  drafts.reverse().forEach(({ key, at, text, uses, author, say }, index) => {
+  drafts.reverse().forEach(({ key, age, created_at, text, uses, author, chance, say }, index) => {
     const workspace = workspaces.all.get(demoWorkspaces[key])!
-    const created_at = dateText(new Date(at))
     const id = index + 1
-    const owner = { postId: id, personId: author.id, created_at }
-    const files = [...text.pictures, ...text.documents].flatMap((name) => give(name, owner))
+    const files = demo.attach([...text.pictures, ...text.documents], { postId: id, personId: author.id, created_at })
     const words = say(text.words)
     const form = workspaces.forms.get(workspace.formId)
     const answers: Answer[] = form
-      ? answersOf(form, { text, words, tip: say(text.tip), author, files, at, chance, people })
+      ? answersOf(form, { text, words, tip: say(text.tip), author, files, created_at, chance, people, demo })
       : []
     const post = posts.add({
       id,
@@ -109,12 +101,12 @@ export default defineDemo(30, (server) => {
       content: form ? '' : toHtml(words),
       answers,
       attachmentIds: form ? [] : files,
-      ...details(workspace, text, author, at),
+      ...details(workspace, text, author, age, chance),
     })
-    addResponses(server, post, { text, say, uses, chance })
+    addResponses(server, post, { text, say, uses, age, chance, demo })
   })
 
-  function details(workspace: Workspace, text: Text, author: Person, at: number) {
+  function details(workspace: Workspace, text: Text, author: Person, age: number, chance: Chance) {
     const changes: Partial<Post> = {}
     const folders = workspaces.folders.filter(({ workspaceId }) => workspaceId === workspace.id)
     if (folders.length && (workspace.post_must_be_in_folder || chance.next() < 0.6))
@@ -123,18 +115,18 @@ export default defineDemo(30, (server) => {
     if (text.details.link)
       changes.linkId = server.links.all.find(({ url }) => url.endsWith(`/demo/${text.details.link}`))?.id
     if (text.details.event) {
-      const date = at + (2 + chance.below(9)) * day
-      const begins = 9 + (new Date(at).getHours() % 8)
-      const [dateStart, dateEnd] = [begins, begins + 2].map((hours) => dateText(atWork(date, hours)))
+      const days = 2 + chance.below(9) - Math.floor(age / workingDay)
+      const begins = 9 + chance.below(8)
+      const [dateStart, dateEnd] = [begins, begins + 2].map((hours) => demo.workday(days, `${hours}:00`))
       changes.event = { title: text.details.event, dateStart, dateEnd, organizer: author.email, comment: '' }
     }
     if (workspace.subscription_less) {
       const known = people.all.filter(({ enabled, roles }) => enabled && roles.includes('ROLE_INTERNAL'))
-      changes.targetIds = [people.byName('employee@demo.test')!, ...chance.some(known, 2)].map(({ id }) => id)
+      changes.targetIds = [demo.person('employee'), ...chance.some(known, 2)].map(({ id }) => id)
     }
     const statuses = workspaces.statusesOf(workspace.id)
     if (statuses.length) {
-      const isFresh = at > clock() - 6 * day
+      const isFresh = age < 6 * workingDay
       const wanted = Number(text.details.status ?? 1 + chance.below(statuses.length))
       const status = statuses[(isFresh ? Math.min(wanted, 2) : wanted) - 1]
       changes.statusId = status.id

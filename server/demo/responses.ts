@@ -1,25 +1,27 @@
 import type { Server } from '../server'
-import { dateText, day, minute } from '../dates'
 import type { Post } from '../records/posts'
+import { workingDay } from './calendar'
 import type { Chance } from './chance'
+import type { Demo } from './fill'
 import { type Text, readRemarks, toHtml } from './writing'
 
 interface Given {
   text: Text
   say: (words: string) => string
+  /** How often the text was used before. */
   uses: number
+  /** In minutes of work before now. */
+  age: number
   chance: Chance
+  demo: Demo
 }
 
 const remarks = readRemarks()
-let nextRemark = 0
-
 const readersOf = new WeakMap<Server, Map<string, number[]>>()
 
 /** Comments, likes, reactions and readings of a demo post, by people who may see it. */
-export function addResponses(server: Server, post: Post, { text, say, uses, chance }: Given) {
-  const { posts, workspaces, discussions, clock } = server
-  const at = new Date(post.created_at.replace(' ', 'T')).getTime()
+export function addResponses(server: Server, post: Post, { text, say, uses, age, chance, demo }: Given) {
+  const { posts, workspaces, discussions } = server
 
   // Whoever may read one post of a workspace may read them all, apart from those that are addressed.
   const known = readersOf.get(server) ?? new Map<string, number[]>()
@@ -30,11 +32,11 @@ export function addResponses(server: Server, post: Post, { text, say, uses, chan
   const others = readers.filter((id) => id !== post.userId)
   if (!others.length) return
 
-  const isNew = clock() - at < day
+  const isNew = age < workingDay
   const interest = chance.next() ** 2
   const confirmed = chance.some(others, Math.round(others.length * (isNew ? 0.15 : 0.2 + 0.35 * chance.next())))
   // Two moments a post are enough variety, and quicker to make than one for each reader.
-  const moments = [0.4, 2].map((days) => dateText(new Date(Math.min(at + days * day, clock()))))
+  const moments = [0.4, 2].map((days) => demo.worked(Math.max(age / 2, age - days * workingDay)))
   for (const personId of confirmed) {
     const confirmed_at = chance.pick(moments)
     const reading = { postId: post.id, personId, confirmed_at, feedback_confirmed: false, feedback_rating: null }
@@ -47,32 +49,32 @@ export function addResponses(server: Server, post: Post, { text, say, uses, chan
     else discussions.likes.insert({ kind: 'post', subjectId: post.id, personId })
   }
 
-  const threads = uses ? text.threads.slice(uses % 2, (uses % 2) + 1) : text.threads
-  const isTalkedOf = chance.next() < (uses ? 0.6 : 0.8)
-  const general = chance.next() < 0.35 ? [[remarks[nextRemark++ % remarks.length]]] : []
-  const writers = chance.some(others, threads.length + general.length)
-  let time = at
-  ;[...(isTalkedOf ? threads : []), ...general].forEach((thread, index) => {
-    for (const [depth, words] of thread.entries()) {
-      time += (6 + chance.below(isNew ? 25 : 240)) * minute
-      if (time > clock()) return
-      const date = dateText(new Date(time))
-      const comment = discussions.comments.insert({
-        ...blankComment,
-        kind: 'post',
-        subjectId: post.id,
-        personId: depth ? post.userId : writers[index % writers.length],
-        content: toHtml(say(words)),
-        created_at: date,
-        updated_at: date,
-        attachmentIds: [],
-        reports: [],
-      })
-      for (const personId of chance.some(confirmed, chance.below(4))) {
-        discussions.likes.insert({ kind: 'comment', subjectId: comment.id, personId })
-      }
-      post.updated_at = date
+  // As many comments whatever the text offers, and the last of them at the same time.
+  const isTalkedOf = chance.next() < (age < 30 * workingDay ? 0.8 : 0.45)
+  const count = isTalkedOf ? 1 + chance.below(3) : 0
+  const threads = uses ? [text.threads[uses % text.threads.length] ?? []] : text.threads
+  const offered = threads.flatMap((thread) => thread.map((words, depth) => ({ words, isAnswer: depth > 0 })))
+  const general = chance.some(remarks, count).map((words) => ({ words, isAnswer: false }))
+  const chosen = [...offered, ...general].slice(0, count)
+  const writers = chance.some(others, count)
+  const span = Math.min(age / 2, (0.1 + chance.next()) * workingDay)
+  chosen.forEach(({ words, isAnswer }, index) => {
+    const date = demo.worked(age - (span * (index + 1)) / count)
+    const comment = discussions.comments.insert({
+      ...blankComment,
+      kind: 'post',
+      subjectId: post.id,
+      personId: isAnswer ? post.userId : writers[index % writers.length],
+      content: toHtml(say(words)),
+      created_at: date,
+      updated_at: date,
+      attachmentIds: [],
+      reports: [],
+    })
+    for (const personId of chance.some(confirmed, chance.below(4))) {
+      discussions.likes.insert({ kind: 'comment', subjectId: comment.id, personId })
     }
+    post.updated_at = date
   })
 }
 

@@ -69,6 +69,10 @@ function readHead(head: string): Text {
   return text
 }
 
+/** Texts of one kind stand in for each other: they bring the same files and details. */
+export const kindOf = ({ pictures, documents, details: { event, theme, ...more } }: Text) =>
+  JSON.stringify([pictures.length, pictures.includes('video'), documents, Boolean(event), more])
+
 export function isInSeason({ months }: Text, month: number) {
   if (!months) return true
   const [from, to] = months
