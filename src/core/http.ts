@@ -37,12 +37,12 @@ const claimed = new WeakSet<object>()
 export const isClaimed = (failure: ErrorBody) => claimed.has(failure)
 
 /**
- * For callers that deal with a failure themselves; all others are told by the request layer. Wrap the call, so that it
- * is known before the answer: `quietly(Posts.delete(id))`.
+ * For callers that deal with a failure themselves, or with some; all others are told by the request layer. Wrap the
+ * call, so that it is known before the answer: `quietly(Posts.delete(id))`.
  */
-export function quietly<Value>(answer: Promise<Value>) {
+export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: ErrorBody) => true) {
   answer.catch((failure) => {
-    if (failure && typeof failure === 'object') claimed.add(failure)
+    if (failure && typeof failure === 'object' && isExpected(failure)) claimed.add(failure)
   })
   return answer
 }

@@ -1,6 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { noteChange } from './registry'
 
 interface Action<Answer> {
   /** Changes what the person sees before the server has answered. Returns the way back. */
@@ -27,6 +28,7 @@ export async function act<Answer>(record: object, name: string, { show, send, se
   if (isActing(record, name)) return false
   const key = toRaw(record)
   running.set(key, [...(running.get(key) ?? []), name])
+  noteChange(record, true)
   const putBack = show?.()
   try {
     const sending = send()
@@ -42,22 +44,34 @@ export async function act<Answer>(record: object, name: string, { show, send, se
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)
     if (others.length) running.set(key, others)
-    else running.delete(key)
+    else {
+      running.delete(key)
+      noteChange(record)
+    }
   }
+}
+
+/** For taking something back: what is gone already, as from another window, counts as taken back. */
+export async function withdraw(answer: Promise<unknown>) {
+  const isGone = ({ status }: ErrorBody) => status === 404
+  await quietly(answer, isGone).catch((failure) => {
+    if (!isGone(failure)) throw failure
+  })
+  return null
 }
 
 interface Entry {
   user: { id: number }
 }
 
-/** Takes a person out of a list of likes or reactions. Answers whether they were in it. */
+/** Takes a person out of a list of likes or reactions. Returns whether they were in it. */
 export function removePerson(entries: Entry[], userId: number) {
   const count = entries.length
   for (let index = count - 1; index >= 0; index--) if (entries[index].user.id === userId) entries.splice(index, 1)
   return entries.length < count
 }
 
-/** Puts a person into a list once, however often it is told. Answers whether they are new in it. */
+/** Puts a person into a list once, however often it is told. Returns whether they are new in it. */
 export function addPerson<Kind extends Entry>(entries: Kind[], entry: Kind) {
   const isNew = !removePerson(entries, entry.user.id)
   entries.push(entry)

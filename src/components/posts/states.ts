@@ -13,8 +13,6 @@ const createView = (name: string): State => ({
   component: screen,
   resolve: {
     hasScheduledPostsResolver: secondary(async () => (await loadScreen(screen)).hasScheduledPosts()),
-    adminTagsResolver: secondary(async () => (await loadScreen(screen)).getAdminTags()),
-    tagsResolver: secondary(async () => (await loadScreen(screen)).getTags()),
   },
 })
 

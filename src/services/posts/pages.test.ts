@@ -1,15 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { readSelection, toFormFilter } from './filters'
-import { ListedPost } from './listed'
+import { keepBatches, placePage } from './freshPage'
 import { createPages } from './pages'
+import { Posts } from './posts'
 import type { FeedItem, Post } from './records'
 
-const item = (id: number, updated_at = '1') => ({ post: { id, updated_at } }) as FeedItem
+const item = (id: number, changes: Partial<Post> = {}) => ({ post: { id, ...changes } }) as FeedItem
 const items = (...ids: number[]) => ids.map((id) => item(id))
-const idsOf = (list: { posts: { id: number }[] }) => list.posts.map(({ id }) => id)
+const idsOf = (list: { posts: readonly { id: number }[] }) => list.posts.map(({ id }) => id)
 
 function open(pages: Record<number, FeedItem[] | null>, firstPage = 1) {
-  const load = vi.fn(async (page: number) => pages[page] ?? Promise.reject({ status: 0 }))
+  const load = vi.fn((page: number) => Posts.keep(Promise.resolve(pages[page] ?? Promise.reject({ status: 0 }))))
   return { load, list: createPages(load, { firstPage, size: 2 }), pages }
 }
 
@@ -47,70 +48,48 @@ test('a page that failed comes when the reader asks again, not by scrolling on',
   expect([idsOf(list), list.hasFailed, list.page]).toEqual([[9, 8, 7, 6], false, 2])
 })
 
-test('coming back to the application keeps every page, in the order of the server', async () => {
-  const { list, pages } = open({ 3: items(9, 8), 4: items(7, 6) }, 3)
-  await list.loadFirst()
-  await list.loadMore()
-  const [, eight] = list.posts
-  const { post } = eight.item
-
-  // Somebody has liked it, which leaves its date alone.
-  const liked = { ...item(8), alreadyLiked: 5 }
-  Object.assign(pages, { 3: [item(12), item(11)], 4: [liked, item(7)] })
-  await list.refresh()
-  expect(idsOf(list)).toEqual([12, 11, 8, 7])
-  expect([list.posts[2] === eight, eight.item.post === post, post.alreadyLiked]).toEqual([true, true, 5])
-
-  pages[4] = null
-  await list.refresh()
-  expect(idsOf(list)).toEqual([12, 11, 8, 7])
-})
-
-test('posts that move up or come new leave the others in the batches that they came in', async () => {
-  const { list, pages } = open({ 1: items(9, 8), 2: items(7, 6), 3: items(5, 4) })
+test('a refresh asks for the page that one reads, and for each other one when somebody gets to it', async () => {
+  const { list, load, pages } = open({ 3: items(9, 8), 4: items(7, 6), 5: items(5, 4) }, 3)
   await list.loadFirst()
   await list.loadMore()
   await list.loadMore()
-  Object.assign(pages, { 1: items(10, 5), 2: items(9, 7), 3: items(6, 4) })
-  await list.refresh()
-  expect(list.batches.map((posts) => idsOf({ posts }))).toEqual([[10, 5, 9], [7, 6], [4]])
-})
-
-test('a post that is put away comes back as it was changed last, and is found by what it is about', async () => {
-  const post = { id: 9, likes: [], comments: [{ id: 30 }], blog_article: { id: 2 } } as unknown as Post
-  const listed = new ListedPost({ post, tags_id: [1] })
-  const putAway = async () => {
-    const farewell = vi.fn()
-    listed.putAway(farewell)
-    await vi.waitFor(() => expect(farewell).toHaveBeenCalledOnce())
-  }
-  const { item } = listed
-  item.post.content = 'Été 🌻'
-  await putAway()
-  expect([listed.isAbout('comment', 30), listed.isAbout('article', 2), listed.isAbout('post', 30)]).toEqual([
-    true,
-    true,
-    false,
+  const [, , seven] = list.posts
+  Object.assign(pages, { 3: items(12, 8), 4: [item(7, { locked: true }), item(5)] })
+  load.mockClear()
+  await list.refresh(seven.id)
+  expect([idsOf(list), seven.locked, load.mock.calls]).toEqual([[9, 8, 7, 5, 4], true, [[4]]])
+  await list.renew(seven.id)
+  await list.renew(9)
+  expect([idsOf(list), load.mock.calls]).toEqual([
+    [12, 8, 7, 5, 4],
+    [[4], [3]],
   ])
-  expect(listed.item).not.toBe(item)
-  expect(listed.item).toEqual(item)
-  await putAway()
-  listed.renew({ post: { ...post, content: 'Hiver' } })
-  expect(listed.item.post.content).toBe('Hiver')
 
-  // Somebody looks at it again before it has gone, or has begun something in it.
-  const { item: shown } = listed
-  listed.putAway()
-  expect(listed.item).toBe(shown)
-  listed.isTouched = true
-  listed.putAway()
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(listed.item).toBe(shown)
+  pages[5] = null
+  await list.renew(4)
+  expect(idsOf(list)).toEqual([12, 8, 7, 5, 4])
+})
+
+test.each<[string, index: number, fresh: number[], posts: number[][]]>([
+  ['one has gone', 0, [9, 7, 6], [[9, 7], [6, 5, 4], [3]]],
+  ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],
+  ['one has moved up from below', 0, [5, 9, 8], [[5, 9, 8, 7], [6, 4], [3]]],
+  ['one is new on a page above', 1, [7, 6, 5], [[9, 8, 7], [6, 5, 4], [3]]],
+  ['one has gone from a page above', 1, [5, 4, 3], [[9, 8, 7], [6, 5, 4], [3]]],
+  ['one has gone from the middle', 1, [6, 4, 3], [[9, 8, 7], [6, 4], [3]]],
+  ['a whole page is new above', 1, [9, 8, 7], [[9, 8, 7], [6, 5, 4], [3]]],
+  ['all have gone', 2, [], [[9, 8, 7], [6, 5, 4], []]],
+])('when %s, the others stay, and in the batches in which they came', (_name, index, fresh, expected) => {
+  const posts = new Map<number, Post>()
+  const find = (id: number) => posts.get(id) ?? posts.set(id, { id } as Post).get(id)!
+  const batches = [[9, 8, 7], [6, 5, 4], [3]].map((ids) => ids.map(find))
+  const placed = keepBatches(batches, placePage(batches, index, fresh.map(find)))
+  expect(placed.map((batch) => idsOf({ posts: batch }))).toEqual(expected)
 })
 
 test.each(['loadMore', 'refresh'] as const)('whoever lost the right to read sees no posts after %s', async (name) => {
   let status = 200
-  const load = async () => (status === 200 ? items(9, 8) : Promise.reject({ status }))
+  const load = () => Posts.keep(status === 200 ? Promise.resolve(items(9, 8)) : Promise.reject({ status }))
   const list = createPages(load, { size: 2 })
   await list.loadFirst()
   status = 403

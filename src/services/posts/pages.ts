@@ -1,46 +1,25 @@
-import { markRaw, reactive, toRaw } from 'vue'
+import { markRaw, reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
-import { ListedPost } from './listed'
-import type { FeedItem } from './records'
+import { keepBatches, placePage } from './freshPage'
+import type { Post } from './records'
 
-type LoadPage = (page: number) => Promise<FeedItem[]>
+type LoadPage = (page: number) => Promise<Post[]>
 
 /** How many posts the server puts on a page. */
 export const getPageSize = () =>
   (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
 /** The posts that aren't in the list yet, each once. Campaigns among them show elsewhere. */
-function getNew(items: FeedItem[], shown: ListedPost[] = []) {
-  const ids = new Set(shown.map(({ id }) => id))
-  const isNew = ({ post: { id, is_campaign } }: FeedItem) => !is_campaign && !ids.has(id) && ids.add(id)
-  return items.filter(isNew).map((item) => new ListedPost(item))
-}
-
-/**
- * The list as the server has it now. What is shown already keeps its record and its batch, so that its card stays
- * as the reader has left it, and gets what has changed: likes and reactions leave no date.
- */
-function mergeFresh(batches: readonly ListedPost[][], fresh: FeedItem[]) {
-  const known = new Map(batches.flatMap((batch, index) => batch.map((post) => [post.id, { post, index }])))
-  const merged: ListedPost[][] = batches.map(() => [])
-  // From the end: posts are new above the others, and those that change move up.
-  let current = batches.length - 1
-  for (const post of getNew(fresh).reverse()) {
-    const own = known.get(post.id)
-    own?.post.renew(toRaw(post.item))
-    current = Math.min(current, own?.index ?? current)
-    merged[current].unshift(own?.post ?? post)
-  }
-  return merged
-}
+const getNew = (posts: Post[], shown: Post[] = []) =>
+  [...new Set(posts)].filter((post) => !post.is_campaign && !shown.includes(post))
 
 /** A list of posts that grows page by page. */
 class PostPages {
-  /** The posts, as they came together. */
-  batches: readonly ListedPost[][] = []
+  /** The posts, page by page. A page that brought nothing new is empty. */
+  batches: readonly Post[][] = []
   /** The first list is there. */
   isLoaded = false
   failure: ErrorBody | null = null
@@ -50,8 +29,10 @@ class PostPages {
   /** The next page could not be loaded; only the reader asks for it again. */
   hasFailed = false
   page: number
-  /** The posts of the first list: in the condensed view, those that are new. */
+  /** The posts of the first page: in the condensed view, those that are new. */
   firstIds: number[] = []
+  /** Pages whose posts may have gone or moved since they came. */
+  private readonly outdated = new Set<number>()
 
   constructor(
     private readonly load: LoadPage,
@@ -61,7 +42,7 @@ class PostPages {
     this.page = firstPage
   }
 
-  get posts(): ListedPost[] {
+  get posts(): Post[] {
     return this.batches.flat()
   }
 
@@ -69,10 +50,10 @@ class PostPages {
     await this.run(async () => {
       this.failure = null
       try {
-        const items = await quietly(this.load(this.firstPage))
-        this.batches = markRaw([getNew(items)])
+        const posts = await quietly(this.load(this.firstPage))
+        this.batches = markRaw([getNew(posts)])
         this.firstIds = this.posts.map(({ id }) => id)
-        this.hasMore = items.length >= this.size
+        this.hasMore = posts.length >= this.size
         this.isLoaded = true
       } catch (failure) {
         this.failure = failure as ErrorBody
@@ -86,13 +67,11 @@ class PostPages {
     return this.run(async () => {
       this.hasFailed = false
       try {
-        const items = await quietly(this.load(this.page + 1))
+        const posts = await quietly(this.load(this.page + 1))
         this.page++
-        const posts = getNew(items, this.posts)
-        // An empty batch would leave a gap.
-        if (posts.length) this.batches = markRaw([...(this.posts.length ? this.batches : []), posts])
-        this.hasMore = items.length >= this.size
-        return items
+        this.batches = markRaw([...this.batches, getNew(posts, this.posts)])
+        this.hasMore = posts.length >= this.size
+        return posts
       } catch (failure) {
         this.hasFailed = !this.withdraw(failure as ErrorBody)
         return null
@@ -100,24 +79,37 @@ class PostPages {
     })
   }
 
-  /** Brings every page that was reached up to date. Without an answer, everything stays as it is. */
-  async refresh() {
+  /**
+   * Posts have come, gone or moved. The page that one reads is asked for again, which is the first one unless a post of
+   * it is given; each other one when somebody gets to it.
+   */
+  async refresh(readId?: number) {
     if (!this.isLoaded) return this.loadFirst()
-    await this.run(async () => {
-      const pages = Array.from({ length: this.page - this.firstPage + 1 }, (_, index) => this.firstPage + index)
-      const fresh = await Promise.all(pages.map((page) => quietly(this.load(page)))).catch((failure) => {
-        this.withdraw(failure)
-      })
-      if (!fresh) return
-      this.batches = markRaw(mergeFresh(this.batches, fresh.flat()))
-      this.hasMore = fresh.at(-1)!.length >= this.size
-    })
+    for (const index of this.batches.keys()) this.outdated.add(index)
+    await this.renew(readId)
   }
 
-  /** What was done to posts elsewhere shows here too. */
-  replace(posts: ListedPost[]) {
-    const changed = new Map(posts.map((post) => [post.id, post]))
-    this.batches = markRaw(this.batches.map((batch) => batch.map((own) => changed.get(own.id) ?? own)))
+  /** Brings the page of a post up to date, if need be. Without an answer it stays as it is. */
+  async renew(postId?: number) {
+    if (!this.outdated.size) return
+    const index = Math.max(
+      0,
+      this.batches.findIndex((posts) => posts.some(({ id }) => id === postId)),
+    )
+    if (this.outdated.has(index)) await this.run(() => this.loadAgain(index))
+  }
+
+  private async loadAgain(index: number) {
+    this.outdated.delete(index)
+    try {
+      const posts = await quietly(this.load(this.firstPage + index))
+      const fresh = getNew(posts)
+      this.batches = markRaw(keepBatches(this.batches, placePage(this.batches, index, fresh)))
+      if (!index) this.firstIds = fresh.map(({ id }) => id)
+      if (index === this.batches.length - 1) this.hasMore = posts.length >= this.size
+    } catch (failure) {
+      this.withdraw(failure as ErrorBody)
+    }
   }
 
   /** Whoever may no longer read the posts no longer sees them. */

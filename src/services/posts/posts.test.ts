@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Comments } from './comments/comments'
 import { Links } from '@/services/files/links/links'
@@ -53,11 +55,28 @@ test('lists travel with brackets, and what is missing does not travel', async ()
 })
 
 test('a written post comes alone or as a list of one, and a single post as a list', async () => {
-  const item = { post: { id: 8 }, download: '12', alreadyLiked: 3 }
-  answerRequests({ 'POST /posts': [item], 'PUT /posts/8': { post: { id: 8 } }, 'GET /posts/8': item })
-  expect(await Posts.add({})).toEqual({ id: 8, download: 12, alreadyLiked: 3 })
-  expect(await Posts.edit({ id: 8 })).toMatchObject({ id: 8, download: 0 })
-  expect(await Posts.getPostById(8)).toHaveLength(1)
+  const item = { post: { id: 8, content: 'a' }, download: '12', alreadyLiked: 3, tags_id: [1] }
+  answerRequests({
+    'POST /posts': () => [item],
+    'PUT /posts/8': { post: { id: 8, content: 'b', likes: [{ id: 4, user: { id: 1 } }] } },
+    'POST /posts/preview': { post: { id: 8, content: 'c' }, tags_id: [] },
+    'GET /posts/8': item,
+  })
+  User.user = { id: 1 } as UserRecord
+  const post = await Posts.add({})
+  const lists = { likes: [], comments: [], attachments: [], workspace_form_input_values: [] }
+  expect(post).toEqual({ ...item.post, ...lists, download: 12, alreadyLiked: 3, post_consultations: 0, tags_id: [1] })
+  expect(await Posts.edit({ id: 8 })).toBe(post)
+  expect((await Posts.getPostPreview({ id: 8 })).content).toBe('c')
+  expect(post).toMatchObject({ content: 'b', alreadyLiked: 4, tags_id: [1] })
+  expect(await Posts.getPostById(8)).toEqual([post])
+  expect(post.content).toBe('a')
+})
+
+test('an entry that stands for a campaign is not the post with its number', async () => {
+  answerRequests({ 'GET /posts/all': [{ post: { id: 8 } }, { post: { id: 8, is_campaign: true } }] })
+  const [post, campaign] = await Posts.getPosts({ page: 1 })
+  expect([post.is_campaign, campaign.is_campaign]).toEqual([undefined, true])
 })
 
 test('only pictures are sent where pictures are expected', async () => {

@@ -1,7 +1,9 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { Http, type RequestOptions } from '@/core/http'
 import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Registry } from '@/services/registry'
 import type { WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
@@ -10,7 +12,7 @@ import type { DocumentPage, FeedItem, Paging, Post, PostConsultationHistory, Pos
 
 type View = 'default' | 'stacked'
 type WithId = { id: number }
-type WrittenPost = FeedItem | FeedItem[]
+type Answer = FeedItem | FeedItem[]
 
 interface FeedPage {
   page?: number
@@ -30,11 +32,39 @@ export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof Subscript
 const cache = getCache('posts')
 const cacheFirstPage = (page?: number) => page === 1 && cache
 
+/** One object for each post, wherever it shows. */
+const known = new Registry<Post>({
+  isOther: ({ is_campaign }) => Boolean(is_campaign),
+  own: ['nextStatusId', 'isMarkedAsRead', 'download', 'post_consultations', 'tags_id'],
+  lists: ['comments'],
+})
+
+/** Servers leave out what is empty. */
+export function fillLists(post: Post) {
+  for (const name of ['likes', 'comments', 'attachments', 'workspace_form_input_values'] as const) post[name] ??= []
+  return post
+}
+
+/** The post itself, with what its list tells beside it. */
+function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
+  fillLists(post)
+  const { download, post_consultations = 0, tags_id = [] } = listing
+  const isListed = Object.keys(listing).length > 0
+  return Object.assign(
+    post,
+    { alreadyLiked: alreadyLiked ?? post.likes.find(({ user }) => User.isMe(user.id))?.id ?? null },
+    isListed && { download: parseInt(`${download}`, 10) || 0, post_consultations, tags_id },
+  )
+}
+
 /** Posts: their lists, one post, and what people do with it. A write leaves it to its caller to `resetCache`. */
 class PostsService {
+  /** How often posts have come to lists, left them or moved in them, as far as this client knows. */
+  listChanges = 0
+
   getPosts({ page, limit, mode, type }: FeedPage & { limit?: number; mode?: 'springboard' }) {
     const options = { params: { page, limit, mode, type }, cache: type !== 'stacked' && cacheFirstPage(page) }
-    return Http.get<FeedItem[]>('/posts/all', options)
+    return this.list('/posts/all', options)
   }
 
   getPostsFromAdminTags({
@@ -49,11 +79,11 @@ class PostsService {
     excludedTags?: number[]
   }) {
     const params = { page, limit, 'selectedTagsId[]': selectedTags, 'excludedTagsId[]': excludedTags }
-    return Http.get<FeedItem[]>('/posts/all/admintags', { params, cache: cacheFirstPage(page) })
+    return this.list('/posts/all/admintags', { params, cache: cacheFirstPage(page) })
   }
 
   getPostsByCategory(categoryId: number, { page, type }: FeedPage) {
-    return Http.get<FeedItem[]>(`/categories/${categoryId}/posts`, { params: { page, type }, cache })
+    return this.list(`/categories/${categoryId}/posts`, { params: { page, type }, cache })
   }
 
   /** Status 0 means all; each entry of `query` is one chosen option of the workspace's form. */
@@ -62,7 +92,7 @@ class PostsService {
     { page, status, query, type, daysLimit }: FeedPage & { status?: number; query?: string[]; daysLimit?: number },
   ) {
     const params = { page, status, query, type, daysLimit }
-    return Http.get<FeedItem[]>(`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
+    return this.list(`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
   }
 
   getPostsCountByWorkspace(workspaceId: number, status?: number) {
@@ -70,22 +100,22 @@ class PostsService {
   }
 
   getPostsByFolder(folderId: number, { page, type }: FeedPage) {
-    return Http.get<FeedItem[]>(`/folders/${folderId}/posts`, { params: { page, type }, cache })
+    return this.list(`/folders/${folderId}/posts`, { params: { page, type }, cache })
   }
 
   getPostsByTag(tagId: number, { page, type, limit = 10 }: FeedPage & { limit?: number }) {
-    return Http.get<FeedItem[]>(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
+    return this.list(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
   }
 
   /** A list of one, so that a single post is shown like every other list. */
-  async getPostById(postId: number) {
-    return [await Http.get<FeedItem>(`/posts/${postId}`)]
+  getPostById(postId: number) {
+    return this.list(`/posts/${postId}`)
   }
 
   /** Without a person, the reader's own. */
   getPostsByUser(page = 1, userId?: number | null) {
     const address = userId ? `/users/posts/${userId}` : '/users/posts'
-    return Http.get<FeedItem[]>(address, { params: { page }, cache: cacheFirstPage(page) })
+    return this.list(address, { params: { page }, cache: cacheFirstPage(page) })
   }
 
   hasScheduledPosts() {
@@ -93,31 +123,32 @@ class PostsService {
   }
 
   getScheduledPosts(page = 1) {
-    return Http.get<FeedItem[]>('/users/posts/scheduled', { params: { page }, cache: cacheFirstPage(page) })
+    return this.list('/users/posts/scheduled', { params: { page }, cache: cacheFirstPage(page) })
   }
 
   getPostsWaitingForReview(forSlot = false, searchUser?: number | null) {
-    return Http.get<FeedItem[]>('/users/posts/review', { params: { forSlot, searchUser } })
+    return this.list('/users/posts/review', { params: { forSlot, searchUser } })
   }
 
   getPostsScheduledForReview() {
-    return Http.get<FeedItem[]>('/users/posts/scheduled/review')
+    return this.list('/users/posts/scheduled/review')
   }
 
   getOrphanPostsWaitingForReview() {
-    return Http.get<FeedItem[]>('/admin/posts/review')
+    return this.list('/admin/posts/review')
   }
 
   getSuggestedPost() {
-    return Http.get<FeedItem[]>('/users/posts/suggested', { cache })
+    return this.list('/users/posts/suggested', { cache })
   }
 
+  /** Only what tells how each suggestion does. */
   getSuggestsPosts() {
     return Http.get<{ post: Post }[]>('/user/posts/user/suggests')
   }
 
   getPostsNeedFeedBack() {
-    return Http.get<{ post: Post }[]>('/posts/feedback/needed')
+    return this.list('/posts/feedback/needed')
   }
 
   getPaging(categoryId?: number, workspaceId?: number, folderId?: number, tagId?: number) {
@@ -145,7 +176,7 @@ class PostsService {
 
   /** The time is the first day that the calendar shows, in Unix seconds. */
   getPostsByWorkspaceAndDate(workspaceId: number, timestamp?: number | null) {
-    return Http.get<FeedItem[]>(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
+    return this.list(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
   }
 
   /** The filters are encoded already. */
@@ -161,34 +192,34 @@ class PostsService {
     return Http.get<Tag[]>(`/posts/${postId}/tags`)
   }
 
-  async add(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts', form))
+  add(form: PostForm) {
+    return this.keepOne(Http.post('/posts', form))
   }
 
   /** Also changes a post of a form, which `post_id` then names. */
-  async addCustomForm(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts/custom', form))
+  addCustomForm(form: PostForm) {
+    return this.keepOne(Http.post('/posts/custom', form))
   }
 
-  async edit(form: PostForm) {
-    return this.formatResponse(await Http.put(`/posts/${form.id}`, form))
+  edit(form: PostForm) {
+    return this.keepOne(Http.put(`/posts/${form.id}`, form))
   }
 
-  /** The post as it would be published; nothing is stored. */
+  /** The post as it would be published. Nothing is stored, and a post that has this id already stays as it is. */
   async getPostPreview(form: PostForm) {
-    return this.formatResponse(await Http.post('/posts/preview', form))
+    return toPost([await Http.post<Answer>('/posts/preview', form)].flat()[0])
   }
 
-  async postPostDraft(post: WithId) {
-    return this.formatResponse(await Http.post(`/posts/${post.id}/draft`))
+  postPostDraft(post: WithId) {
+    return this.keepOne(Http.post(`/posts/${post.id}/draft`))
   }
 
   publish(form: PostForm) {
-    return Http.put(`/posts/${form.id}/publish`, form)
+    return this.outdateLists(Http.put(`/posts/${form.id}/publish`, form))
   }
 
   delete(postId: number) {
-    return Http.delete(`/posts/${postId}`)
+    return this.outdateLists(Http.delete(`/posts/${postId}`))
   }
 
   postPostConsultationConfirmed(postId: number) {
@@ -202,7 +233,7 @@ class PostsService {
 
   /** Puts the post forward in the feeds. */
   putPostUpdatedDate(postId: number) {
-    return Http.put(`/posts/${postId}/updated`)
+    return this.outdateLists(Http.put(`/posts/${postId}/updated`))
   }
 
   putPostLocked(postId: number, locked: boolean) {
@@ -223,20 +254,20 @@ class PostsService {
   }
 
   applyTag(postId: number, tagId: number) {
-    return Http.put<Tag>(`/posts/${postId}/tag`, { tag_id: tagId })
+    return this.outdateLists(Http.put<Tag>(`/posts/${postId}/tag`, { tag_id: tagId }))
   }
 
   removeTag(postId: number, tagId: number) {
-    return Http.delete(`/posts/${postId}/${tagId}`)
+    return this.outdateLists(Http.delete(`/posts/${postId}/${tagId}`))
   }
 
   applyPostStatus(postId: number, statusId: number) {
-    return Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId })
+    return this.outdateLists(Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId }))
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
     const body = { workspace_id: workspaceId, folder_id: folderId }
-    return Http.put(`/posts/${postId}/folder`, body)
+    return this.outdateLists(Http.put(`/posts/${postId}/folder`, body))
   }
 
   /** Answers the ids of the posts that were moved. */
@@ -248,7 +279,7 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return Http.put<number[]>(`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body)
+    return this.outdateLists(Http.put<number[]>(`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body))
   }
 
   closeSuggest(postId: number) {
@@ -256,12 +287,12 @@ class PostsService {
   }
 
   postSuggestedPost(accepted: boolean, postId: number) {
-    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted })
+    return this.outdateLists(Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }))
   }
 
   /** Sends a post under review back to its author. The address wants the post's id where a person's would stand. */
   postUserPostReviewEdit(post: WithId) {
-    return Http.post(`/users/${post.id}/posts/reviews/edits`)
+    return this.outdateLists(Http.post(`/users/${post.id}/posts/reviews/edits`))
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {
@@ -308,10 +339,35 @@ class PostsService {
     cache.removeAll()
   }
 
+  /** Lists that were read before are asked for again on the way back, once the answer is there. */
+  async outdateLists<Value>(answer?: Promise<Value>) {
+    const value = await answer
+    this.listChanges++
+    return value as Value
+  }
+
+  /** The record of a post that the page knows already. */
+  find(postId: number | string) {
+    return known.find(postId)
+  }
+
+  /** Those that the page knows; the test sees the plain record. */
+  filter(test: (post: Post) => boolean) {
+    return known.filter(test)
+  }
+
+  /** For whoever gets whole posts from elsewhere: makes them the records that every list and dialog shows. */
+  keep(answer: Promise<Answer>) {
+    return known.keep(answer.then((entries) => [entries].flat().map(toPost)))
+  }
+
+  private list(address: string, options?: RequestOptions) {
+    return this.keep(Http.get<FeedItem[]>(address, options))
+  }
+
   /** A written post comes as an entry of a list, or as a list of one. */
-  formatResponse(data: WrittenPost): Post {
-    const { post, download, alreadyLiked } = [data].flat()[0]
-    return Object.assign(post, { download: parseInt(`${download}`, 10) || 0, alreadyLiked })
+  private async keepOne(answer: Promise<Answer>) {
+    return (await this.outdateLists(this.keep(answer)))[0]
   }
 
   private forgeExportUrl(path: string, start: number, end: number, query: string) {

@@ -1,12 +1,12 @@
 import { User } from '@/core/user/user'
-import { act, addPerson, removePerson } from '@/services/actions'
+import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { PostReaction } from './postReaction/postReaction'
 import type { UserPostReaction } from './postReaction/records'
 import type { WorkspaceReaction } from './reaction/records'
 import { Posts } from './posts'
 import type { Post, PostReactionCount } from './records'
 
-type Reacted = Pick<Post, 'post_reactions'>
+type Reacted = Pick<Post, 'post_reactions' | 'post_reaction_current_user'>
 
 const toNumber = (count: number | string) => parseInt(`${count}`, 10) || 0
 
@@ -33,10 +33,15 @@ export function addReaction(post: Reacted, entry: UserPostReaction) {
     if (key !== `${id}` && removePerson(kind.data, entry.user.id)) change(kind, -1)
   const kind = post.post_reactions[id]
   if (addPerson(kind.data, entry)) change(kind, 1)
+  if (User.isMe(entry.user.id)) post.post_reaction_current_user = entry
 }
 
 /** Somebody takes a reaction back. Whoever has moved on to another kind was taken out of this one then. */
 export function removeReaction(post: Reacted, reactionId: number, userId: number) {
+  if (User.isMe(userId)) {
+    if (post.post_reaction_current_user?.reaction.id !== reactionId) return
+    post.post_reaction_current_user = null
+  }
   const kinds = getKinds(post)
   const kind = kinds[reactionId]
   if (!kind) return
@@ -55,7 +60,6 @@ export function react(post: Post, reaction: WorkspaceReaction) {
     const current = post.post_reaction_current_user
     if (current) removeReaction(post, current.reaction.id, user.id)
     if (own) addReaction(post, { ...own, user: own.user ?? user })
-    post.post_reaction_current_user = own
   }
 
   return act<UserPostReaction | null>(post, 'reaction', {
@@ -63,8 +67,7 @@ export function react(post: Post, reaction: WorkspaceReaction) {
       set(isWithdrawal ? null : { id: 0, reaction, user })
       return () => set(previous)
     },
-    send: async () =>
-      isWithdrawal ? PostReaction.delete(previous).then(() => null) : PostReaction.add(post, reaction),
+    send: async () => (isWithdrawal ? withdraw(PostReaction.delete(previous)) : PostReaction.add(post, reaction)),
     settle(own) {
       set(own)
       Posts.resetCache()

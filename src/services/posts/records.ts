@@ -11,7 +11,6 @@ import type { UserPostReaction } from './postReaction/records'
 import type { WorkspacePostStatus } from './postStatus/records'
 import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import type { PublicationSlot } from '@/services/slots/records'
-import type { Tag } from './tags/records'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 
 export interface PostEvent {
@@ -145,18 +144,21 @@ export interface Post {
   post_consultation_history?: PostConsultationHistory | null
   confirmed_post_consultations?: number | null
 
-  // The client's own, shared by the cards that show the same post
+  // What lists tell beside the post
   /** The reader's own like. */
   alreadyLiked?: number | null
   download?: number
-  tags?: Tag[]
+  post_consultations?: number
+  tags_id?: number[]
+
+  // The client's own, shared by the cards that show the same post
   /** The final status that the reader's reply will set. */
   nextStatusId?: number | null
   /** The visit of its workspace has been told. */
   isMarkedAsRead?: boolean
 }
 
-/** An entry of a list of posts. */
+/** An entry of a list of posts, as it comes. `Posts` makes one record of it. */
 export interface FeedItem {
   post: Post
   /** The reader's own like. */

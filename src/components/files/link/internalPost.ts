@@ -59,7 +59,7 @@ export async function loadPostSummary(address: string): Promise<PostSummary | nu
   const { workspaceId, postId } = target
   if (!workspaceId || !postId || !User.isAllowToRead(workspaceId)) return { title: t('NO_READ_ACCESS_TO_POST') }
   try {
-    const [{ post }] = await quietly(Posts.getPostById(postId))
+    const [post] = await quietly(Posts.getPostById(postId))
     return describePost(post)
   } catch {
     return null

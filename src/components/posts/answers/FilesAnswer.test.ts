@@ -56,14 +56,14 @@ test('only a post without any security level above 0 lets documents be read in t
   expect(draw([pdf]).has('[aria-label^="voir"]')).toBe(false)
 })
 
-test('a picture opens large with its post, whose fresh like stays; a preview opens nothing', async () => {
+test('a picture opens large with its post; a preview opens nothing', async () => {
   const show = vi.spyOn(Carousel, 'show').mockReturnValue()
   const upload = { name: 'b', type: 'image/png', hard_name: 'b' }
   const preview = draw([upload], {}, { isPostPreview: true })
   expect(preview.box.querySelector<HTMLImageElement>('.picture img')!.src).toContain('download/tmp/attachments')
   preview.box.querySelector<HTMLElement>('button.picture')!.click()
-  const { box, post } = draw([pdf, image, jpg], { alreadyLiked: 7 }, { alreadyLiked: null })
+  const { box, post } = draw([pdf, image, jpg], { alreadyLiked: 7 })
   box.querySelectorAll<HTMLElement>('.photo-grid button')[1].click()
   await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(1))
-  expect(Carousel).toMatchObject({ images: [image, jpg], index: 1, post: { id: post.id, alreadyLiked: 7 } })
+  expect(Carousel).toMatchObject({ images: [image, jpg], index: 1, post })
 })

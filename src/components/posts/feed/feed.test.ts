@@ -6,7 +6,7 @@ import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { createPages } from '@/services/posts/pages'
-import type { FeedItem } from '@/services/posts/records'
+import type { Post } from '@/services/posts/records'
 import { tellVisits } from '@/services/workspaces/visits'
 import { getBackOptions } from './back'
 import { openFeed, type FeedContent } from './feed'
@@ -79,7 +79,7 @@ test('visits are told once for all, and never in the name of somebody who is ass
   expect(requests).toHaveLength(2)
 })
 
-const dated = (id: number, edited_at: string) => ({ post: { id, edited_at } }) as FeedItem
+const dated = (id: number, edited_at: string) => ({ id, edited_at }) as Post
 test('weeks go back one by one, load what they need, and count as read once', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-15T12:00'), toFake: ['Date'] })
   const requests = answerRequests({
@@ -93,7 +93,7 @@ test('weeks go back one by one, load what they need, and count as read once', as
         [dated(9, '2024-05-14 10:00:00')],
         [dated(8, '2024-05-13 00:00:00')],
         [dated(7, '2024-05-05 23:59:59')],
-        [] as FeedItem[],
+        [] as Post[],
       ][page - 1],
     { size: 1 },
   )
@@ -102,7 +102,7 @@ test('weeks go back one by one, load what they need, and count as read once', as
   const feed = reactive({ pages, weekStart: null, isOldestWeek: false }) as FeedContent
   const { weeks, goToPreviousWeek } = scope.run(() => useWeeks(feed))!
   await settle()
-  const describe = () => weeks.value.map((week) => [week.number, week.items.map(({ post }) => post.id)])
+  const describe = () => weeks.value.map((week) => [week.number, week.posts.map(({ id }) => id)])
   expect([describe(), feed.isOldestWeek]).toEqual([[[20, [9, 8]]], false])
   expect(weeks.value[0].interval).toContain('WEEK_START_END_DATE')
 

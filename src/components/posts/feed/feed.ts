@@ -8,8 +8,8 @@ import type { Category } from '@/services/workspaces/categories/records'
 import type { Comment } from '@/services/posts/comments/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { createPages, type PostPages } from '@/services/posts/pages'
-import type { FeedItem } from '@/services/posts/records'
-import type { Tag } from '@/services/posts/tags/records'
+import type { Post } from '@/services/posts/records'
+import { Tags } from '@/services/posts/tags/tags'
 import type { Workspace } from '@/services/workspaces/records'
 import { sendRequest, type Request } from './request'
 
@@ -17,14 +17,14 @@ type Load<Value> = (params: Params) => Promise<Value>
 
 /** What a state's screen shows. Each load reads all that it needs from the parameters. */
 export interface FeedSource {
-  posts: Load<FeedItem[]>
+  posts: Load<Post[]>
   /** When it isn't the platform's. */
   pageSize?: number
   category?: Load<Category>
   workspace?: Load<Workspace>
   folder?: Load<Folder>
   /** On the page of moderation. */
-  scheduledPosts?: Load<FeedItem[]>
+  scheduledPosts?: Load<Post[]>
   comments?: Load<Comment[]>
 }
 
@@ -45,13 +45,8 @@ export class FeedContent {
   readonly category: Request<Category> | null
   readonly workspace: Request<Workspace> | null
   readonly folder: Request<Folder> | null
-  readonly scheduledPosts: Request<FeedItem[]> | null
+  readonly scheduledPosts: Request<Post[]> | null
   readonly comments: Request<Comment[]> | null
-  /** The reader's own tags and the shared ones. */
-  tags: Tag[] = []
-  sharedTags: Tag[] = []
-  /** Both are known. */
-  hasTags = false
   hasScheduledPosts = false
   /** Others have published or changed something. */
   hasNews = false
@@ -60,6 +55,8 @@ export class FeedContent {
   /** Its screen is the one that one looks at. */
   isShown = false
   position: Position | null = null
+  /** Notes the position; there while the list is on the screen. */
+  notePosition: (() => void) | null = null
   /** How high each post was when it was last drawn. */
   readonly heights = markRaw(new Map<number, number>())
   /** How far back a weekly list goes, and whether there is nothing older. */
@@ -86,9 +83,10 @@ export class FeedContent {
   /** Brings everything up to date, and leaves the list in its place. */
   async refresh() {
     this.hasNews = false
-    const { pages, category, workspace, folder, scheduledPosts, comments } = this
+    this.notePosition?.()
+    const { pages, position, category, workspace, folder, scheduledPosts, comments } = this
     await Promise.all([
-      pages.refresh(),
+      pages.refresh(position?.postId),
       ...[category, workspace, folder, scheduledPosts, comments].map((each) => each?.send()),
     ])
   }
@@ -126,7 +124,7 @@ export class FeedContent {
   /** The tag whose posts these are. */
   get tag() {
     const id = toId(this.params.tag)
-    return id ? ([...this.tags, ...this.sharedTags].find((tag) => tag.id === id) ?? null) : null
+    return id ? (Tags.known.find((tag) => tag.id === id) ?? null) : null
   }
 
   /** Week by week. */

@@ -2,10 +2,10 @@ import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
-import type { ListedPost } from '@/services/posts/listed'
 import type { PostPages } from '@/services/posts/pages'
+import type { Post } from '@/services/posts/records'
 
-type Entry = Pick<ListedPost, 'id'>
+type Entry = Pick<Post, 'id'>
 type Reader = Pick<UserRecord, 'unread_posts' | 'own_unread_posts' | 'bottom_line_date'>
 
 /** After which post the reader has seen everything new; -1 for none. */
@@ -22,7 +22,7 @@ export function findNewsEnd({
   firstPage,
 }: Pick<PostPages, 'firstIds' | 'firstPage'> & { posts: Entry[] }) {
   if (firstPage !== 1) return null
-  return posts.filter(({ id }) => firstIds.includes(id)).length - 1
+  return posts.findLastIndex(({ id }) => firstIds.includes(id))
 }
 
 /** Since when the reader has seen everything. */

@@ -1,9 +1,9 @@
-import { onBeforeUnmount, onMounted, shallowReactive, watch } from 'vue'
+import { onBeforeUnmount, onMounted, onScopeDispose, shallowReactive, toRaw, watch } from 'vue'
 import { createCard } from '@/components/posts/post/card'
-import { followPosts } from '@/components/posts/post/live'
 import { getPlainText } from '@/components/posts/post/plainText'
+import { Broadcast } from '@/core/dispatcher'
 import { whenIdle } from '@/core/later'
-import type { FeedItem } from '@/services/posts/records'
+import type { Post } from '@/services/posts/records'
 import { findAround } from './around'
 import type { FeedContent } from './feed'
 import { getScroller, type List } from './scrolling'
@@ -16,15 +16,18 @@ const [near, far] = [1.5, 2.5]
 
 /**
  * Draws the cards near the view, so that memory and work follow what is on the screen. Every other post rests: the page
- * keeps its height and its text, which the browser's search finds, and its record is packed. What the reader has begun
- * in a card stays as it is, however far they scroll. Answers which posts are drawn.
+ * keeps its height and its text, which the browser's search finds. What the reader has begun in a card stays as it is,
+ * however far they scroll. Returns which posts are drawn.
  */
 export function useResting(feed: FeedContent, list: List) {
   const { pages, heights, position } = feed
   const drawn: Drawn = shallowReactive(new Map())
   const findCard = (id: number) => list.value?.querySelector<HTMLElement>(`[data-post="${id}"]`)
   const hasFocus = (id: number) => findCard(id)?.contains(document.activeElement)
-  const findPost = (id: number) => pages.posts.find((post) => post.id === id)
+  /** Cards in which the reader has done something. */
+  const touched = new Set<number>()
+  /** Posts whose text stands in the page. */
+  const written = new Set<number>()
 
   function look(distance: number) {
     const scroller = getScroller(list.value)
@@ -33,13 +36,13 @@ export function useResting(feed: FeedContent, list: List) {
 
   /** What is in view is drawn at once, the rest when there is time. */
   function follow() {
-    look(0)?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
+    const inView = look(0)
+    inView?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
+    if (inView?.length) pages.renew(inView[0].id)
     prepare()
   }
 
   let isPreparing = false
-  /** The list may begin with posts that were put away before: their texts are still to be written. */
-  let hasTexts = false
   /** Draws what is near, one card at a time, and lets go of what is far. */
   async function prepare() {
     if (isPreparing) return
@@ -55,14 +58,14 @@ export function useResting(feed: FeedContent, list: List) {
     }
     const gone = new Set(drawn.keys())
     for (const { id } of around) gone.delete(id)
-    for (const id of gone) if (!findPost(id)?.isTouched && !hasFocus(id)) rest(id)
-    for (const post of pages.posts) if (!drawn.has(post.id) && !(hasTexts && post.isAway)) post.putAway(writeText)
-    hasTexts = true
+    for (const id of gone) if (!touched.has(id) && !hasFocus(id)) rest(id)
+    writeTexts()
   }
 
   function rest(id: number) {
     noteHeight(id)
     drawn.delete(id)
+    written.delete(id)
   }
 
   function noteHeight(id: number) {
@@ -70,17 +73,34 @@ export function useResting(feed: FeedContent, list: List) {
     if (height) heights.set(id, height)
   }
 
-  function writeText({ post, tags_id: tagIds }: FeedItem) {
-    const card = findCard(post.id)
-    const { tags, sharedTags } = feed
-    // By hand: the page holds the text, and no script does.
-    if (card && !drawn.has(post.id)) card.textContent = getPlainText(createCard({ post, tagIds, tags, sharedTags }))
+  let isWriting = false
+  /** Never so long at once that somebody who scrolls on would notice. */
+  async function writeTexts() {
+    if (isWriting) return
+    isWriting = true
+    const getNext = () => pages.posts.filter(({ id }) => !drawn.has(id) && !written.has(id))
+    for (let posts = getNext(); posts.length && list.value; posts = getNext()) {
+      const end = performance.now() + Math.min(10, (await whenIdle()) / 2)
+      for (const post of posts) {
+        writeText(post)
+        if (performance.now() > end) break
+      }
+    }
+    isWriting = false
   }
+
+  /** By hand: the page holds the text, and no script does. */
+  function writeText(post: Post) {
+    written.add(post.id)
+    const card = findCard(post.id)
+    if (card && !drawn.has(post.id)) card.textContent = getPlainText(createCard({ post: toRaw(post) }))
+  }
+  const stop = Broadcast.addListener('posts:changed', ({ id }: Post) => written.delete(id) && writeTexts())
+  onScopeDispose(stop)
 
   function touch({ target }: Event) {
     const card = (target as Element).closest<HTMLElement>('[data-post]')
-    const post = card && findPost(Number(card.dataset.post))
-    if (post) post.isTouched = true
+    if (card) touched.add(Number(card.dataset.post))
   }
 
   let frame = 0
@@ -115,16 +135,5 @@ export function useResting(feed: FeedContent, list: List) {
     for (const id of drawn.keys()) noteHeight(id)
   })
 
-  followPosts((subject, id) =>
-    pages.posts
-      .filter((post) => !drawn.has(post.id) && post.isAbout(subject, id))
-      .map((listed) => ({
-        get post() {
-          const { post } = listed.item
-          listed.putAway(writeText) // once it has changed
-          return post
-        },
-      })),
-  )
   return drawn
 }

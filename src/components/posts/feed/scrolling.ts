@@ -53,7 +53,18 @@ export function useOlderPosts({ pages }: FeedContent) {
 
 /** Whoever comes back finds the list where it was. */
 export function usePosition(feed: FeedContent, list: List) {
+  function note() {
+    const scroller = getScroller(list.value)
+    if (!scroller) return
+    // Cards change a little while one is away: the one being read stays where it was.
+    const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
+    const cards = getCards(list.value!)
+    const read = cards.at(findFirst(cards, line))
+    feed.position = read && scroller.scrollTop ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
+  }
+
   onMounted(() => {
+    feed.notePosition = note
     const scroller = getScroller(list.value)
     const { position } = feed
     if (!scroller || !position) return
@@ -62,12 +73,7 @@ export function usePosition(feed: FeedContent, list: List) {
   })
 
   onBeforeUnmount(() => {
-    const scroller = getScroller(list.value)
-    if (!scroller) return
-    // Cards change a little while one is away: the one being read stays where it was.
-    const line = scroller.getBoundingClientRect().top + scroller.clientHeight / 3
-    const cards = getCards(list.value!)
-    const read = cards.at(findFirst(cards, line))
-    feed.position = read && scroller.scrollTop ? { postId: idOf(read), offset: read.getBoundingClientRect().top } : null
+    note()
+    feed.notePosition = null
   })
 }

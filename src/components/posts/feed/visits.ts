@@ -21,5 +21,5 @@ export function useVisits(feed: FeedContent) {
   const hasUnread = String(unread) === 'true'
   if (hasUnread && feed.workspaceId) tellOnce(() => feed.workspace?.value && [feed.workspaceId!])
   else if (hasUnread) tellOnce(() => feed.category?.value?.workspaces?.map(({ id }) => id))
-  if (post && isNew(Number(post))) tellOnce(() => feed.pages.posts[0] && [feed.pages.posts[0].item.post.workspace.id])
+  if (post && isNew(Number(post))) tellOnce(() => feed.pages.posts[0] && [feed.pages.posts[0].workspace.id])
 }

@@ -1,38 +1,37 @@
 import { computed, markRaw, watch } from 'vue'
 import { User } from '@/core/user/user'
 import { confirmReading } from '@/services/posts/actions'
-import type { FeedItem } from '@/services/posts/records'
+import type { Post } from '@/services/posts/records'
 import type { FeedContent } from './feed'
 import { getPostsSince, getWeekStart, groupByWeek, isBefore } from './weeks'
 
 /** A feed that goes back one week at a time. */
 export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOldestWeek'>) {
   const { pages } = feed
-  const items = computed(() => pages.posts.map(({ item }) => item))
-  const shown = computed(() => (feed.weekStart ? getPostsSince(items.value, feed.weekStart) : []))
+  const shown = computed(() => (feed.weekStart ? getPostsSince(pages.posts, feed.weekStart) : []))
   const weeks = computed(() => groupByWeek(shown.value))
 
   /** Answers whether older posts have come. */
   async function loadOlder() {
-    const items = await pages.loadMore({ insists: true })
-    if (items?.length === 0) feed.isOldestWeek = true
-    return Boolean(items?.length)
+    const posts = await pages.loadMore({ insists: true })
+    if (posts?.length === 0) feed.isOldestWeek = true
+    return Boolean(posts?.length)
   }
 
-  async function goToWeek(item: FeedItem) {
-    feed.weekStart = markRaw(getWeekStart(item))
-    if (!isBefore(items.value.at(-1)!, feed.weekStart)) await loadOlder()
+  async function goToWeek(post: Post) {
+    feed.weekStart = markRaw(getWeekStart(post))
+    if (!isBefore(pages.posts.at(-1)!, feed.weekStart)) await loadOlder()
   }
 
   /** Loads page after page until one reaches further back. */
   async function goToPreviousWeek() {
-    const findOlder = () => items.value.find((item) => isBefore(item, feed.weekStart!))
+    const findOlder = () => pages.posts.find((post) => isBefore(post, feed.weekStart!))
     while (!findOlder()) if (!(await loadOlder())) return
     await goToWeek(findOlder()!)
   }
 
   watch(
-    () => items.value[0],
+    () => pages.posts[0],
     (newest) => newest && !feed.weekStart && goToWeek(newest),
     { immediate: true },
   )
@@ -41,6 +40,6 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
 }
 
 /** What is listed counts as read, except by somebody who assists the reader. What fails is told again later. */
-function tellReading(items: FeedItem[]) {
-  if (!User.isSwitched()) for (const { post } of items) confirmReading(post)
+function tellReading(posts: Post[]) {
+  if (!User.isSwitched()) posts.forEach(confirmReading)
 }

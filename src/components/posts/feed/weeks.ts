@@ -3,26 +3,26 @@ import dayjs from 'dayjs'
 import isoWeek from 'dayjs/plugin/isoWeek'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
-import type { FeedItem } from '@/services/posts/records'
+import type { Post } from '@/services/posts/records'
 
 dayjs.extend(isoWeek)
 
-const dateOf = ({ post }: FeedItem) => toMoment(post.edited_at ?? post.created_at)
+const dateOf = ({ edited_at, created_at }: Post) => toMoment(edited_at ?? created_at)
 
 /** Monday at midnight. */
-export const getWeekStart = (item: FeedItem) => dateOf(item).startOf('isoWeek')
+export const getWeekStart = (post: Post) => dateOf(post).startOf('isoWeek')
 
-export const isBefore = (item: FeedItem, start: Dayjs) => dateOf(item).isBefore(start, 'day')
+export const isBefore = (post: Post, start: Dayjs) => dateOf(post).isBefore(start, 'day')
 
 /** The posts of that week and of every later one. */
-export const getPostsSince = (items: FeedItem[], start: Dayjs) =>
-  items.filter((item) => !isBefore(item, start) && !dateOf(item).isAfter(toMoment(), 'day'))
+export const getPostsSince = (posts: Post[], start: Dayjs) =>
+  posts.filter((post) => !isBefore(post, start) && !dateOf(post).isAfter(toMoment(), 'day'))
 
 export interface Week {
   key: string
   number: number
   interval: string
-  items: FeedItem[]
+  posts: Post[]
 }
 
 /** "Du 06 au 12 mai 2024"; with both months where the week begins in another one. */
@@ -33,13 +33,13 @@ function describe(start: Dayjs) {
 }
 
 /** Neighbours of the same week stand together. */
-export function groupByWeek(items: FeedItem[]) {
+export function groupByWeek(posts: Post[]) {
   const weeks: Week[] = []
-  for (const item of items) {
-    const start = getWeekStart(item)
+  for (const post of posts) {
+    const start = getWeekStart(post)
     const key = start.format('YYYY-MM-DD')
-    if (weeks.at(-1)?.key === key) weeks.at(-1)!.items.push(item)
-    else weeks.push({ key: `${key}`, number: start.isoWeek(), interval: describe(start), items: [item] })
+    if (weeks.at(-1)?.key === key) weeks.at(-1)!.posts.push(post)
+    else weeks.push({ key: `${key}`, number: start.isoWeek(), interval: describe(start), posts: [post] })
   }
   return weeks
 }

@@ -6,7 +6,6 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import { SecurityLevels, type FileAttachment } from '@/services/files/attachment/records'
 import { getFileKind, type FileKind } from '@/services/files/attachment/types'
 import { useCard } from '@/components/posts/post/card'
-import { withListing } from '@/components/posts/post/listing'
 
 /** What a reader can do with the files of the card's post. */
 export function useFiles() {
@@ -28,7 +27,7 @@ export function useFiles() {
   function openPictures(images: FileAttachment[], index: number) {
     if (card.state.isPostPreview) return
     Carousel.initCarouselState()
-    Object.assign(Carousel, { images, index, post: withListing(card) })
+    Object.assign(Carousel, { images, index, post: card.post })
     later(() => Carousel.show())
   }
 

@@ -1,12 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
-import { createApp, reactive } from 'vue'
+import { createApp } from 'vue'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { Route } from '@/core/router/router'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import type { Post } from '@/services/posts/records'
 import type { Tag } from '@/services/posts/tags/records'
+import { Tags } from '@/services/posts/tags/tags'
 import { provideCard, type Card, type CardProps } from './card'
 import { getPlainText } from './plainText'
 import { createPost } from './testing'
@@ -27,19 +29,23 @@ beforeEach(() => {
   RoleStore.replace(['4_ADMIN', 'HAS_WORD_FILTER_FOR_INTERNALS'])
   User.user = { id: 1, roles: ['ROLE_INTERNAL'] } as unknown as UserRecord
   Route.name = 'auth.posts.feed'
+  Object.assign(Tags, { tags: [], sharedTags: [tag(3, true)] })
 })
 
-test("a card shows the post's tags among the reader's, each once, and the host learns of new ones", () => {
-  const tagIds = reactive([2, 3, 9])
-  const card = show({ tags: [tag(1), tag(2)], sharedTags: [tag(2), tag(3, true)], tagIds })
+test("a card shows the post's tags among the reader's, each once", () => {
+  Object.assign(Tags, { tags: [tag(1), tag(2)], sharedTags: [tag(2), tag(3, true)] })
+  const card = show({ post: createPost({ tags_id: [2, 3, 9] }) })
   const shown = () => card.shownTags.value.map(({ id }) => id)
   expect(shown()).toEqual([2, 3])
-  card.setTags([tag(1), tag(7)])
-  expect([shown(), tagIds]).toEqual([
-    [1, 7],
-    [1, 7],
-  ])
-  expect(show({ tags: [tag(1)] }).shownTags.value).toEqual([])
+  card.post.tags_id = [1]
+  expect(shown()).toEqual([1])
+  expect(show().shownTags.value).toEqual([])
+})
+
+test('a post of which the server sends only some lists shows without an error', () => {
+  const { id, user, workspace } = createPost()
+  const card = show({ post: { id, user, workspace, likes: null } as unknown as Post })
+  expect([card.post.likes, card.post.comments, getPlainText(card)]).toEqual([[], [], 'Léa\nJardin'])
 })
 
 const summary = { resume: '<p>En bref</p>' }
@@ -52,7 +58,7 @@ test.each<[string, object, string, boolean]>([
   ['a summary among the essentials', summary, 'auth.essentials.feed', true],
 ])('%s %j in %s begins folded: %s', (_name, changes, place, isFolded) => {
   Route.name = place
-  const card = show({ post: createPost(changes), tagIds: [3], sharedTags: [tag(3, true)] })
+  const card = show({ post: createPost({ ...changes, tags_id: [3] }) })
   expect(card.state.hideAll).toBe(isFolded)
   card.state.hideAll = !isFolded
   expect(card.state.hideAll).toBe(!isFolded)

@@ -6,20 +6,13 @@ import { createCardContext, rules, type CardContext, type CardState, type RuleNa
 import type { Post } from '@/services/posts/records'
 import type { PublicationSlot } from '@/services/slots/records'
 import type { Tag } from '@/services/posts/tags/records'
+import { Tags } from '@/services/posts/tags/tags'
+import { fillLists } from '@/services/posts/posts'
 import { Tree } from '@/services/workspaces/tree/tree'
 
-/** What a host hands to a card. The card changes the post in place, so the host's list follows. */
+/** The post, as `Posts` gives it, and how it is to show. The card changes it in place, so whoever shows it follows. */
 export interface CardProps {
   post: Post
-  /** Id of the viewer's like. */
-  alreadyLiked?: number | null
-  download?: number
-  consultations?: number
-  /** The viewer's own and shared tags; `tagIds` are the post's. */
-  tags?: Tag[]
-  sharedTags?: Tag[]
-  /** The list of the host's own record: the card changes it when the reader tags the post. */
-  tagIds?: number[]
   slot?: PublicationSlot | null
   inCarousel?: boolean
   isPostPreview?: boolean
@@ -33,7 +26,7 @@ export interface CardProps {
 
 export interface Card {
   props: CardProps
-  /** Always the host's current record: read it where it is needed, rather than once at the start. */
+  /** Always the current one: read it where it is needed, rather than once at the start. */
   readonly post: Post
   /** What the reader has opened, folded or begun on this card. */
   state: CardState & {
@@ -55,36 +48,26 @@ export interface Card {
   shownTags: ComputedRef<Tag[]>
   /** The one that gives the card its colour. */
   relevantTag: ComputedRef<Tag | undefined>
-  /** After the reader has tagged the post. */
-  setTags: (tags: Tag[]) => void
   /** Words of the text that a reviewer should know of. */
   forbiddenWords: ComputedRef<string[]>
 }
 
 const cardKey: InjectionKey<Card> = Symbol('card')
 
-const onlyOnce = (tags: Tag[]) => tags.filter(({ id }, index) => tags.findIndex((tag) => tag.id === id) === index)
-
 /** What the rules know of a post where it stands, also when it isn't drawn. */
 export function createCard(props: CardProps): Card {
-  const { post } = props
+  // Other hosts than lists may hold a post of which the server has sent less.
+  const post = computed(() => fillLists(props.post))
   const isEssentials = Tree.isView('essentials')
   const isTagFeed = isWithin('auth.posts.tag.**')
 
-  const newTags = shallowRef<Tag[]>([])
-  const ownTagIds = reactive<number[]>([])
-  const tagIds = computed(() => props.tagIds ?? ownTagIds)
-  const shownTags = computed(() => {
-    const { tags = [], sharedTags = [] } = props
-    if (!tagIds.value.length) return []
-    return onlyOnce([...tags, ...sharedTags, ...newTags.value].filter(({ id }) => tagIds.value.includes(id)))
-  })
+  const shownTags = computed(() => Tags.getTagsOf(post.value))
 
   const isAdminTagFeed = computed(() => isEssentials || (isTagFeed && shownTags.value.some(({ admin }) => admin)))
   /** Folded at first behind a summary or a note; then as the reader wants it. */
   const folded = shallowRef<boolean>()
   const hideAll = computed({
-    get: () => folded.value ?? ((isAdminTagFeed.value && Boolean(props.post.resume)) || isPostOutdated(props.post)),
+    get: () => folded.value ?? ((isAdminTagFeed.value && Boolean(post.value.resume)) || isPostOutdated(post.value)),
     set: (isFolded) => (folded.value = isFolded),
   })
 
@@ -92,11 +75,11 @@ export function createCard(props: CardProps): Card {
     isPostPreview: computed(() => props.isPostPreview ?? false),
     hideForSearch: computed(() => props.hideForSearch ?? false),
     slot: computed(() => props.slot),
-    hasTags: computed(() => Boolean(props.tags?.length)),
+    hasTags: computed(() => Tags.known.length > 0),
     shownTags,
     hideAll,
     showComments: true,
-    doComment: Boolean(post.comments?.length),
+    doComment: post.value.comments.length > 0,
     isAdminTagFeed,
     forceDefaultView: false,
     isReadMore: false,
@@ -104,11 +87,11 @@ export function createCard(props: CardProps): Card {
     showFeedbackStats: false,
     forceShowFeedback: false,
   })
-  const context = createCardContext(post, state)
-  const may: Card['may'] = (rule) => rules[rule](props.post, context)
+  const context = createCardContext(post.value, state)
+  const may: Card['may'] = (rule) => rules[rule](post.value, context)
 
   const forbiddenWords = computed(() => {
-    const { content } = props.post
+    const { content } = post.value
     const isScanned = !state.hideAll && !state.hideForSearch && (may('canReviewPost') || may('isScheduledPost'))
     return isScanned ? ForbiddenWords.findMatches(content) : []
   })
@@ -116,17 +99,13 @@ export function createCard(props: CardProps): Card {
   return {
     props,
     get post() {
-      return props.post
+      return post.value
     },
     state,
     context,
     may,
     shownTags,
     relevantTag: computed(() => shownTags.value.find(({ admin }) => admin) ?? shownTags.value[0]),
-    setTags(tags) {
-      newTags.value = tags
-      tagIds.value.splice(0, Infinity, ...tags.map(({ id }) => id))
-    },
     forbiddenWords,
   }
 }

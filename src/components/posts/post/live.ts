@@ -1,21 +1,19 @@
-import { onScopeDispose } from 'vue'
-import { Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
+import { Broadcast, Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { addLike, removeLike } from '@/services/posts/like/likes'
 import type { UserLike } from '@/services/posts/like/records'
-import { isAbout, type Subject } from '@/services/posts/listed'
 import type { UserPostReaction } from '@/services/posts/postReaction/records'
 import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/posts/reactions'
+import { noteChange } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
 import { dropDraft, keyOfComment } from '@/components/posts/comments/drafts'
-import type { Card } from './card'
 
 type Person = { id: number }
-/** Does something to every record of the post that the page shows. */
+/** Does something to the posts that the event is about. */
 type Change = (alter: (post: Post) => void) => void
 
 /** The server's events; the id of their subject ends their name. */
@@ -74,40 +72,33 @@ function dropComment(id: number, change: Change) {
 
 const findComment = ({ comments }: Post, id: number) => comments.find((comment) => comment.id === id)!
 
-/** What the reader does is on the card already: their own events change nothing. */
-const unlessMine = (userId: number, follow: () => void) => (User.isMe(userId) ? Posts.resetCache() : follow())
-
+// The reader's own events count too: they may have done it in another window.
 const postEvents: Handlers<PostEvents> = {
-  // Also the reader's own: a moderator may have published, pinned or deleted it.
   add_comment: ({ id }, change) => fetchComment(id, change),
   delete_comment: ({ id }, change) => dropComment(id, change),
-  add_like: ({ like }, change) => unlessMine(like.user.id, () => change((post) => addLike(post, like))),
-  delete_like: ({ dislike_user_id: id }, change) => unlessMine(id, () => change((post) => removeLike(post, id))),
-  add_post_reaction: ({ user, post_reaction }, change) =>
-    unlessMine(user.id, () => change((post) => addReaction(post, post_reaction))),
+  add_like: ({ like }, change) => change((post) => addLike(post, like)),
+  delete_like: ({ dislike_user_id: id }, change) => change((post) => removeLike(post, id)),
+  add_post_reaction: ({ post_reaction }, change) => change((post) => addReaction(post, post_reaction)),
   delete_post_reaction: ({ reaction, disable_post_reaction_user_id: id }, change) =>
-    unlessMine(id, () => change((post) => removeReaction(post, reaction.id, id))),
+    change((post) => removeReaction(post, reaction.id, id)),
 }
 
-/** Of comments that are folded or put away: one that shows follows its likes itself. */
 const commentEvents: Handlers<CommentEvents> = {
-  add_comment_like: ({ like }, change, id) =>
-    unlessMine(like.user.id, () => change((post) => addLike(findComment(post, id), like))),
+  add_comment_like: ({ like }, change, id) => change((post) => addLike(findComment(post, id), like)),
   delete_comment_like: ({ dislike_user_id: userId }, change, id) =>
-    unlessMine(userId, () => change((post) => removeLike(findComment(post, id), userId))),
+    change((post) => removeLike(findComment(post, id), userId)),
 }
 
 const postTopics: Handlers<PostTopics> = {
-  post_status_changed: ({ user_id, post_status_id, comment_id }, change) =>
-    unlessMine(user_id, () => {
-      change((post) => {
-        const status = post.workspace.post_status?.find(({ id }) => id === post_status_id)
-        // Who set a final status may still comment.
-        post.post_status = status ? { ...status, user: { id: user_id } } : null
-        post.nextStatusId = null
-      })
-      if (comment_id) fetchComment(comment_id, change)
-    }),
+  post_status_changed({ user_id, post_status_id, comment_id }, change) {
+    change((post) => {
+      const status = post.workspace.post_status?.find(({ id }) => id === post_status_id)
+      // Who set a final status may still comment.
+      post.post_status = status ? { ...status, user: { id: user_id } } : null
+      post.nextStatusId = null
+    })
+    if (comment_id) fetchComment(comment_id, change)
+  },
 }
 
 const articleTopics: Handlers<ArticleTopics> = {
@@ -125,10 +116,13 @@ const articleTopics: Handlers<ArticleTopics> = {
   delete_comment_blog_article: ({ id }, change) => dropComment(id, change),
 }
 
-/** Finds the posts that an event is about among those that a part of the page holds. */
-type Find = (subject: Subject, id: number) => Pick<Card, 'post'>[]
-
-const holders = new Set<Find>()
+/** The posts that an event can be about, by the id in its name. */
+const subjects = {
+  post: (id: number) => [Posts.find(id) ?? []].flat(),
+  article: (id: number) => Posts.filter(({ blog_article }) => blog_article?.id === id),
+  comment: (id: number) => Posts.filter(({ comments }) => comments.some((comment) => comment.id === id)),
+}
+type Subject = keyof typeof subjects
 
 /** However many posts there are, the page listens once. */
 function listen(source: typeof Dispatcher, groups: Partial<Record<Subject, object>>) {
@@ -136,10 +130,13 @@ function listen(source: typeof Dispatcher, groups: Partial<Record<Subject, objec
     const [, kind, number] = /^(\w+)_(\d+)$/.exec(name) ?? []
     const id = Number(number)
     for (const [subject, handlers] of Object.entries(groups) as [Subject, Handlers<Record<string, never>>][]) {
-      const find = () => [...holders].flatMap((holder) => holder(subject, id))
-      if (!Object.hasOwn(handlers, kind) || !find().length) continue
+      if (!Object.hasOwn(handlers, kind) || !subjects[subject](id).length) continue
       const change: Change = (alter) => {
-        new Set(find().map(({ post }) => post)).forEach(alter)
+        for (const post of subjects[subject](id)) {
+          alter(post)
+          noteChange(post)
+          Broadcast.dispatch('posts:changed', post)
+        }
         Posts.resetCache()
       }
       handlers[kind](event, change, id)
@@ -148,13 +145,3 @@ function listen(source: typeof Dispatcher, groups: Partial<Record<Subject, objec
 }
 listen(LiveEvents, { post: postEvents, comment: commentEvents })
 listen(Dispatcher, { post: postTopics, article: articleTopics })
-
-/** Keeps posts up to date with what others do to them, as long as the part of the page that holds them is there. */
-export function followPosts(find: Find) {
-  holders.add(find)
-  onScopeDispose(() => holders.delete(find))
-}
-
-/** Called while the card sets itself up. */
-export const listenToPost = (card: Card) =>
-  followPosts((subject, id) => (isAbout(card.post, subject, id) ? [card] : []))

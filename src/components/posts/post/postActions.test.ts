@@ -12,7 +12,7 @@ import { showActions } from './menu'
 import { addReply } from './replies'
 import { reviewDiscardPost, toForm } from './review'
 import { choosePostStatus, editPostStatus } from './statuses'
-import { createCard, createPost, takeAlert } from './testing'
+import { createCard, createPost, receivePost, takeAlert } from './testing'
 
 vi.mock('@/core/router/router', async (load) => ({ ...(await load<object>()), reloadState: vi.fn() }))
 
@@ -112,7 +112,7 @@ test('when somebody else sets a status at the same time, the one that the server
     },
   }
   answerRequests(answers)
-  const post = createPost({ workspace: { post_status: [{ ...own, has_points: false }] } })
+  const post = await receivePost({ workspace: { post_status: [{ ...own, has_points: false }] } })
   await choosePostStatus(post, own.id)
   expect(post.post_status).toEqual(theirs)
 })

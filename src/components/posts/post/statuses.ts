@@ -68,8 +68,7 @@ async function settleDispute(post: Post, change: () => Promise<void>) {
   })
   await change().finally(stop)
   if (!isDisputed) return
-  const [kept] = await quietly(Posts.getPostById(post.id)).catch(() => [])
-  if (kept) post.post_status = kept.post.post_status
+  await quietly(Posts.getPostById(post.id)).catch(() => {})
 }
 
 /** The comment that tells of the status follows once the status is set. */

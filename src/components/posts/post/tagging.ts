@@ -9,18 +9,15 @@ import type { Card } from './card'
 import { ask } from '@/core/alert/questions'
 
 /** The feed of a tag, for those who may read it: their own tags and the shared ones. */
-export function openTag({ props: { tags = [], sharedTags = [] } }: Card, tag: Tag) {
-  const isOpen = [...tags.filter(({ admin }) => !admin), ...sharedTags].some(({ id }) => id === tag.id)
+export function openTag(tag: Tag) {
+  const isOpen = [...Tags.tags.filter(({ admin }) => !admin), ...Tags.sharedTags].some(({ id }) => id === tag.id)
   if (!isOpen) return Alert.showToast({ title: t('TAG_NO_ACCESS'), duration: 2000 })
   if (tag.isEssential && User.hasRole('HAS_ESSENTIAL_VIEW'))
     return go('auth.essentials.feed', { selectedTags: [tag.id] })
   return Tags.goToTag(tag)
 }
 
-export async function addPostTags(card: Card) {
-  const tags = await ask(Tags.createPanel({ post: card.post, postTags: card.shownTags.value }))
-  if (tags) card.setTags(tags)
-}
+export const addPostTags = ({ post }: Card) => ask(Tags.createPanel({ post }))
 
 export async function addResume({ post }: Card) {
   const summary = await ask(TagResume.createPanel({ post }))

@@ -1,7 +1,8 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import type { AlertEntry, AlertEntryOf } from '@/core/alert/records'
 import { createCardContext, rules } from '@/services/posts/permissions'
+import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 
@@ -20,6 +21,10 @@ export function createPost(changes: object = {}) {
     ...fields,
   }) as unknown as Post
 }
+
+/** One that the page has from the server. */
+export const receivePost = async (changes: object = {}) =>
+  (await Posts.keep(Promise.resolve({ post: toRaw(createPost(changes)) })))[0]
 
 /** What the parts of a card ask, without a card on the page. */
 export function createCard(post = createPost()) {

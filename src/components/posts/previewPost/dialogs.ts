@@ -3,11 +3,11 @@ import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { t } from '@/core/translations/translate'
-import type { PreviewedPost } from './previewPost'
+import type { Post } from '@/services/posts/records'
 
 export const dialogs: Dialog[] = [{ modalName: 'preview-post', component: () => import('./PreviewPostDialog.vue') }]
 
-const isWhole = (post: { id: number }): post is PreviewedPost => 'workspace' in post
+const isWhole = (post: { id: number }): post is Post => 'workspace' in post
 
 registerActions({
   async previewPost(post) {

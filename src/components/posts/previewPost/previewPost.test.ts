@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toRaw } from 'vue'
 import { createPost } from '@/components/posts/post/testing'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
@@ -23,27 +24,30 @@ beforeEach(() => {
   RoleStore.replace(['SHOW_TAGS', 'HAS_ADMIN_TAGS'])
 })
 
-test('opening a post confirms once that it was read, and asks for the tags that it was not given', async () => {
+test('opening a post confirms once that it was read, and lets its card know the tags', async () => {
   const requests = answerRequests(answers)
   const post = createPost()
-  PreviewPost.show({ post, sharedTags: [], overrideTitle: 'Demain' })
-  expect(PreviewPost).toMatchObject({ tags: null, sharedTags: [], overrideTitle: 'Demain' })
-  await vi.waitFor(() => expect(PreviewPost.tags).toEqual([mine]))
+  PreviewPost.show({ post, overrideTitle: 'Demain' })
+  expect(PreviewPost).toMatchObject({ post, overrideTitle: 'Demain' })
+  await vi.waitFor(() => expect(Tags.known).toEqual([mine, shared]), 3000)
   await vi.waitFor(() => expect(post.post_consultation_history).toMatchObject({ confirmed: true, post: null }))
 
-  RoleStore.replace([])
   PreviewPost.show({ post })
-  expect(PreviewPost).toMatchObject({ tags: [], sharedTags: [], overrideTitle: null })
+  expect(PreviewPost.overrideTitle).toBeNull()
   PreviewPost.show({ post: createPost(), isPostPreview: true })
   await Promise.resolve()
-  expect(requests.map(({ name }) => name).sort()).toEqual(['GET /user/tags', reading])
-})
-
-test('a post known by its id brings what its list would know, such as its tags', async () => {
-  answerRequests({ ...answers, 'GET /posts/5': { post: createPost(), tags_id: [2], alreadyLiked: 9 } })
-  await PreviewPost.showById(5)
-  expect(PreviewPost.post).toMatchObject({ id: 5, tags_id: [2], alreadyLiked: 9 })
-
+  expect(requests.filter(({ name }) => name === reading)).toHaveLength(1)
   PreviewPost.show({})
   expect(PreviewPost.post).toBeNull()
+})
+
+test('the dialog shows the very post of the page; what is not saved yet stays apart from it', async () => {
+  answerRequests({ ...answers, 'GET /posts/5': { post: toRaw(createPost()), tags_id: [2], alreadyLiked: 9 } })
+  await PreviewPost.showById(5)
+  const { post } = PreviewPost
+  expect(post).toMatchObject({ id: 5, tags_id: [2], alreadyLiked: 9 })
+  PreviewPost.show({ post: createPost() })
+  expect(PreviewPost.post).toBe(post)
+  PreviewPost.show({ post: createPost({ content: 'Brouillon' }), isPostPreview: true })
+  expect([PreviewPost.post!.content, post!.content]).toEqual(['Brouillon', undefined])
 })

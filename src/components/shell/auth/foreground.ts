@@ -29,7 +29,7 @@ const listen = () =>
 
 async function getNewestChange() {
   const [newest] = await Posts.getPosts({ page: 1, limit: 1 })
-  return newest && toMoment(newest.post.updated_at).valueOf()
+  return newest && toMoment(newest.updated_at).valueOf()
 }
 
 /** Live notifications while the application is in the foreground, and what is made good after a pause. */
@@ -54,6 +54,7 @@ export function useForeground() {
     if (isOver) return
     if (Route.name && QVDevice.getDevice().networkState && !Modal.hasModalOpened()) {
       clearCaches()
+      Posts.outdateLists()
       if (Route.name === 'auth.posts.feed') refreshFeed()
     }
     Sockets.lastChangeTS = unixNow()
@@ -92,6 +93,7 @@ export function useForeground() {
   // Nobody repeats what was told while the line was cut.
   const stopCatchingUp = Broadcast.addListener('socket:reconnected', () => {
     clearCaches()
+    Posts.outdateLists()
     Broadcast.dispatch('posts:any-post-updated')
   })
 

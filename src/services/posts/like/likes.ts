@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { User } from '@/core/user/user'
-import { act, addPerson, removePerson } from '@/services/actions'
+import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { Like } from './like'
 import type { UserLike } from './records'
 
@@ -28,7 +28,7 @@ export function toggleLike(item: Likeable, add = () => Like.add(item)) {
   const { id } = User.getUserObject()!
   const { alreadyLiked } = item
   return act<UserLike | null>(item, 'like', {
-    send: async () => (alreadyLiked ? Like.delete(alreadyLiked).then(() => null) : add()),
+    send: async () => (alreadyLiked ? withdraw(Like.delete(alreadyLiked)) : add()),
     settle(like) {
       if (like) addLike(item, { id: like.id, user: like.user ?? { id } })
       else removeLike(item, id)

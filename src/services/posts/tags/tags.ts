@@ -1,19 +1,26 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { firstScreen } from '@/core/firstScreen'
+import { Http, quietly } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
+import { Init } from '@/core/start/init'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
 import type { AdminTag, Tag } from './records'
 
 const cache = getCache('tags')
 
 /** Tags, and the dialog in which a post gets them. */
 class TagsService extends Panel<Tag[]> {
-  /** The post in the dialog, with the tags that it has by now. */
-  post: { id?: number } = {}
-  postTags: Tag[] = []
+  /** What the reader may see on posts: own tags, and shared ones. */
+  tags: Tag[] = []
+  sharedTags: Tag[] = []
+  isLoaded = false
+  /** The post in the dialog. */
+  post: Post | null = null
   /** The shared tag that an administrator edits. */
   tag: Partial<AdminTag> | null = null
 
@@ -21,13 +28,34 @@ class TagsService extends Panel<Tag[]> {
     super('tag_post')
   }
 
+  /** Has the cards know them. Every screen with posts calls it; while a live campaign runs, nobody asks. */
+  async load() {
+    await firstScreen
+    const { lessXhrMode } = Init
+    const requests = [
+      !lessXhrMode && User.hasRole('SHOW_TAGS') && this.getTags(),
+      !lessXhrMode && User.hasRole('HAS_ADMIN_TAGS') && this.getAdminTags(),
+    ]
+    await Promise.allSettled(requests.map((request) => request && quietly(request))) // posts show without them
+    this.isLoaded = true
+  }
+
+  get known() {
+    const own = new Set(this.tags.map(({ id }) => id))
+    return [...this.tags, ...this.sharedTags.filter(({ id }) => !own.has(id))]
+  }
+
+  getTagsOf({ tags_id = [] }: Pick<Post, 'tags_id'>) {
+    return tags_id.length ? this.known.filter(({ id }) => tags_id.includes(id)) : []
+  }
+
   /** Those that the person may see and give: own, shared and essential ones. */
   getTags() {
-    return Http.get<Tag[]>('/user/tags', { cache })
+    return this.learn('tags', '/user/tags')
   }
 
   getAdminTags() {
-    return Http.get<Tag[]>('/admin/tags', { cache })
+    return this.learn('sharedTags', '/admin/tags')
   }
 
   getEssentialTags() {
@@ -63,29 +91,40 @@ class TagsService extends Panel<Tag[]> {
   }
 
   /** Resolves with the post's tags once the dialog sends them, however it is closed. */
-  createPanel({ post = {}, postTags = [] }: { post?: { id?: number }; postTags?: Tag[] } = {}) {
+  createPanel({ post }: { post: Post }) {
     this.post = post
-    this.postTags = [...postTags]
     return this.ask()
   }
 
-  hasPostTag({ id }: Pick<Tag, 'id'>) {
-    return this.postTags.some((tag) => tag.id === id)
+  get postTags() {
+    return this.post ? this.getTagsOf(this.post) : []
   }
 
-  /** Gives the post a tag or takes it away. */
+  hasPostTag({ id }: Pick<Tag, 'id'>) {
+    return this.post?.tags_id?.includes(id) ?? false
+  }
+
+  /** Gives the post a tag or takes it away. The post shows it once that is done, whether the dialog is still open or not. */
   togglePostTag(tag: Tag) {
-    const postId = this.post.id!
-    const others = () => this.postTags.filter(({ id }) => id !== tag.id)
+    const post = this.post!
     const isGiven = this.hasPostTag(tag)
-    return act(tag, 'tag', {
-      send: async () => (isGiven ? Posts.removeTag(postId, tag.id).then(() => null) : Posts.applyTag(postId, tag.id)),
-      settle: (applied) => {
+    return act(post, `tag ${tag.id}`, {
+      send: async () => (isGiven ? Posts.removeTag(post.id, tag.id) : Posts.applyTag(post.id, tag.id)),
+      settle: () => {
+        const others = (post.tags_id ?? []).filter((id) => id !== tag.id)
+        post.tags_id = isGiven ? others : [...others, tag.id]
         Posts.resetCache()
-        if (this.post.id === postId) this.postTags = applied ? [...others(), applied] : others()
       },
     })
+  }
+
+  private async learn(kind: 'tags' | 'sharedTags', address: string) {
+    const { generation } = User
+    const tags = await Http.get<Tag[]>(address, { cache })
+    if (generation === User.generation) this[kind] = tags
+    return tags
   }
 }
 
 export const Tags = reactive(new TagsService()) as TagsService
+User.onPersonChange(() => Object.assign(Tags, { tags: [], sharedTags: [], isLoaded: false, post: null }))
