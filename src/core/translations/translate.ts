@@ -5,9 +5,10 @@ import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
 import { startTexts } from './startTexts'
 
-// The date library's locales; English comes with it.
+// The date library's locales.
 const locales: Record<string, () => Promise<unknown>> = {
   fr: () => import('dayjs/locale/fr'),
+  'en-gb': () => import('dayjs/locale/en-gb'),
   es: () => import('dayjs/locale/es'),
   it: () => import('dayjs/locale/it'),
   de: () => import('dayjs/locale/de'),
@@ -16,7 +17,7 @@ const locales: Record<string, () => Promise<unknown>> = {
   'zh-cn': () => import('dayjs/locale/zh-cn'),
   bg: () => import('dayjs/locale/bg'),
 }
-const localeOfCode: Record<string, string> = { cs: 'zh-cn', bu: 'bg', dech: 'de' }
+const localeOfCode: Record<string, string> = { en: 'en-gb', cs: 'zh-cn', bu: 'bg', dech: 'de' }
 
 /** The interface's language and its texts. */
 class TranslateService {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
+import dayjs from 'dayjs'
+import '@/core/moments'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
@@ -74,6 +76,7 @@ test('each language brings its own names of controls, with the same values, and 
 
   await Translate.use('en')
   expect([t('UI_CLOSE'), punctuate('Open', ':', 'plan.pdf')]).toEqual(['Close', 'Open: plan.pdf'])
+  expect(dayjs('2027-01-06').format('LL')).toBe('6 January 2027')
   await Translate.use('fr')
   expect([t('UI_CLOSE'), punctuate('Trouvé', '!')]).toEqual(['Fermer', 'Trouvé\u00a0!'])
 })

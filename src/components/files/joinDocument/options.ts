@@ -1,5 +1,6 @@
 import type { ImageOptions } from '@/filters/images/images'
 import type { Folder } from '@/services/workspaces/folders/records'
+import { t } from '@/core/translations/translate'
 
 /** What a screen can ask of the upload dialog. */
 export interface JoinOptions {
@@ -31,7 +32,9 @@ export const defaults: JoinOptions = {
   invisible: false,
   invisibleAtStartup: false,
   confirmDialog: false,
-  confirmDialogTitle: 'Êtes-vous sur de vouloir téléverser ce(s) fichier(s) ?',
+  get confirmDialogTitle() {
+    return t('UI_CONFIRM_UPLOAD')
+  },
   save: false,
   accept: '*',
   allowedExtensions: null,

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { escapeHtml } from '@/core/translations/expressions'
 import { resizeImage, type ImageOptions } from '@/filters/images/images'
+import { t } from '@/core/translations/translate'
 
 /** Pictures in their new size; what can't be read stays as it is. */
 export const resizePictures = (files: File[], options: ImageOptions) =>
@@ -15,7 +16,11 @@ export const resizePictures = (files: File[], options: ImageOptions) =>
 /** Whether the person really wants to send these files. */
 export function confirmUpload(files: File[], title: string) {
   const text = files.map(({ name }) => `${escapeHtml(name)} \r\n`).join('')
-  return Alert.showConfirm({ title, text, button: { label: 'Valider', classes: ['red', 'bold'] } }).then(
+  return Alert.showConfirm({
+    title,
+    text,
+    button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['red', 'bold'] },
+  }).then(
     () => true,
     () => false,
   )

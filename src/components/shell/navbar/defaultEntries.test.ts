@@ -55,14 +55,14 @@ const people: [string, string[], Partial<UserRecord>, string, string][] = [
     'a manager',
     ['ROLE_INTERNAL', 'ROLE_RS', 'ROLE_SUPER_MISSION'],
     { hasAccessReviews: true },
-    'posts.feed ranking Plus... dashboard.campaigns.home dashboard.missions.home posts.review notifications chat.channels phonebook icon-navigation-menu my-profile phonebook helpdesk.categories logout',
+    'posts.feed ranking UI_MORE dashboard.campaigns.home dashboard.missions.home posts.review notifications chat.channels phonebook icon-navigation-menu my-profile phonebook helpdesk.categories logout',
     'posts.feed ranking notifications chat.channels phonebook',
   ],
   [
     'an administrator of a platform with a directory of its own',
     ['ROLE_INTERNAL', 'ROLE_ADMIN', 'HAS_EMPLOYEE_DIRECTORY_V2', 'HAS_BLOG'],
     {},
-    'posts.feed ranking Plus... stats notifications chat.channels phonebookv2 icon-navigation-menu my-profile phonebookv2 helpdesk.categories admin.users logout blog.articles',
+    'posts.feed ranking UI_MORE stats notifications chat.channels phonebookv2 icon-navigation-menu my-profile phonebookv2 helpdesk.categories admin.users logout blog.articles',
     'posts.feed ranking notifications chat.channels phonebookv2',
   ],
 ]
@@ -83,7 +83,7 @@ test('restricted levels lead the metrics to the level of the person', () => {
   RoleStore.replace(['ROLE_ADMIN', 'HAS_METRICS', 'HAS_DASHBOARD_METRICS'])
   vi.spyOn(Viewport, 'is').mockReturnValue(true)
   const getTarget = () => {
-    const [menu] = getDefaultEntries(bar).filter(({ label }) => label === 'Plus...')
+    const [menu] = getDefaultEntries(bar).filter(({ label }) => label === 'UI_MORE')
     return menu.children!.find(({ name }) => name?.startsWith('auth.metrics'))?.name
   }
   expect(getTarget()).toBe('auth.metrics.dashboard')

@@ -102,7 +102,7 @@ export function getDefaultEntries(bar: NavbarContext): NavbarEntry[] {
     entryTo('auth.ranking', 'award-trophy', { classes: 'rankings' }),
     menu({
       icon: 'icon-navigation-menu-horizontal',
-      label: 'Plus...',
+      label: t('UI_MORE'),
       classes: 'more-button',
       children: getManagementEntries(),
       isActive: (context, { children = [] }) =>

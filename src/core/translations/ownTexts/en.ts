@@ -77,6 +77,20 @@ const texts: OwnTexts = {
   UI_ZOOM_IN: 'Zoom in',
   UI_ZOOM_OUT: 'Zoom out',
   UI_ACCEPTED_TYPES: 'Accepted types: {{ types }}',
+  UI_MORE: 'More...',
+  UI_SCHEDULED_POSTS: 'Scheduled or pending posts',
+  UI_POST_MODERATION: 'Post moderation',
+  UI_TO_MODERATE: 'To moderate',
+  UI_RECIPIENTS: 'Recipient(s):',
+  UI_PICTURE_UPLOADED: 'The picture has been uploaded.',
+  UI_VIDEO_FAILED: "The video can't be loaded.",
+  UI_VIDEO_CONVERTED: 'The video is being converted.',
+  UI_CONFIRM_UPLOAD: 'Do you want to upload these files?',
+  UI_EDIT_POSTER: "Edit the video's thumbnail",
+  UI_NO_VIDEO_DOWNLOAD: "I don't want this video to be downloaded",
+  UI_RESTORE: 'Restore',
+  UI_RESTORE_DEFAULT: 'Restore the default value',
+  UI_CONFIRM_RESTORE: 'Do you want to restore the default value of "{{ name }}"?',
 }
 
 export default texts

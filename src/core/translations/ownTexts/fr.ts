@@ -79,6 +79,20 @@ const texts = {
   UI_ZOOM_IN: 'Agrandir',
   UI_ZOOM_OUT: 'Réduire',
   UI_ACCEPTED_TYPES: 'Types acceptés : {{ types }}',
+  UI_MORE: 'Plus...',
+  UI_SCHEDULED_POSTS: 'Actualités programmées ou en attente',
+  UI_POST_MODERATION: 'Modération des actualités',
+  UI_TO_MODERATE: 'À modérer',
+  UI_RECIPIENTS: 'Destinataire(s):',
+  UI_PICTURE_UPLOADED: "L'image a été uploadé.",
+  UI_VIDEO_FAILED: 'Impossible de charger la vidéo.',
+  UI_VIDEO_CONVERTED: 'La vidéo est en cours de conversion.',
+  UI_CONFIRM_UPLOAD: 'Êtes-vous sur de vouloir téléverser ce(s) fichier(s) ?',
+  UI_EDIT_POSTER: 'Modifier la miniature de la vidéo',
+  UI_NO_VIDEO_DOWNLOAD: 'Je ne souhaite pas que cette vidéo puisse être téléchargée',
+  UI_RESTORE: 'Restaurer',
+  UI_RESTORE_DEFAULT: 'Restaurer la valeur par défaut',
+  UI_CONFIRM_RESTORE: 'Êtes-vous sûr de vouloir restaurer la valeur par défaut de "{{ name }}" ?',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>
