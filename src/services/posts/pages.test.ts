@@ -56,13 +56,15 @@ test('a refresh asks for the page that one reads, and for each other one when so
   const [, , seven] = list.posts
   Object.assign(pages, { 3: items(12, 8), 4: [item(7, { locked: true }), item(5)] })
   load.mockClear()
-  await list.refresh(seven.id)
+  list.outdate()
+  await list.renew(seven.id)
   expect([idsOf(list), seven.locked, load.mock.calls]).toEqual([[9, 8, 7, 5, 4], true, [[4]]])
   await list.renew(seven.id)
   await list.renew(9)
-  expect([idsOf(list), load.mock.calls]).toEqual([
+  expect([idsOf(list), load.mock.calls, list.firstIds]).toEqual([
     [12, 8, 7, 5, 4],
     [[4], [3]],
+    [12, 8],
   ])
 
   pages[5] = null
@@ -87,12 +89,13 @@ test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   expect(placed.map((batch) => idsOf({ posts: batch }))).toEqual(expected)
 })
 
-test.each(['loadMore', 'refresh'] as const)('whoever lost the right to read sees no posts after %s', async (name) => {
+test.each(['loadMore', 'renew'] as const)('whoever lost the right to read sees no posts after %s', async (name) => {
   let status = 200
   const load = () => Posts.keep(status === 200 ? Promise.resolve(items(9, 8)) : Promise.reject({ status }))
   const list = createPages(load, { size: 2 })
   await list.loadFirst()
   status = 403
+  list.outdate()
   await list[name]()
   expect([list.posts, list.isLoaded, list.hasFailed, list.failure]).toEqual([[], false, false, { status }])
 })

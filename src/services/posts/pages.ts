@@ -79,24 +79,26 @@ class PostPages {
     })
   }
 
-  /**
-   * Posts have come, gone or moved. The page that one reads is asked for again, which is the first one unless a post of
-   * it is given; each other one when somebody gets to it.
-   */
-  async refresh(readId?: number) {
-    if (!this.isLoaded) return this.loadFirst()
+  /** Posts have come, gone or moved: each page is asked for again once somebody reads it. */
+  outdate() {
     for (const index of this.batches.keys()) this.outdated.add(index)
-    await this.renew(readId)
   }
 
-  /** Brings the page of a post up to date, if need be. Without an answer it stays as it is. */
+  /**
+   * Brings the page of a post up to date if need be, or the first one. Without an answer it stays as it is. Returns
+   * whether the first page has been asked for.
+   */
   async renew(postId?: number) {
-    if (!this.outdated.size) return
-    const index = Math.max(
-      0,
-      this.batches.findIndex((posts) => posts.some(({ id }) => id === postId)),
-    )
-    if (this.outdated.has(index)) await this.run(() => this.loadAgain(index))
+    if (!this.isLoaded) {
+      await this.loadFirst()
+      return true
+    }
+    if (!this.outdated.size) return false // asked at each step of the reader
+    const found = this.batches.findIndex((posts) => posts.some(({ id }) => id === postId))
+    const index = Math.max(0, found)
+    if (!this.outdated.has(index)) return false
+    await this.run(() => this.loadAgain(index))
+    return !index && !this.outdated.has(0)
   }
 
   private async loadAgain(index: number) {

@@ -1,28 +1,19 @@
 import type { Dayjs } from 'dayjs'
 import { inject, markRaw, provide, reactive, type InjectionKey } from 'vue'
-import { matchesGlob, type Params } from '@/core/router/router'
+import { Place, type Load, type PlaceSource } from '@/components/posts/place/place'
+import type { Params } from '@/core/router/router'
 import { RoleStore } from '@/core/roles'
-import type { BackButton } from '@/core/shell/top'
 import { Init } from '@/core/start/init'
-import type { Category } from '@/services/workspaces/categories/records'
 import type { Comment } from '@/services/posts/comments/records'
-import type { Folder } from '@/services/workspaces/folders/records'
 import { createPages, type PostPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
-import { Tags } from '@/services/posts/tags/tags'
-import type { Workspace } from '@/services/workspaces/records'
-import { sendRequest, type Request } from './request'
+import type { Request } from './request'
 
-type Load<Value> = (params: Params) => Promise<Value>
-
-/** What a state's screen shows. Each load reads all that it needs from the parameters. */
-export interface FeedSource {
+/** What a state's screen shows. */
+export interface FeedSource extends PlaceSource {
   posts: Load<Post[]>
   /** When it isn't the platform's. */
   pageSize?: number
-  category?: Load<Category>
-  workspace?: Load<Workspace>
-  folder?: Load<Folder>
   /** On the page of moderation. */
   scheduledPosts?: Load<Post[]>
   comments?: Load<Comment[]>
@@ -35,16 +26,11 @@ export interface Position {
   offset: number
 }
 
-const toId = (value: unknown) => (value ? Number(value) : null)
-
 /** One feed: what it shows, and how far the reader has come. */
-export class FeedContent {
+export class FeedContent extends Place {
   readonly pages: PostPages
   /** Settles with the first posts, whatever becomes of them. */
   readonly opening: Promise<void>
-  readonly category: Request<Category> | null
-  readonly workspace: Request<Workspace> | null
-  readonly folder: Request<Folder> | null
   readonly scheduledPosts: Request<Post[]> | null
   readonly comments: Request<Comment[]> | null
   hasScheduledPosts = false
@@ -62,45 +48,31 @@ export class FeedContent {
   /** How far back a weekly list goes, and whether there is nothing older. */
   weekStart: Dayjs | null = null
   isOldestWeek = false
-  backButton: BackButton | null = null
 
-  constructor(
-    readonly state: string,
-    readonly params: Params,
-    source: FeedSource,
-  ) {
-    const ask = <Value>(load?: Load<Value>) => (load ? sendRequest(() => load(params)) : null)
+  constructor(state: string, params: Params, source: FeedSource) {
+    super(state, params, source)
     const loadPage = (page: number) => source.posts({ ...params, page })
     this.pages = createPages(loadPage, { firstPage: Number(params.page) || 1, size: source.pageSize })
     this.opening = this.pages.loadFirst()
-    this.category = ask(source.category)
-    this.workspace = ask(source.workspace)
-    this.folder = ask(source.folder)
-    this.scheduledPosts = ask(source.scheduledPosts)
-    this.comments = ask(source.comments)
+    this.scheduledPosts = this.ask(source.scheduledPosts)
+    this.comments = this.ask(source.comments)
   }
 
-  /** Brings everything up to date, and leaves the list in its place. */
+  /** Brings up to date what one reads, and leaves the list in its place. */
   async refresh() {
-    this.hasNews = false
     this.notePosition?.()
     const { pages, position, category, workspace, folder, scheduledPosts, comments } = this
+    pages.outdate()
     await Promise.all([
-      pages.refresh(position?.postId),
+      this.catchUp(position?.postId),
       ...[category, workspace, folder, scheduledPosts, comments].map((each) => each?.send()),
     ])
   }
 
-  is(...globs: string[]) {
-    return globs.some((glob) => matchesGlob(this.state, glob))
-  }
-
-  get categoryId() {
-    return toId(this.params.category)
-  }
-
-  get workspaceId() {
-    return toId(this.params.workspace)
+  /** The reader is at this post. What is new comes with the first page. */
+  async catchUp(postId?: number) {
+    const isNewest = await this.pages.renew(postId)
+    if (isNewest) this.hasNews = false
   }
 
   get isStacked() {
@@ -114,22 +86,6 @@ export class FeedContent {
 
   get isScheduled() {
     return this.is('auth.posts.scheduled')
-  }
-
-  /** Posts of every place. */
-  get isHome() {
-    return this.is('auth.*.feed')
-  }
-
-  /** The tag whose posts these are. */
-  get tag() {
-    const id = toId(this.params.tag)
-    return id ? (Tags.known.find((tag) => tag.id === id) ?? null) : null
-  }
-
-  /** Week by week. */
-  get isWeekly() {
-    return this.is('auth.essentials.**') || Boolean(this.tag?.admin && this.tag.isWeeklyListing)
   }
 
   /** Somebody has published or changed a post. What the reader follows silently, or what belongs elsewhere, is no news. */

@@ -2,11 +2,9 @@ import type { Transition } from '@uirouter/core'
 import { wait } from '@/core/later'
 import { go, type Params } from '@/core/router/router'
 import { Init } from '@/core/start/init'
-import { Categories } from '@/services/workspaces/categories/categories'
 import { Comments } from '@/services/posts/comments/comments'
-import { Folders } from '@/services/workspaces/folders/folders'
 import { Posts } from '@/services/posts/posts'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { placeSources } from '@/components/posts/place/place'
 import { openFeed, type FeedSource } from './feed'
 import { findKept } from './kept'
 
@@ -18,26 +16,23 @@ function decode(text: string) {
   }
 }
 
-const workspace = (params: Params) => Workspaces.getWorkspaceInfos(params.workspace)
-
 /** What the feeds of a place show, in full or condensed. */
 const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
   feed: { posts: async ({ page }) => (Init.lessXhrMode ? [] : Posts.getPosts({ page, type })) },
   category: {
     posts: ({ category, page }) => Posts.getPostsByCategory(category, { page, type }),
-    category: (params) => Categories.getCategory(params.category),
+    ...placeSources.category,
   },
   workspace: {
     posts: ({ workspace, page, status, query }) =>
       Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decode), type }),
-    workspace,
+    ...placeSources.workspace,
   },
   folder: {
     posts: ({ folder, page }) => Posts.getPostsByFolder(folder, { page, type }),
-    workspace,
-    folder: ({ folder }) => Folders.getFolder(folder),
+    ...placeSources.folder,
   },
-  post: { posts: ({ post }) => Posts.getPostById(post), workspace },
+  post: { posts: ({ post }) => Posts.getPostById(post), ...placeSources.post },
   tag: { posts: ({ tag, page }) => Posts.getPostsByTag(tag, { page, type }), pageSize: 10 },
 })
 

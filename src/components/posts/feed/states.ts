@@ -1,11 +1,7 @@
-import type { ParamDeclaration } from '@uirouter/core'
 import { awaited, type State } from '@/core/router/states'
 import { loadScreen } from '@/core/router/views'
+import { dynamic, optional } from '@/components/posts/view'
 
-/** In the address only when it says something. */
-export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
-/** Changes the address without making the screen anew. */
-export const dynamic = { dynamic: true }
 const list = optional([], { array: true })
 
 const screen = () => import('./screen')

@@ -5,14 +5,14 @@ import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
 import { getBackOptions } from './back'
-import type { FeedContent } from './feed'
+import type { Place } from './place'
 
 function getSearchState() {
   if (RoleStore.has('HAS_NEW_SEARCH')) return 'auth.alt-search'
   return RoleStore.has('HAS_MEILI_SEARCH') ? 'auth.meili-search.posts' : 'auth.search.posts'
 }
 
-function tellTitle({ tag, workspace, category }: FeedContent) {
+function tellTitle({ tag, workspace, category }: Place) {
   const place = workspace?.value ?? category?.value
   if (tag) Top.setTitle(tag.name)
   else if (place) {
@@ -25,12 +25,12 @@ function tellTitle({ tag, workspace, category }: FeedContent) {
 }
 
 /** The top bar and the window's title tell whose posts these are. */
-export function useTopBar(feed: FeedContent) {
-  watchEffect(() => tellTitle(feed))
+export function useTopBar(place: Place) {
+  watchEffect(() => tellTitle(place))
   Top.addSearchBar({ searchState: getSearchState(), searchParam: 'q' })
 
   // Whoever comes back finds the arrow as it was: the screen before is now the one that was left.
-  const options = getBackOptions(feed.state, feed.params, Route.previous.name)
-  if (feed.backButton) Top.backButton = feed.backButton
-  else if (options) feed.backButton = Top.addBackButton(options)
+  const options = getBackOptions(place.state, place.params, Route.previous.name)
+  if (place.backButton) Top.backButton = place.backButton
+  else if (options) place.backButton = Top.addBackButton(options)
 }

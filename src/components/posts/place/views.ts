@@ -3,7 +3,7 @@ import type { Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import type { View } from '@/services/workspaces/tree/tree'
-import type { FeedContent } from './feed'
+import type { Place } from './place'
 
 export interface ViewEntry {
   label: string
@@ -13,7 +13,7 @@ export interface ViewEntry {
 }
 
 /** The same place in another view; where a view has no such page, its workspace. Null without either. */
-export function findPlace(view: View, { state, params }: Pick<FeedContent, 'state' | 'params'>) {
+export function findPlace(view: View, { state, params }: Pick<Place, 'state' | 'params'>) {
   const place = state.split('.')[2]
   const { category, workspace, folder, tag, status, query } = params
   const places = place === 'post' ? ['workspace'] : [place, ...(workspace ? ['workspace'] : [])]
@@ -28,37 +28,37 @@ interface Entry {
   isCurrent: boolean
 }
 
-const toEntries = (entries: Entry[], feed: FeedContent): ViewEntry[] =>
+const toEntries = (entries: Entry[], place: Place): ViewEntry[] =>
   entries.flatMap(({ label, view, isOffered, isCurrent }) => {
-    const target = isOffered || isCurrent ? findPlace(view, feed) : null
+    const target = isOffered || isCurrent ? findPlace(view, place) : null
     return target ? [{ label, isCurrent, ...target }] : []
   })
 
 /** How much of each post shows: the essentials, condensed, or all. */
-export function getDensities(feed: FeedContent): ViewEntry[] {
+export function getDensities(place: Place): ViewEntry[] {
   const hasStacked = User.hasRole('HAS_STACKED_VIEW')
   const hasEssentials = User.hasRole('HAS_ESSENTIAL_VIEW')
   if (!hasStacked && !hasEssentials) return []
-  const isCurrent = (view: string) => feed.is(`auth.${view}.**`)
+  const isCurrent = (view: string) => place.is(`auth.${view}.**`)
   const essentials = { label: 'ESSENTIAL_VIEW', state: 'auth.essentials.feed', params: {} }
   const others = toEntries(
     [
       { label: 'STACKED_VIEW', view: 'stacked', isOffered: hasStacked, isCurrent: isCurrent('stacked') },
       { label: 'DEFAULT_VIEW', view: 'posts', isOffered: true, isCurrent: isCurrent('posts') },
     ],
-    feed,
+    place,
   )
   return [...(hasEssentials ? [{ ...essentials, isCurrent: isCurrent('essentials') }] : []), ...others]
 }
 
 /** The posts of a place as a feed, in a calendar, a table, tiles, or by folder. */
-export function getModes(feed: FeedContent): ViewEntry[] {
-  if (!feed.categoryId) return []
-  const workspace = feed.workspace?.value
-  const isCurrent = (...views: View[]) => views.some((view) => feed.is(`auth.${view}.**`))
+export function getModes(place: Place): ViewEntry[] {
+  if (!place.categoryId) return []
+  const workspace = place.workspace?.value
+  const isCurrent = (...views: View[]) => views.some((view) => place.is(`auth.${view}.**`))
   const hasCalendar = workspace
     ? workspace.has_calendar_view
-    : feed.category?.value?.workspaces?.some((each) => each.has_calendar_view)
+    : place.category?.value?.workspaces?.some((each) => each.has_calendar_view)
   const hasFolders = workspace && !workspace.hide_folder_mode && !User.hasRole('HIDE_FOLDER_MODE')
   // The essentials know no places.
   const feedView = Config.getFeedDefaultView() === 'stacked' ? 'stacked' : 'posts'
@@ -76,7 +76,7 @@ export function getModes(feed: FeedContent): ViewEntry[] {
       mode('FEED_VIEW_TILE', 'tile', workspace?.has_tile_view),
       mode('FEED_VIEW_FOLDERS', 'folders', hasFolders),
     ],
-    feed,
+    place,
   )
   return modes.length > 1 ? modes : []
 }

@@ -1,0 +1,88 @@
+import { reactive } from 'vue'
+import { matchesGlob, type Params } from '@/core/router/router'
+import type { BackButton } from '@/core/shell/top'
+import { sendRequest, type Request } from '@/components/posts/feed/request'
+import { Categories } from '@/services/workspaces/categories/categories'
+import type { Category } from '@/services/workspaces/categories/records'
+import { Folders } from '@/services/workspaces/folders/folders'
+import type { Folder } from '@/services/workspaces/folders/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { Tags } from '@/services/posts/tags/tags'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+export type Load<Value> = (params: Params) => Promise<Value>
+
+/** What tells of a place. Each load reads all that it needs from the parameters. */
+export interface PlaceSource {
+  category?: Load<Category>
+  workspace?: Load<Workspace>
+  folder?: Load<Folder>
+}
+
+const category: Load<Category> = (params) => Categories.getCategory(params.category)
+const workspace: Load<Workspace> = (params) => Workspaces.getWorkspaceInfos(params.workspace)
+const folder: Load<Folder> = (params) => Folders.getFolder(params.folder)
+
+/** By the last part of a state's name, in every view. */
+export const placeSources: Record<string, PlaceSource> = {
+  category: { category },
+  workspace: { workspace },
+  folder: { workspace, folder },
+  post: { workspace },
+}
+
+const toId = (value: unknown) => (value ? Number(value) : null)
+
+/** Where one is in a view of the posts: everywhere, or in a category, a workspace, a folder. */
+export class Place {
+  readonly category: Request<Category> | null
+  readonly workspace: Request<Workspace> | null
+  readonly folder: Request<Folder> | null
+  backButton: BackButton | null = null
+
+  constructor(
+    readonly state: string,
+    readonly params: Params,
+    source: PlaceSource = placeSources[state.split('.')[2]] ?? {},
+  ) {
+    this.category = this.ask(source.category)
+    this.workspace = this.ask(source.workspace)
+    this.folder = this.ask(source.folder)
+  }
+
+  is(...globs: string[]) {
+    return globs.some((glob) => matchesGlob(this.state, glob))
+  }
+
+  get categoryId() {
+    return toId(this.params.category)
+  }
+
+  get workspaceId() {
+    return toId(this.params.workspace)
+  }
+
+  /** Posts of every place. */
+  get isHome() {
+    return this.is('auth.*.feed')
+  }
+
+  /** The tag whose posts these are. */
+  get tag() {
+    const id = toId(this.params.tag)
+    return id ? (Tags.known.find((tag) => tag.id === id) ?? null) : null
+  }
+
+  /** Week by week. */
+  get isWeekly() {
+    return this.is('auth.essentials.**') || Boolean(this.tag?.admin && this.tag.isWeeklyListing)
+  }
+
+  protected ask<Value>(load?: Load<Value>) {
+    return load ? sendRequest(() => load(this.params)) : null
+  }
+}
+
+/** For the screens of views that list no posts as a feed does. */
+export const openPlace = (state: string, params: Params, source?: PlaceSource) =>
+  reactive(new Place(state, params, source)) as Place

@@ -1,0 +1,26 @@
+import type { ParamDeclaration } from '@uirouter/core'
+import { secondary, type State } from '@/core/router/states'
+import { loadScreen } from '@/core/router/views'
+
+/** In the address only when it says something. */
+export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
+/** Changes the address without making the screen anew. */
+export const dynamic = { dynamic: true }
+
+const screen = () => import('./screen')
+
+/**
+ * A view of the posts: as a feed, in a calendar, a table, tiles, or by folder. Its states lie within it, and another view
+ * rebuilds everything around them. Their screens find in `place/` what all views show: the place, and the way to write.
+ */
+export const createView = (name: string, resolve: State['resolve'] = {}): State => ({
+  name: `auth.${name}`,
+  url: `/${name}?{page:int}&{openEditor:bool}`,
+  params: { page: optional(1, dynamic), openEditor: optional(false, dynamic) },
+  abstract: true,
+  component: screen,
+  resolve: {
+    hasScheduledPostsResolver: secondary(async () => (await loadScreen(screen)).hasScheduledPosts()),
+    ...resolve,
+  },
+})
