@@ -23,10 +23,16 @@ const mayKnowAreas = (names) => ({
   message: `This may import ${names.join(' and ')} only: it serves every area.`,
 })
 
+const bareParts = {
+  regex: '^vue$',
+  importNames: ['defineAsyncComponent'],
+  message: 'Use definePart (components/ui/part): it says when the code does not come, and tries again.',
+}
+
 const hold = (folder, patterns) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
-  rules: { 'no-restricted-imports': ['error', { patterns: [upwards, ...patterns] }] },
+  rules: { 'no-restricted-imports': ['error', { patterns: [upwards, bareParts, ...patterns] }] },
 })
 
 export default tseslint.config(

@@ -8,11 +8,14 @@ import './assets/styles/base.css'
 import './assets/icons/icons.css'
 import { createApp } from 'vue'
 import Main from './components/shell/main/Main.vue'
+import MissingScreen from './components/shell/main/MissingScreen.vue'
 import { states } from './components/states'
 import { registerStates } from './core/router/states'
+import { setMissingScreen } from './core/router/views'
 import { start } from './core/start/start'
 
 registerStates(states)
+setMissingScreen(MissingScreen)
 start()
 createApp(Main).mount('#app')
 

@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
+import { definePart } from '@/components/ui/part/definePart'
 
 const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
 
@@ -14,5 +15,5 @@ export interface Piece {
 export const pieces: Piece[] = Object.entries(files).map(([file, load]) => {
   const path = file.slice('/src/'.length, -'.gallery.vue'.length)
   const cut = path.lastIndexOf('/')
-  return { path, name: path.slice(cut + 1), folder: path.slice(0, cut), component: defineAsyncComponent(load) }
+  return { path, name: path.slice(cut + 1), folder: path.slice(0, cut), component: definePart(load) }
 })

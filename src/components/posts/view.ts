@@ -1,6 +1,6 @@
 import type { ParamDeclaration } from '@uirouter/core'
 import { secondary, type State } from '@/core/router/states'
-import { loadScreen } from '@/core/router/views'
+import { loadPart } from '@/core/parts'
 
 /** In the address only when it says something. */
 export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
@@ -20,7 +20,7 @@ export const createView = (name: string, resolve: State['resolve'] = {}): State 
   abstract: true,
   component: screen,
   resolve: {
-    hasScheduledPostsResolver: secondary(async () => (await loadScreen(screen)).hasScheduledPosts()),
+    hasScheduledPostsResolver: secondary(async () => (await loadPart(screen)).hasScheduledPosts()),
     ...resolve,
   },
 })

@@ -2,8 +2,9 @@ import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition 
 import { firstScreen } from '@/core/firstScreen'
 import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
+import { loadPart, PartUnavailable } from '@/core/parts'
 import { router, type Params } from './router'
-import { loadScreen, type ComponentLoader } from './views'
+import type { ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
 
@@ -45,7 +46,15 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
     token,
     deps: ['$transition$'],
     // The screen shows what could not be loaded.
-    resolveFn: (transition: Transition) => quietly((async () => load(transition.params('to'), transition))()),
+    resolveFn: async (transition: Transition) => {
+      try {
+        return await quietly((async () => load(transition.params('to'), transition))())
+      } catch (failure) {
+        // A screen that lacks its code is drawn all the same: it says so.
+        if (isAwaited && failure instanceof PartUnavailable) return failure
+        throw failure
+      }
+    },
     policy: { async: isAwaited ? 'WAIT' : 'NOWAIT' },
   }))
   return {
@@ -54,7 +63,7 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
     data: { ...data, ...(only && { only }) },
     ...(navbar && { navbar }),
     ...(lazyStates && {
-      lazyLoad: async () => ({ states: (await loadScreen(lazyStates)).states.map(toDeclaration) }),
+      lazyLoad: async () => ({ states: (await loadPart(lazyStates)).states.map(toDeclaration) }),
     }),
   } as StateDeclaration
 }
@@ -67,7 +76,7 @@ export function registerStates(states: State[]) {
 export function preloadScreens(name: string) {
   for (let path = name; path; path = path.slice(0, Math.max(0, path.lastIndexOf('.')))) {
     const declaration = router.stateRegistry.get(path) as { component?: ComponentLoader } | null
-    if (declaration?.component) loadScreen(declaration.component).catch(() => {}) // tried again, and told, on the way there
+    if (declaration?.component) loadPart(declaration.component).catch(() => {}) // tried again, and told, on the way there
   }
 }
 

@@ -7,6 +7,7 @@ import {
   type _ViewDeclaration,
 } from '@uirouter/core'
 import { markRaw, type Component } from 'vue'
+import { loadPart, PartUnavailable } from '@/core/parts'
 
 export type ComponentLoader = () => Promise<{ default: Component }>
 
@@ -14,22 +15,10 @@ interface VueViewDeclaration extends _ViewDeclaration {
   component: ComponentLoader
 }
 
-/** A screen's code didn't arrive: the connection broke, or a newer version has taken its place. */
-export class ScreenUnavailable extends Error {}
+let missingScreen: Component | null = null
 
-const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
-
-/** Asks for each part of the client once: the browser takes its time even for what it has. What fails is asked again. */
-export function loadScreen<Module>(load: () => Promise<Module>) {
-  const known = loaded.get(load) as Promise<Module> | undefined
-  if (known) return known
-  const module = load().catch((cause) => {
-    loaded.delete(load)
-    throw new ScreenUnavailable('A screen could not be loaded', { cause })
-  })
-  loaded.set(load, module)
-  return module
-}
+/** Drawn in the place of a screen whose code didn't come. */
+export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
 
 /** What one entry into a state shows: its component, and the resolves that the component asks for. */
 export class VueViewConfig implements ViewConfig {
@@ -45,10 +34,20 @@ export class VueViewConfig implements ViewConfig {
   ) {}
 
   async load() {
-    const module = await loadScreen(this.viewDecl.component)
-    this.component = markRaw(module.default)
+    try {
+      this.component = markRaw((await this.loadComponent()).default)
+    } catch (failure) {
+      if (!missingScreen) throw failure
+      this.component = missingScreen
+    }
     this.loaded = true
     return this as ViewConfig
+  }
+
+  private async loadComponent() {
+    const missing = this.path.at(-1)!.resolvables.find(({ data }) => data instanceof PartUnavailable)
+    if (missing) throw missing.data
+    return loadPart(this.viewDecl.component)
   }
 
   /** Awaited resolves arrive as values, pending ones as promises. */

@@ -8,7 +8,6 @@ import { Modal } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
 import { go, redirect, Route, router } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import { ScreenUnavailable } from '@/core/router/views'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { Sockets, unixNow } from '@/core/sockets'
@@ -71,10 +70,9 @@ function redirectSignedOut(transition: Transition) {
 
 /** A failed move leads to the home state, once. Whoever would be left without a screen is told to start anew. */
 function fallBack(transition: Transition) {
-  const { type, detail } = transition.error()
+  const { type } = transition.error()
   if (type !== RejectType.INVALID && type !== RejectType.ERROR) return
-  const hasNoScreen = isFallingBack && !Route.name
-  if (hasNoScreen || detail instanceof ScreenUnavailable) User.checkConnectivity()
+  if (isFallingBack && !Route.name) User.checkConnectivity()
   if (isFallingBack) return
   isFallingBack = true
   go(Config.getHomeStateName())

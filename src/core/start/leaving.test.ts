@@ -6,7 +6,7 @@ import { go, reloadState, Route, router, setParams } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
 import { User } from '@/core/user/user'
-import { askBeforeLeaving } from './leaving'
+import { agreesToLeave, askBeforeLeaving } from './leaving'
 
 const component = async () => ({ default: { render: () => null } })
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
@@ -56,6 +56,16 @@ test('keeps nobody who has signed out', async () => {
   User.setIsLoggedIn(false)
   await go('post')
   expect([Route.name, Alert.alerts.length]).toEqual(['post', 0])
+})
+
+test('asks before the page loads anew, and then no more', async () => {
+  drafts[0].text = 'Bonjour'
+  for (const reply of ['cancel', 'confirm'] as const) {
+    const isAgreed = agreesToLeave()
+    await answer(reply)
+    expect([await isAgreed, closesTab()]).toEqual(reply === 'confirm' ? [true, false] : [false, true])
+  }
+  drafts[0].text = ''
 })
 
 test("gives the browser's back button its place again for whoever stays", async () => {

@@ -20,11 +20,23 @@ const find = () => [...holders].find(({ isThere }) => isThere())
 /** Moves that the person has agreed to, with what they are redirected to. */
 const agreed = new WeakSet<Transition>()
 let answer: Promise<boolean> | null = null
+/** The page goes, and nobody needs to be asked again. */
+let isGoing = false
+
+const askAbout = ({ question }: Unsent) =>
+  (answer ??= isConfirmed({ text: t(question), button: warning('LEAVE') }).finally(() => (answer = null)))
 
 /** Whoever holds something unsent is asked for before the page goes, all of them with one question. Returns its undo. */
 export function askBeforeLeaving(unsent: Unsent) {
   holders.add(unsent)
   return () => holders.delete(unsent)
+}
+
+/** Whether the page may be loaded anew. Whoever has begun something on it is asked. */
+export async function agreesToLeave() {
+  const unsent = find()
+  isGoing = !unsent || (await askAbout(unsent))
+  return isGoing
 }
 
 /** The same page made anew keeps what was begun on it. */
@@ -38,8 +50,7 @@ router.transitionService.onBefore(
     const unsent = find()
     // Whoever has signed out leaves nothing on the screen.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
-    answer ??= isConfirmed({ text: t(unsent.question), button: warning('LEAVE') }).finally(() => (answer = null))
-    if (await answer) return void agreed.add(move)
+    if (await askAbout(unsent)) return void agreed.add(move)
     await returnToEntry()
     return false
   },
@@ -50,7 +61,7 @@ router.transitionService.onSuccess({}, (transition) => {
 })
 
 addEventListener('beforeunload', (event) => {
-  if (!find()) return
+  if (isGoing || !find()) return
   event.preventDefault()
   event.returnValue = 'Are you sure you want to exit?' // for browsers that want a text
 })

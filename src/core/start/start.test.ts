@@ -8,6 +8,7 @@ import { RoleStore } from '@/core/roles'
 import { go, Route, router } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
 import { registerStates } from '@/core/router/states'
+import { setMissingScreen } from '@/core/router/views'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { answerRequests, refuse } from '@/core/testing'
@@ -64,6 +65,7 @@ async function open(address: string) {
 }
 
 const screen = async () => ({ default: defineComponent({ setup: () => () => h(RouterView) }) })
+const page = document.createElement('div')
 let failures: unknown[] = []
 const unreliable = async () => {
   if (failures.length) throw failures.pop()
@@ -94,7 +96,8 @@ beforeAll(() => {
   installGuards()
   handleFailures()
   Translate.useStartTexts('fr')
-  createApp(RouterView).mount(document.createElement('div'))
+  setMissingScreen({ render: () => 'missing' })
+  createApp(RouterView).mount(page)
 })
 
 beforeEach(async () => {
@@ -226,15 +229,16 @@ test('a session lost on the way leads to the sign-in page, with one message', as
   expect([Route.name, Alert.alerts.length]).toEqual(['login', 1])
 })
 
-test('a screen that fails to load leads home; who needs its code is told to refresh the page', async () => {
+test('a screen whose code does not come says so at its own address; an unknown one leads home', async () => {
   answerRequests(server)
   await open('/blog/3')
-  const tellStartFailure = vi.spyOn(User, 'checkConnectivity').mockReturnValue(new Promise(() => {}))
-  failures = [new TypeError('Failed to fetch dynamically imported module')]
-  await go('auth.unreliable').catch(() => {})
+  failures = [new TypeError('Failed to fetch dynamically imported module'), new TypeError()]
+  await go('auth.unreliable')
   await settle()
-  expect(Route.name).toBe('auth.posts.feed')
-  expect(tellStartFailure).toHaveBeenCalledOnce()
+  expect([Route.name, location.pathname, page.textContent]).toEqual(['auth.unreliable', '/unreliable', 'missing'])
+  await go('auth.unreliable')
+  await settle()
+  expect(page.textContent).toBe('')
   await go('auth.nothing')
   expect(Route.name).toBe('auth.posts.feed')
 })

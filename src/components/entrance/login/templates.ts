@@ -1,9 +1,10 @@
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
-import { User } from '@/core/user/user'
+import type { Component } from 'vue'
+import { definePart } from '@/components/ui/part/definePart'
+import type { ComponentLoader } from '@/core/router/views'
 import ConnectionView from './connection/Connection.vue'
 import LoginForm from './connection/forms/Login.vue'
 
-const onDemand: Record<string, AsyncComponentLoader> = {
+const onDemand: Record<string, ComponentLoader> = {
   login_template_registration: () => import('./registration/Registration.vue'),
   login_template_confirmation: () => import('./confirmation/Confirmation.vue'),
   login_template_reset: () => import('./reset/Reset.vue'),
@@ -21,15 +22,11 @@ const onDemand: Record<string, AsyncComponentLoader> = {
   login_registration_form_external: () => import('./registration/forms/External.vue'),
 }
 
-/** A view whose code doesn't arrive is told like a start that fails: only a new page helps. */
-const defineView = (load: AsyncComponentLoader) =>
-  defineAsyncComponent(() => load().catch(() => User.checkConnectivity()))
-
 /** Every view and form of the sign-in page by its name. What most people come for is there at once. */
 const templates = new Map<string, Component>([
   ['login_template_connection', ConnectionView],
   ['login_connection_form_login', LoginForm],
-  ...Object.entries(onDemand).map(([name, load]) => [name, defineView(load)] as const),
+  ...Object.entries(onDemand).map(([name, load]) => [name, definePart(load)] as const),
 ])
 
 export const getTemplate = (name: string) => templates.get(name)

@@ -1,5 +1,5 @@
 import { awaited, type State } from '@/core/router/states'
-import { loadScreen } from '@/core/router/views'
+import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/components/posts/view'
 
 const list = optional([], { array: true })
@@ -12,7 +12,7 @@ const createState = (name: string, url: string, params: State['params'] = {}): S
   params,
   component: screen,
   resolve: {
-    feed: awaited(async (values, transition) => (await loadScreen(screen)).findFeed(name, values, transition)),
+    feed: awaited(async (values, transition) => (await loadPart(screen)).findFeed(name, values, transition)),
   },
 })
 

@@ -1,7 +1,9 @@
-import { defineAsyncComponent, type AsyncComponentLoader } from 'vue'
+import type { Component } from 'vue'
+import { definePart } from '@/components/ui/part/definePart'
 import { firstScreen } from '@/core/firstScreen'
 
-const loadSecond = (load: AsyncComponentLoader) => defineAsyncComponent(() => firstScreen.then(load))
+const loadSecond = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
+  definePart(() => firstScreen.then(load))
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))

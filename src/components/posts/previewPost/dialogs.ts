@@ -1,8 +1,7 @@
-import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
-import { t } from '@/core/translations/translate'
+import { tellMissing } from '@/core/start/release'
 import type { Post } from '@/services/posts/records'
 
 export const dialogs: Dialog[] = [{ modalName: 'preview-post', component: () => import('./PreviewPostDialog.vue') }]
@@ -16,7 +15,7 @@ registerActions({
       if (isWhole(post)) PreviewPost.show({ post })
       else await quietly(PreviewPost.showById(post.id, { overrideTitle: post.overrideTitle }))
     } catch {
-      Alert.showToast({ text: t('UI_LOAD_FAILED') })
+      tellMissing()
     }
   },
 })

@@ -1,8 +1,7 @@
-import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
-import { t } from '@/core/translations/translate'
+import { tellMissing } from '@/core/start/release'
 
 export const dialogs: Dialog[] = [{ modalName: 'tree-modal', component: () => import('./TreeModalDialog.vue') }]
 
@@ -12,7 +11,7 @@ registerActions({
       const { TreeModal } = await import('./treeModal')
       await quietly(TreeModal.show())
     } catch {
-      Alert.showToast({ text: t('UI_LOAD_FAILED') })
+      tellMissing()
     }
   },
 })

@@ -1,0 +1,21 @@
+/** A part of the client's code didn't arrive: the line is cut, or a newer release has replaced the files. */
+export class PartUnavailable extends Error {}
+
+const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
+
+/**
+ * Loads each part of the client once: the browser takes its time even for what it has. What fails is asked for a second
+ * time at once, and then whenever it is needed again.
+ */
+export function loadPart<Module>(load: () => Promise<Module>) {
+  const known = loaded.get(load) as Promise<Module> | undefined
+  if (known) return known
+  const module = load()
+    .catch(load)
+    .catch((cause) => {
+      loaded.delete(load)
+      throw new PartUnavailable('A part of the client could not be loaded', { cause })
+    })
+  loaded.set(load, module)
+  return module
+}

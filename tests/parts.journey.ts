@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { expect, phone, test } from './fixtures'
+
+const failure = (page: Page) => page.getByText("Le contenu n'a pas pu être chargé.")
+const retry = (page: Page) => page.getByRole('button', { name: 'Réessayer' }).click()
+const cut = (page: Page) => page.route('**/assets/*.js', (route) => route.abort())
+const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
+
+test('a screen that cannot be loaded says so at its own address, and comes with the connection', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await cut(page)
+  await bell(page).click()
+  await expect(failure(page)).toBeVisible()
+  await expect(page).toHaveURL(/notifications/)
+  await retry(page)
+  await expect(page.getByRole('button', { name: 'Réessayer' })).toBeEnabled()
+  await page.unrouteAll()
+  await retry(page)
+  await expect(page.getByText('Aucune notification')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('article').first()).toBeVisible()
+})
+
+test('so do the comment editor, the bell, a menu and a dialog', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const post = page.getByRole('article').first()
+  await expect(post).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const parts = [
+    [bell(page), page.getByText('Aucune notification')],
+    [post.getByRole('button', { name: 'Choisir une action' }).first(), page.getByRole('dialog').getByRole('button')],
+    [post.locator('.photo-grid button').first(), page.getByRole('dialog', { name: /^Image 1/ })],
+    [post.getByRole('button', { name: 'Écrire un commentaire' }), page.getByRole('textbox')],
+  ]
+  for (const [part, content] of parts) {
+    await cut(page)
+    await part.click()
+    await expect(failure(page)).toBeVisible()
+    await page.unrouteAll()
+    await retry(page)
+    await expect(failure(page)).toBeHidden()
+    await expect(content.first()).toBeVisible()
+    await page.keyboard.press('Escape')
+  }
+})
+
+test('a new release comes with a reload', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  // The files of before are gone, until the page itself comes anew.
+  let isOutdated = true
+  await page.route('**/assets/*.js', (route) => (isOutdated ? route.fulfill({ status: 404 }) : route.continue()))
+  await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))
+  await page.route(`${server.url}/posts`, (route) => {
+    isOutdated = false
+    return route.continue()
+  })
+  await bell(page).click()
+  const reload = page.waitForEvent('framenavigated')
+  await retry(page)
+  await reload
+  await bell(page).click()
+  await expect(page.getByText('Aucune notification')).toBeVisible()
+})
