@@ -15,7 +15,7 @@ test('a server that does not answer is told, and one press tries again', async (
 
 test('texts that cannot be loaded are told in words all the same', async ({ open }) => {
   const page = await open(null, '/favicon.svg')
-  await page.route(/\/assets\/(french|en)-.*\.js/, (route) => route.abort())
+  await page.route(/\/assets\/translates-.*\.js/, (route) => route.abort())
   await page.goto('/login')
   await expect(page.getByText(/Erreur de chargement|Loading error/)).toBeVisible()
 })
