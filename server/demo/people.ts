@@ -1,5 +1,6 @@
 import { hashPassword } from '../session'
 import type { Person } from '../records/people'
+import { hireColleagues, womenNames } from './colleagues'
 import { defineDemo } from './fill'
 import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, units } from './organisation'
 
@@ -15,13 +16,17 @@ export const demoAccounts = [
   { email: 'external@demo.test', role: 'outside partner' },
 ]
 
+/** How many people take part in the demo's posts: the accounts and their closer colleagues, who have the lowest ids. */
+export const countRegulars = () => accounts.length + colleagues.length
+
 /** Their sign-in is refused: the one has to choose a new password first, the other is no longer let in. */
 export const expiredAccount = 'olivier.blanc@orival.test'
 export const disabledAccount = 'florian.cazaux@orival.test'
 
 /** First name, last name, job, city, trade. */
-type Colleague = [string, string, string, string, string]
+export type Colleague = [string, string, string, string, string]
 
+/** Those who write, read and answer. */
 const colleagues: Colleague[] = [
   ['Antoine', 'Mercier', 'Directeur général', 'Lyon', 'Direction'],
   ['Hélène', 'Vasseur', 'Directrice des ressources humaines', 'Lyon', 'Direction'],
@@ -63,14 +68,11 @@ const colleagues: Colleague[] = [
   ['Aïcha', 'Traoré', 'Conseillère décoration', 'Marseille', 'Décoration'],
 ]
 
-const women = new Set(
-  [
-    'Camille Sophie Hélène Julie Inès Maud Chloé Louise Anaïs Nadia Émilie Fatou Mathilde Clara',
-    'Bérénice Manon Pauline Leïla Magali Sarah Aïcha',
-  ]
-    .join(' ')
-    .split(' '),
-)
+const women = new Set([
+  ...womenNames,
+  ...'Camille Sophie Hélène Julie Inès Maud Chloé Louise Anaïs Nadia Émilie Fatou Mathilde Clara'.split(' '),
+  ...'Bérénice Manon Pauline Leïla Magali Sarah Aïcha'.split(' '),
+])
 
 const managerRoles = ['ROLE_RS', 'ROLE_PRODUCT', 'ROLE_RECRUITING', 'ROLE_SURVEY', 'ROLE_SUPER_MISSION']
 
@@ -144,7 +146,7 @@ export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
   for (const unit of units) store.collection('organizational_units').insert(unit)
 
   const hash = await demoHash
-  const staff = colleagues.map(([first_name, last_name, job, city, trade]) => ({
+  const staff = [...colleagues, ...hireColleagues()].map(([first_name, last_name, job, city, trade]) => ({
     email: `${address(first_name)}.${address(last_name)}@orival.test`,
     first_name,
     last_name,
@@ -155,19 +157,19 @@ export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
     organizational_units: [city === 'Lyon' ? headOffice : shops],
   }))
   for (const [position, given] of [...accounts, ...staff].entries()) {
-    const digits = String(1000 + position * 173).replace(/^(..)/, '$1 ')
+    const digits = String(1000 + ((position * 173) % 9000)).replace(/^(..)/, '$1 ')
+    const isNew = position % 25 === 24
     const person = people.add({
       company,
       phone_number: `04 65 71 ${digits}`,
       mobile_phone_number: `06 39 98 ${digits}`,
       birth_date: `${1964 + ((position * 11) % 38)}-0${1 + (position % 9)}-${10 + (position % 19)}`,
-      created_at: at(position * 7 - 400, '09:00'),
+      created_at: at(isNew ? -position % 30 : -60 - ((position * 97) % 1400), '09:00'),
       allow_sponsorship: true,
       ...given,
     })
-    // Every fifth person has no portrait yet and shows his initials.
-    if (position % 5 !== 4)
-      people.setPicture(person, `portrait-${women.has(person.first_name) ? 'f' : 'm'}-${person.id}.svg`)
+    // Who has just begun has no portrait yet and shows initials.
+    if (!isNew) people.setPicture(person, `portrait-${women.has(person.first_name) ? 'f' : 'm'}-${person.id}.svg`)
     sessions.setCredentials({ id: person.id, hash, expired: person.email === expiredAccount })
     if (person.email === disabledAccount) people.all.update(person.id, { enabled: false, disable_reason: 'by_admin' })
   }

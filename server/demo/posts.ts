@@ -1,10 +1,11 @@
 import type { Person } from '../records/people'
 import type { Answer, Post } from '../records/posts'
 import type { Workspace } from '../records/workspaces'
+import { answersOf } from './answers'
 import { workingDay } from './calendar'
 import { Chance } from './chance'
 import { defineDemo } from './fill'
-import { answersOf } from './answers'
+import { countRegulars } from './people'
 import { addResponses } from './responses'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
 import { type Text, isInSeason, kindOf, phrase, readTexts, toHtml } from './writing'
@@ -47,12 +48,11 @@ export default defineDemo(30, (server, demo) => {
   const texts = readTexts()
   const turns = Object.fromEntries(Object.entries(texts).map(([key, list]) => [key, list.map(kindOf)]))
 
+  const regulars = people.all.filter(({ id, enabled }) => enabled && id <= countRegulars())
   const isFrom = ({ employee, city }: Person, group: string) =>
     city !== 'Lyon' && (group === 'shops' || employee.levels.some(({ name }) => name === group))
   const authorsOf = (group: string) =>
-    group.includes('@')
-      ? group.split(' ').map(demo.person)
-      : people.all.filter((person) => person.enabled && person.organizational_units.length > 0 && isFrom(person, group))
+    group.includes('@') ? group.split(' ').map(demo.person) : regulars.filter((person) => isFrom(person, group))
   const authors = Object.fromEntries(Object.entries(plan).map(([key, [, group]]) => [key, authorsOf(group)]))
 
   /** The season chooses words and pictures, never what kind of post it is: that is the same all the year round. */
@@ -72,7 +72,7 @@ export default defineDemo(30, (server, demo) => {
     const month = Number(created_at.slice(5, 7))
     const text = nextText(key, month)
     const author = chance.pick(authors[key])
-    const colleagues = people.all.filter(({ id, city, enabled }) => enabled && id !== author.id && city === author.city)
+    const colleagues = regulars.filter(({ id, city }) => id !== author.id && city === author.city)
     const values = {
       ville: author.city,
       collègue: (colleagues.length ? chance.pick(colleagues) : author).first_name,
@@ -121,7 +121,7 @@ export default defineDemo(30, (server, demo) => {
       changes.event = { title: text.details.event, dateStart, dateEnd, organizer: author.email, comment: '' }
     }
     if (workspace.subscription_less) {
-      const known = people.all.filter(({ enabled, roles }) => enabled && roles.includes('ROLE_INTERNAL'))
+      const known = regulars.filter(({ roles }) => roles.includes('ROLE_INTERNAL'))
       changes.targetIds = [demo.person('employee'), ...chance.some(known, 2)].map(({ id }) => id)
     }
     const statuses = workspaces.statusesOf(workspace.id)

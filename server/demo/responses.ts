@@ -3,6 +3,7 @@ import type { Post } from '../records/posts'
 import { workingDay } from './calendar'
 import type { Chance } from './chance'
 import type { Demo } from './fill'
+import { countRegulars } from './people'
 import { type Text, readRemarks, toHtml } from './writing'
 
 interface Given {
@@ -27,7 +28,7 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
   const known = readersOf.get(server) ?? new Map<string, number[]>()
   readersOf.set(server, known)
   const key = `${post.workspaceId}/${post.targetIds}`
-  const readers = known.get(key) ?? posts.readers(post)
+  const readers = known.get(key) ?? posts.readers(post).filter((id) => id <= countRegulars())
   known.set(key, readers)
   const others = readers.filter((id) => id !== post.userId)
   if (!others.length) return
