@@ -11,8 +11,6 @@ export class Cache {
   /** When each address was stored; the least recently used comes first. */
   private storedAt = new Map<string, number>()
   private underWay = new Map<string, Promise<Answer<unknown>>>()
-  /** How often something has changed what the answers tell. */
-  changes = 0
 
   constructor(private name: string) {}
 
@@ -42,7 +40,6 @@ export class Cache {
   }
 
   removeAll() {
-    this.changes++
     this.underWay.clear()
     for (const address of this.storedAt.keys()) this.drop(address)
   }

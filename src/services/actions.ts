@@ -28,7 +28,7 @@ export async function act<Answer>(record: object, name: string, { show, send, se
   if (isActing(record, name)) return false
   const key = toRaw(record)
   running.set(key, [...(running.get(key) ?? []), name])
-  noteChange(record, true)
+  if (show) noteChange(record, true)
   const putBack = show?.()
   try {
     const sending = send()

@@ -1,0 +1,143 @@
+import type { Locator, Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { emailOf, expect, test } from './fixtures'
+
+const path = '/posts/category/2/workspace/7'
+
+const person = ({ people }: RunningServer) => people.byName(emailOf('employee'))!
+
+/** The latest posts of the workspace that people can like, liked by nobody yet. */
+function findPosts(server: RunningServer) {
+  const { posts, discussions } = server
+  discussions.likes.removeWhere(({ kind }) => kind === 'post')
+  return posts.feed(person(server), ({ workspaceId }) => workspaceId === 7).filter((post) => !posts.isClosed(post))
+}
+
+const cardOf = (page: Page, id: number) => page.locator(`[data-post="${id}"]`)
+const like = (card: Locator) => card.locator('.actions').getByRole('button', { name: "J'aime", exact: true })
+const likes = (card: Locator) => card.locator('.counters .counter').filter({ hasText: "J'aime" })
+const isLive = (server: RunningServer, windows = 1) =>
+  expect.poll(() => server.live.io.sockets.sockets.size).toBe(windows)
+
+test('a like given in a dialog shows on the card behind it, and in the other window of the same person', async ({
+  open,
+  server,
+}) => {
+  const [post] = findPosts(server)
+  const fields = Object.entries({
+    title: 'À la une',
+    link: `${server.url}${path}/post/${post.id}`,
+    linkTarget: '_popup',
+  }).map(([key, value]) => ({ key, value }))
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const widget = { id: 901, page: 'navbar', position: 2, order: 1, type: 'externalLink', styling: [] }
+  server.store
+    .collection<{ id: number; [field: string]: unknown }>('widgets')
+    .insert({ ...widget, fields, organizational_units: [], excluded_organizational_units: [] })
+
+  const [page, other] = [await open('employee', path), await open('employee', path)]
+  await isLive(server, 2)
+  const [card, second] = [page, other].map((window) => cardOf(window, post.id))
+  await expect(likes(second)).toContainText('0')
+  await page.getByRole('button', { name: 'À la une' }).click()
+  await like(page.getByRole('dialog')).first().click()
+  for (const each of [card, second]) {
+    await expect(likes(each)).toContainText('1')
+    await expect(like(each)).toHaveAttribute('aria-pressed', 'true')
+  }
+  await page.keyboard.press('Escape')
+
+  // Taken back elsewhere, while this window hears nothing of it.
+  server.discussions.likes.removeWhere(({ kind, subjectId }) => kind === 'post' && subjectId === post.id)
+  for (const pressed of ['false', 'true']) {
+    await like(second).click()
+    await expect(like(second)).toHaveAttribute('aria-pressed', pressed)
+  }
+  await expect(other.getByText("Une erreur s'est produite")).toHaveCount(0)
+  await expect(likes(card)).toContainText('1')
+})
+
+test('coming back after others have liked or published asks for no more than the page that one reads', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', path)
+  const main = page.getByRole('main')
+  await isLive(server)
+  await expect(async () => {
+    await main.evaluate((area) => area.scrollTo(0, area.scrollHeight))
+    expect(await page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
+  }).toPass()
+  const requests: string[] = []
+  page.on('request', (request) => request.url().includes('/workspaces/7/posts?') && requests.push(request.url()))
+
+  const colleague = await open('manager')
+  const [first, ...others] = findPosts(server)
+  const settled = others.find(({ statusId }) => statusId)!
+  const leave = async () => {
+    await page
+      .locator('article a[href*="/post/"]')
+      .last()
+      .evaluate((link: HTMLAnchorElement) => link.click())
+    await expect(page.getByRole('article')).toHaveCount(1)
+  }
+  await leave()
+  await colleague.request.post('/api/posts/likes', { data: { post_id: first.id } })
+  await page.goBack()
+  await expect.poll(() => page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
+  await page.waitForTimeout(300)
+  expect(requests).toEqual([])
+
+  await leave()
+  const { id } = server.posts.add({ workspaceId: 7, userId: person(server).id, content: '<p>Tout nouveau</p>' })
+  server.posts.all.update(settled.id, { statusId: null })
+  server.live.notify([person(server).id], 'new_post', { workspace_id: 7, user_id: 2, post_id: id })
+  await page.waitForTimeout(300)
+  await page.goBack()
+  await expect.poll(() => requests.length).toBe(1)
+  expect(requests[0]).not.toMatch(/page=1\b/)
+  // What is new stands at the top as soon as somebody gets there.
+  await main.evaluate((area) => area.scrollTo(0, 0))
+  await expect(cardOf(page, id)).toContainText('Tout nouveau')
+  await expect(cardOf(page, settled.id).locator('.post-header')).toBeVisible()
+  await expect(cardOf(page, settled.id).locator('.statuses')).toHaveCount(0)
+  await expect(likes(cardOf(page, first.id))).toContainText('1')
+})
+
+test('a tag given just before one closes the dialog is on the post', async ({ open }) => {
+  const page = await open('employee', path)
+  const card = page.getByRole('article').first()
+  await page.route('**/api/posts/*/tag', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 700))
+    await route.continue()
+  })
+  await card.getByRole('button', { name: "Taguer l'actualité" }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('checkbox', { checked: false }).first().click()
+  const name = (await dialog.getByRole('checkbox').first().innerText()).trim()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(dialog).toBeHidden()
+  await expect(card.getByRole('button', { name, exact: true })).toBeVisible()
+})
+
+test('in the condensed view the mark stays after all that is new, also once more has come', async ({
+  open,
+  server,
+}) => {
+  const page = await open('employee', '/stacked')
+  const getPlace = () =>
+    page
+      .getByRole('main')
+      .evaluate((main) =>
+        [...main.querySelectorAll('article, .up-to-date')].findIndex((each) => each.matches('.up-to-date')),
+      )
+  await isLive(server)
+  const older = page.getByRole('button', { name: 'Voir les actualités plus anciennes' })
+  await older.click()
+  await expect(page.getByRole('heading', { name: 'Actualités plus anciennes' })).toBeVisible()
+  const place = await getPlace()
+  for (const content of ['Un', 'Deux']) server.posts.add({ workspaceId: 7, userId: person(server).id, content })
+  for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
+  await expect(page.getByRole('article').first()).toContainText('Deux')
+  expect(await getPlace()).toBe(place + 2)
+})
