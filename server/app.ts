@@ -18,6 +18,7 @@ import { Notices } from './records/notices'
 import { Organisation } from './records/organisation'
 import { People } from './records/people'
 import { Posts } from './records/posts'
+import { Profiles } from './records/profiles'
 import { addTestRoutes } from './rehearsed'
 import { Refusal, type Routes } from './requests'
 import { addResources } from './resources'
@@ -80,6 +81,7 @@ export async function createServer(options: ServerOptions = {}) {
     links,
     workspaces,
     organisation: new Organisation(store, people, workspaces),
+    profiles: new Profiles(store, people),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),
     clock,

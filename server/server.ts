@@ -8,6 +8,7 @@ import type { Notices } from './records/notices'
 import type { Organisation } from './records/organisation'
 import type { People } from './records/people'
 import type { Posts } from './records/posts'
+import type { Profiles } from './records/profiles'
 import type { Settings } from './records/settings'
 import type { Workspaces } from './records/workspaces'
 import type { Sessions } from './session'
@@ -30,6 +31,7 @@ export interface Server {
   links: Links
   workspaces: Workspaces
   organisation: Organisation
+  profiles: Profiles
   discussions: Discussions
   posts: Posts
   clock: () => number

@@ -46,7 +46,6 @@ export interface Person {
   employee: { id?: number; levels: Level[] }
   organizational_units: OrganizationalUnit[]
   user_informations: { show: string }
-  user_profile_contents: unknown[]
   user_achievement: UserRef['user_achievement']
   users_reported: number[]
   default_subscription_type: number
@@ -194,7 +193,6 @@ const blank: Omit<Person, 'id' | 'securedId' | 'username' | 'email' | 'first_nam
   employee: { levels: [] },
   organizational_units: [],
   user_informations: { show: '' },
-  user_profile_contents: [],
   user_achievement: null,
   users_reported: [],
   default_subscription_type: 1,

@@ -51,6 +51,12 @@ export interface NotificationRecord {
   [key: string]: unknown
 }
 
+/** What somebody tells of themselves in a field that the platform has added. */
+export interface ProfileAnswer {
+  profile_content: { id: number; field_name: string; type?: string }
+  value?: string | number | null
+}
+
 export interface UserRecord extends UserRef {
   securedId?: string
   username: string
@@ -73,7 +79,7 @@ export interface UserRecord extends UserRef {
   hasAccessReviews?: boolean
   organizational_units?: { id: number; name: string }[]
   user_informations?: { show?: string }
-  user_profile_contents?: unknown[]
+  user_profile_contents?: ProfileAnswer[]
   unread_notifications: number
   notificationsData: NotificationRecord[]
   last_notification_id_viewed_from_panel?: number | null

@@ -1,0 +1,57 @@
+// @vitest-environment node
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import type { Employee } from './staff'
+import { startServer } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => {
+  started = await startServer()
+})
+afterAll(() => started.server.close())
+
+const names = (list: { last_name: string }[]) => list.map(({ last_name }) => last_name)
+
+it('lists the accounts by letter, and hides the addresses of those who want it so', async () => {
+  const { people } = started.server
+  for (const last_name of ['Xavier', 'Xérès', 'Xantin'])
+    people.add({ email: `${last_name}@demo.test`, first_name: 'Zoé', last_name, show_email_in_directory: false })
+  const visitor = await started.visitor('external@demo.test')
+  const { body } = await visitor.get('/users?page=1&letter=X&fromAdmin=false')
+  expect([names(body.users), body.paging]).toEqual([['Xantin', 'Xavier', 'Xérès'], { nb_pages: 1, total: 3 }])
+  expect(body.letters).toContainEqual({ letter: 'X' })
+  expect(JSON.stringify(body)).not.toContain('demo.test')
+  expect((await visitor.get('/search/users?page=1&q=xer zo')).body.users).toHaveLength(1)
+  expect((await visitor.get('/users?page=1&onlyAdmins=true')).status).toBe(403)
+  expect((await visitor.get('/employees.json?page=1')).status).toBe(403)
+})
+
+it('finds the staff by name and level, and the page on which somebody stands', async () => {
+  const { store, organisation } = started.server
+  const register = store.collection<Employee>('employees')
+  const levels = [
+    organisation.levels.insert({ name: 'Ici', index: 8 }),
+    organisation.levels.insert({ name: 'Là', index: 8 }),
+  ]
+  const line = { ...register.all()[0], user_id: undefined }
+  for (let count = 0; count < 60; count++)
+    register.insert({ ...line, id: undefined, last_name: `Zz${count + 10}`, levels: [levels[count % 2]] })
+  const last = register.insert({ ...line, id: undefined, last_name: 'Zzz', levels: [levels[1]] })
+  const visitor = await started.visitor('employee@demo.test')
+  const find = async (query: string) => names((await visitor.get(`/employees.json?page=1&${query}`)).body)
+
+  expect(await find(`levels=${levels[0].id}`)).toHaveLength(30)
+  expect(await find(`levels=${levels[0].id},${levels[1].id}`)).toHaveLength(45)
+  expect(await find(`levels=${levels[0].id},${organisation.levels.all()[0].id}`)).toEqual([])
+  expect(await find(`employee_id=${last.id}`)).toContain('Zzz')
+  expect((await visitor.get('/employees/v2?page=1&query=zzz')).body[0]).toMatchObject({ type: 'employee', id: last.id })
+})
+
+it('keeps what people tell of themselves', async () => {
+  const visitor = await started.visitor('employee@demo.test')
+  const [field, ...others] = (await visitor.get('/profile/contents')).body
+  await visitor.put('/profile/contents', { profile_contents: [{ ...field, value: 'Occitan' }, ...others] })
+  const { id } = (await visitor.get('/user/information')).body
+  const { body } = await (await started.visitor('external@demo.test')).get(`/user?id=${id}`)
+  expect(body.user_profile_contents[0]).toMatchObject({ profile_content: { id: field.id }, value: 'Occitan' })
+  expect(body.roles).toBeUndefined()
+})

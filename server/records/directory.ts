@@ -1,0 +1,93 @@
+import type { DirectoryConfig, DisplayConfig } from '../../src/services/people/organisation/records'
+import type { ProfileAnswer } from '../../src/core/user/records'
+import { type Level, type Person, plainText } from './people'
+import type { Employee } from './staff'
+
+interface Named {
+  first_name: string
+  last_name: string
+}
+
+const { compare } = new Intl.Collator('fr', { sensitivity: 'base' })
+const byName = (one: Named, other: Named) =>
+  compare(one.last_name, other.last_name) || compare(one.first_name, other.first_name)
+
+const sorted = new WeakMap<Named[], Named[]>()
+
+/** Thousands of names are put in order once for each list, not for each request. */
+export function inOrder<Kind extends Named>(list: Kind[]): Kind[] {
+  const known = sorted.get(list) as Kind[] | undefined
+  if (known) return known
+  const ordered = [...list].sort(byName)
+  sorted.set(list, ordered)
+  return ordered
+}
+
+/** The letter under which somebody stands. */
+export const letterOf = ({ last_name, first_name }: Named) =>
+  plainText(last_name || first_name)
+    .charAt(0)
+    .toUpperCase()
+
+/** One of the wanted values in each dimension that is asked for. */
+export function hasLevels(own: Level[], wanted: Level[]) {
+  return wanted.every(({ index }) =>
+    wanted.some((level) => level.index === index && own.some(({ id }) => id === level.id)),
+  )
+}
+
+/** What the directory tells of somebody, with or without an account. */
+export interface Entry {
+  employee: Employee
+  person?: Person
+  answers: ProfileAnswer[]
+}
+
+const fields: Record<string, { label: string; of: (entry: Entry) => string | undefined }> = {
+  firstName: { label: 'Prénom', of: ({ employee }) => employee.first_name },
+  lastName: { label: 'Nom', of: ({ employee }) => employee.last_name },
+  job: { label: 'Poste', of: ({ employee, person }) => person?.job ?? employee.job },
+  company: { label: 'Entreprise', of: ({ person }) => person?.company },
+  city: { label: 'Ville', of: ({ employee, person }) => person?.city ?? employee.city },
+  email: { label: 'Email', of: ({ person }) => (person?.show_email_in_directory ? person.email : undefined) },
+  mobilePhoneNumber: { label: 'Portable', of: ({ person }) => person?.mobile_phone_number },
+  phoneNumber: { label: 'Téléphone', of: ({ person }) => person?.phone_number },
+  birthdate: { label: 'Date de naissance', of: ({ employee }) => employee.birth_date },
+}
+
+const usual: DisplayConfig[] = ['job', 'city', 'phoneNumber', 'email'].map((name) => ({ type: 'userInfo', name }))
+
+/** A card of the directory, made of what its configurations show. */
+export function toCard(entry: Entry, configs: DirectoryConfig[]) {
+  const { employee, person, answers } = entry
+  const shown = configs.flatMap(({ displayConfigs }) => displayConfigs)
+  const rows = (shown.length ? shown : usual).map(({ type, name, label, id, index }) => {
+    if (type === 'userInfo') return { name, label: label || fields[name]?.label, value: fields[name]?.of(entry) }
+    if (type === 'levelConfig')
+      return { name, label: label || name, value: employee.levels.find((level) => level.index === index)?.name }
+    return { name, label: label || name, value: answers.find((one) => one.profile_content.id === id)?.value }
+  })
+  const chips = configs
+    .flatMap(({ directoryLevelConfigs }) => directoryLevelConfigs)
+    .filter(({ level }) => employee.levels.some(({ id }) => id === level.id))
+  const names = rows.map(({ name }) => name)
+  return {
+    key: person ? `user-${person.id}` : `employee-${employee.id}`,
+    type: person ? 'user' : 'employee',
+    id: person?.id ?? employee.id,
+    first_name: employee.first_name,
+    last_name: employee.last_name,
+    image_profile_name: person?.image_profile_name ?? null,
+    image_profile: person?.image_profile ?? null,
+    levels: chips.map((chip) => ({
+      id: chip.id,
+      label: chip.directoryLabel,
+      style: {
+        color: chip.directoryColor,
+        backgroundColor: chip.directoryBackgroundColor,
+        border: `1px solid ${chip.directoryBorderColor ?? 'transparent'}`,
+      },
+    })),
+    fields: rows.filter(({ name }, position) => names.indexOf(name) === position),
+  }
+}

@@ -1,0 +1,67 @@
+import type { ProfileContent } from '../../src/services/people/profile/records'
+import type { ProfileAnswer } from '../../src/core/user/records'
+import type { Store } from '../store'
+import type { People, Person } from './people'
+
+/** A field that the administrators have added to everybody's profile. */
+export type ProfileField = Omit<ProfileContent, 'value'> & { order?: number }
+
+interface Answers {
+  /** The person's. */
+  id: number
+  values: Record<number, string | number>
+}
+
+/** What people tell of themselves in the platform's own fields. */
+export class Profiles {
+  constructor(
+    private readonly store: Store,
+    people: People,
+  ) {
+    people.describe((person) => ({ user_profile_contents: this.answersOf(person) }))
+  }
+
+  get fields() {
+    return this.store.collection<ProfileField>('profile_fields')
+  }
+  private get answers() {
+    return this.store.collection<Answers>('profile_answers')
+  }
+
+  contentsOf(person: Person): ProfileContent[] {
+    const values = this.answers.get(person.id)?.values ?? {}
+    return this.fields
+      .all()
+      .sort((one, other) => (one.order ?? one.id) - (other.order ?? other.id))
+      .map(({ order: _order, ...field }) => ({ ...field, value: values[field.id] ?? '' }))
+  }
+
+  answersOf(person: Person): ProfileAnswer[] {
+    return this.contentsOf(person).map(({ id, field_name, type, value }) => ({
+      profile_content: { id, field_name, type },
+      value,
+    }))
+  }
+
+  save(person: Person, contents: Pick<ProfileContent, 'id' | 'value'>[]) {
+    const values = { ...this.answers.get(person.id)?.values }
+    for (const { id, value } of contents) if (this.fields.get(id)) values[id] = value ?? ''
+    this.answers.insert({ id: person.id, values })
+  }
+
+  /** What everybody may see of somebody. */
+  card(person: Person) {
+    return { ...this.publicPart(person), user_profile_contents: this.answersOf(person) }
+  }
+
+  private publicPart({ id, first_name, last_name, full_name, job, company, city, ...rest }: Person) {
+    const { phone_number, phone_number_other, mobile_phone_number, show_email_in_directory } = rest
+    const { image_profile_name, image_profile, employee, user_achievement, user_informations, enabled } = rest
+    return {
+      ...{ id, first_name, last_name, full_name, job, company, city },
+      ...{ phone_number, phone_number_other, mobile_phone_number, show_email_in_directory },
+      ...{ image_profile_name, image_profile, employee, user_achievement, user_informations, enabled },
+      email: show_email_in_directory ? rest.email : '',
+    }
+  }
+}

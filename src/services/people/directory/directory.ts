@@ -1,0 +1,54 @@
+import { Http } from '@/core/http'
+import type { UserRecord } from '@/core/user/records'
+import type { Employee, EmployeeV2, UserListPage } from './records'
+
+/** Those of the back office. */
+interface AccountFilters {
+  fromAdmin?: boolean
+  onlyDisabled?: boolean
+  onlyExternal?: boolean
+  onlyAdmins?: boolean
+  role?: string | null
+}
+
+export interface StaffFilters {
+  page?: number
+  query?: string | null
+  letter?: string | null
+  /** Their ids, joined by ",". */
+  levels?: string | null
+  /** Asks for a page that holds this one. */
+  employeeId?: number | null
+}
+
+const toParams = ({ page = 1, query, letter, levels, employeeId }: StaffFilters) => ({
+  page,
+  letter,
+  query,
+  levels,
+  employee_id: employeeId,
+})
+
+/** The people of the platform, and those of the staff register. */
+class DirectoryService {
+  getAllUsers(letter: string | null, page: number, filters: AccountFilters = {}) {
+    const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
+    const params = { letter, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
+    return Http.get<UserListPage>('/users', { params })
+  }
+
+  /** 45 a page; a shorter page is the last one. */
+  getAllEmployees(filters: StaffFilters) {
+    return Http.get<Employee[]>('/employees.json', { params: toParams(filters) })
+  }
+
+  getAllEmployeesV2(filters: StaffFilters) {
+    return Http.get<EmployeeV2[]>('/employees/v2', { params: toParams(filters) })
+  }
+
+  getUserProfile(id: number) {
+    return Http.get<UserRecord>('/user', { params: { id } })
+  }
+}
+
+export const Directory = new DirectoryService()
