@@ -9,6 +9,7 @@ import { decodeText } from '../src/core/encoders'
 import { builtClient } from './client'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
+import { Badges } from './records/badges'
 import { Discussions } from './records/discussions'
 import { Files, largestUpload } from './records/files'
 import { Links } from './records/links'
@@ -82,6 +83,7 @@ export async function createServer(options: ServerOptions = {}) {
     workspaces,
     organisation: new Organisation(store, people, workspaces),
     profiles: new Profiles(store, people),
+    badges: new Badges(store, people, now),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),
     clock,

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import type { Live } from './live'
+import type { Badges } from './records/badges'
 import type { Discussions } from './records/discussions'
 import type { Files } from './records/files'
 import type { Links } from './records/links'
@@ -32,6 +33,7 @@ export interface Server {
   workspaces: Workspaces
   organisation: Organisation
   profiles: Profiles
+  badges: Badges
   discussions: Discussions
   posts: Posts
   clock: () => number

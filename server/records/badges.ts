@@ -1,0 +1,139 @@
+import type { UserPosition } from '../../src/services/campaigns/achievement/records'
+import type { Entity, Store } from '../store'
+import { type People, type Person, hasRole } from './people'
+
+export interface BadgeCategory extends Entity {
+  id: number
+  name: string
+  position: number
+}
+
+export interface StoredBadge extends Entity {
+  id: number
+  categoryId: number
+  name: string
+  description: string
+  position: number
+  color: string
+  icon: string
+  shape: 'octagram' | 'hexagon'
+  /** 0 everybody, 1 the staff, 2 people from outside. */
+  target: number
+  points: number | null
+  /** A measure and what it has to reach, such as "posts >= 5". */
+  condition: string
+  progress: string
+  routes_name: string[]
+  unlockable: boolean
+  enabled: boolean
+}
+
+export interface Earning extends Entity {
+  id: number
+  personId: number
+  badgeId: number
+  created_at: string
+}
+
+/** Points from elsewhere: campaigns, posts, statuses. */
+interface Reward extends Entity {
+  userId: number
+  reward: number
+  created_at: string
+}
+
+type Measure = (person: Person) => number
+
+/** Badges that people earn, and the points that they have. */
+export class Badges {
+  private readonly earningsOf
+  private readonly measures: Record<string, Measure>
+
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly now: () => string,
+  ) {
+    this.earningsOf = this.earnings.groupedBy(({ personId }) => personId)
+    const count = (collection: string, member: string) => {
+      const groups = store.collection<Entity & Record<string, unknown>>(collection).groupedBy((one) => one[member])
+      return ({ id }: Person) => groups(id).length
+    }
+    this.measures = {
+      posts: count('posts', 'userId'),
+      comments: count('comments', 'personId'),
+      likes: count('likes', 'personId'),
+      picture: ({ image_profile_name }) => Number(!image_profile_name.startsWith('initials')),
+    }
+  }
+
+  get all() {
+    return this.store.collection<StoredBadge>('achievements')
+  }
+  get categories() {
+    return this.store.collection<BadgeCategory>('achievement_categories')
+  }
+  get earnings() {
+    return this.store.collection<Earning>('user_achievements')
+  }
+  private get rewards() {
+    return this.store.collection<Reward>('rewards')
+  }
+
+  give(badge: StoredBadge, person: Person) {
+    const known = this.earningsOf(person.id).find(({ badgeId }) => badgeId === badge.id)
+    return known ?? this.earnings.insert({ personId: person.id, badgeId: badge.id, created_at: this.now() })
+  }
+
+  /** The badges as a person has them. What has been reached is earned now. */
+  listFor(person: Person) {
+    const isMeant = ({ target }: StoredBadge) => !target || hasRole(person, 'ROLE_INTERNAL') === (target === 1)
+    return this.all
+      .filter((badge) => badge.enabled && isMeant(badge))
+      .map((badge) => {
+        const progress = this.progressOf(badge, person)
+        const earned = progress?.result === 100 ? this.give(badge, person) : this.find(badge, person)
+        return {
+          ...this.toWire(badge),
+          unlocked: Boolean(earned),
+          user_achievement_id: earned?.id ?? null,
+          progress_result: earned ? null : progress,
+        }
+      })
+  }
+
+  toWire({ categoryId, ...badge }: StoredBadge) {
+    return { ...badge, category: this.categories.get(categoryId) ?? null }
+  }
+
+  /** Everybody who has points since then, the best first. */
+  ranking(since = '') {
+    const points = new Map<number, number>()
+    const add = (id: number, more: number) => points.set(id, (points.get(id) ?? 0) + more)
+    for (const { personId, badgeId, created_at } of this.earnings.all()) {
+      if (created_at >= since) add(personId, this.all.get(badgeId)?.points ?? 0)
+    }
+    for (const { userId, reward, created_at } of this.rewards.all()) if (created_at >= since) add(userId, reward)
+    return [...points]
+      .filter(([id, total]) => total > 0 && this.people.all.get(id)?.enabled)
+      .sort(([, one], [, other]) => other - one)
+      .map(([id, total], index) => ({ user: this.people.ref(id), rank: index + 1, clicks: 0, points: total }))
+  }
+
+  positionOf(person: Person): UserPosition {
+    const entry = this.ranking().find(({ user }) => user.id === person.id)
+    return entry ? { main: { rank: entry.rank, clicks: 0, total: entry.points } } : {}
+  }
+
+  private find(badge: StoredBadge, person: Person) {
+    return this.earningsOf(person.id).find(({ badgeId }) => badgeId === badge.id)
+  }
+
+  private progressOf({ condition }: StoredBadge, person: Person) {
+    const [, measure, wanted] = condition.match(/^(\w+) >= (\d+)$/) ?? []
+    if (!(measure in this.measures)) return null
+    const total = Number(wanted)
+    const count = Math.min(total, this.measures[measure](person))
+    return { result: Math.round((100 * count) / total), count, total }
+  }
+}

@@ -1,0 +1,74 @@
+import { dateText, day } from '../dates'
+import type { Earning, StoredBadge } from '../records/badges'
+import { type Person, hasRole } from '../records/people'
+import { allowed, defineRoutes, found, only, pageOf, paging, refuse } from '../requests'
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+const activitiesOnPage = 20
+
+type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number }
+
+/** Badges, points, and what people have done for them. */
+export default defineRoutes(({ api, badges, people, clock }) => {
+  const someone = (id: unknown) => found(people.all.get(Number(id)))
+
+  api.get<{ Querystring: { userId?: string } }>('/achievements/list', ({ user, query }) =>
+    badges.listFor(Number(query.userId) ? someone(query.userId) : user),
+  )
+  api.get('/random/achievement/locked', ({ user }) => {
+    const locked = badges.listFor(user).filter(({ unlocked, unlockable }) => !unlocked && unlockable)
+    return locked[Math.floor(Math.random() * locked.length)] ?? {}
+  })
+  api.get('/achievement/categories', () =>
+    badges.categories
+      .all()
+      .sort((one, other) => one.position - other.position)
+      .map((category) => ({
+        ...category,
+        achievements: badges.all
+          .filter(({ categoryId }) => categoryId === category.id)
+          .map((one) => badges.toWire(one)),
+      })),
+  )
+  api.post<{ Body: SentBadge }>('/achievements', editors, ({ body: { category, id, ...sent } }) => {
+    if (!id && (!sent.name?.trim() || !badges.categories.get(category))) refuse(400)
+    const changes = { ...sent, ...(category && { categoryId: category }) }
+    const saved = id ? badges.all.update(id, changes) : badges.all.insert(changes as StoredBadge)
+    return badges.toWire(found(saved))
+  })
+  api.post<{ Body: { category?: { id?: number; name?: string; position?: number } } }>(
+    '/achievements/categories',
+    editors,
+    ({ body: { category } }) => {
+      const { id, name, position = badges.categories.size } = category ?? refuse(400)
+      if (!name?.trim()) refuse(400)
+      return id ? found(badges.categories.update(id, { name, position })) : badges.categories.insert({ name, position })
+    },
+  )
+  api.post<{ Body: { user_id?: number; achievement_id?: number } }>('/assigns/achievements', editors, ({ body }) => {
+    badges.give(found(badges.all.get(Number(body.achievement_id))), someone(body.user_id))
+  })
+
+  const periods: Record<string, number> = { YEAR: 365 * day, QUARTER: 91 * day, MONTH: 30 * day }
+  api.get<{ Querystring: { filter?: string } }>('/global/rank', ({ query: { filter = 'ALL' } }) =>
+    badges.ranking(filter in periods ? dateText(new Date(clock() - periods[filter])) : '').slice(0, 100),
+  )
+  api.get('/my/position', ({ user }) => badges.positionOf(user))
+  api.get<{ Params: { id: number } }>('/position/user/:id(\\d+)', ({ params }) => badges.positionOf(someone(params.id)))
+
+  const toActivity = ({ id, badgeId, created_at }: Earning) => {
+    const { name, description, color, icon, shape, points } = found(badges.all.get(badgeId))
+    return { id, type: 'achievement', created_at, name, description, color, icon, shape, points }
+  }
+  const mayFollow = (reader: Person, id: number) => reader.id === id || !hasRole(reader, 'ROLE_HIDE_LIST_USERS')
+  api.get<{ Querystring: { page?: string; user?: string } }>('/campaign/all/activities/with/trophies', (request) => {
+    const id = Number(request.query.user) || request.user.id
+    if (!mayFollow(request.user, id)) refuse(403)
+    const own = badges.earnings.filter(({ personId }) => personId === id).reverse()
+    const activities = pageOf(own, request.query.page, null, activitiesOnPage).map(toActivity)
+    return { activities, paging: paging(own.length, activitiesOnPage) }
+  })
+  api.get<{ Params: { id: number } }>('/campaign/activity/:id(\\d+)', ({ user, params }) =>
+    toActivity(allowed(badges.earnings.get(params.id), ({ personId }) => personId === user.id)),
+  )
+})

@@ -1,0 +1,77 @@
+import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
+import type { Badge, UserRecord, UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import type { BadgeCategory, RankingEntry, UserBadge, UserPosition } from './records'
+
+const cache = getCache('achievements')
+
+/** Badges, and who has earned the most points. */
+class AchievementService {
+  resetCache() {
+    cache.removeAll()
+  }
+
+  getCategories() {
+    return Http.get<BadgeCategory[]>('/achievement/categories')
+  }
+
+  getAllRoutes() {
+    return Http.get<{ post: string[] }>('/all/routes', { cache })
+  }
+
+  /** The server wants the word "null" for nobody. */
+  getAllAchievements(userId: number | null = null) {
+    return Http.get<UserBadge[]>('/achievements/list', { params: { userId: String(userId) } })
+  }
+
+  getGlobalRank() {
+    return Http.get<RankingEntry[]>('/global/rank', { cache })
+  }
+
+  getMyPosition() {
+    return Http.get<UserPosition>('/my/position', { cache })
+  }
+
+  getPosition({ id }: Pick<UserRef, 'id'>) {
+    return Http.get<UserPosition>(`/position/user/${id}`, { cache })
+  }
+
+  /** Without an id there is none left. */
+  getRandomLockedAchievement() {
+    return Http.get<Partial<UserBadge> | null>('/random/achievement/locked', { cache })
+  }
+
+  postAchievement(badge: Partial<Omit<UserBadge, 'category'>> & { category?: number }) {
+    return Http.post<UserBadge>('/achievements', badge)
+  }
+
+  postCategory(category: Partial<BadgeCategory>) {
+    return Http.post<BadgeCategory>('/achievements/categories', { category })
+  }
+
+  postAssignAchievement({ id }: Pick<UserBadge, 'id'>, user: Pick<UserRef, 'id'>) {
+    return Http.post('/assigns/achievements', { user_id: user.id, achievement_id: id })
+  }
+
+  getColors() {
+    return ['#66B5F8', '#6979F8', '#206156', '#00C48C', '#FDE61A', '#EF8338', '#F94B36', '#F46453']
+  }
+
+  getShapes(): Badge['shape'][] {
+    return ['octagram', 'hexagon']
+  }
+
+  getTargets() {
+    return ['Tous', 'Interne', 'Externe'].map((name, id) => ({ id, name }))
+  }
+
+  /** The badge that a person shows beside their picture, wherever it stands. */
+  async setUserAchievement(user: UserRecord, badge: UserBadge) {
+    const achievement = { id: badge.user_achievement_id ?? undefined, achievement: badge }
+    await User.updateUser({ ...user, achievement } as UserRecord)
+    user.user_achievement = achievement
+  }
+}
+
+export const Achievement = new AchievementService()
