@@ -24,10 +24,23 @@ export function inOrder<Kind extends Named>(list: Kind[]): Kind[] {
 }
 
 /** The letter under which somebody stands. */
-export const letterOf = ({ last_name, first_name }: Named) =>
+const letterOf = ({ last_name, first_name }: Named) =>
   plainText(last_name || first_name)
     .charAt(0)
     .toUpperCase()
+
+const letters = new WeakMap<Named[], Map<string, Named[]>>()
+
+/** A list in order, by letter. */
+export function byLetter<Kind extends Named>(list: Kind[]): Map<string, Kind[]> {
+  const known = letters.get(list) as Map<string, Kind[]> | undefined
+  if (known) return known
+  const groups = new Map<string, Kind[]>()
+  for (const one of list) groups.set(letterOf(one), [])
+  for (const one of list) groups.get(letterOf(one))!.push(one)
+  letters.set(list, groups)
+  return groups
+}
 
 /** One of the wanted values in each dimension that is asked for. */
 export function hasLevels(own: Level[], wanted: Level[]) {

@@ -51,6 +51,8 @@ it('keeps people in the units that they belong to', async () => {
 })
 
 it('opens the set-up of the directory to those for whom it is meant', async () => {
+  for (const { id } of started.server.organisation.directoryConfigs.all())
+    started.server.organisation.directoryConfigs.remove(id)
   const admin = await started.visitor('admin@demo.test')
   const employee = await started.visitor('employee@demo.test')
   expect((await employee.get('/directory-configs/user')).body).toEqual([])

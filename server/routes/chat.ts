@@ -1,4 +1,4 @@
-import { defineRoutes } from '../requests'
+import { defineRoutes, found, refuse } from '../requests'
 
 export interface Channel {
   id: number
@@ -54,4 +54,20 @@ export default defineRoutes(({ api, store, people, now }) => {
         }
       }),
   )
+
+  // A person of the staff register comes with the id of their account beside the register's.
+  api.post<{ Body: { name?: string; users?: { id?: number; user_id?: number }[] } }>('/channels', ({ user, body }) => {
+    const ids = (body.users ?? refuse(400)).map((one) => Number(one.user_id ?? one.id))
+    const others = [...new Set(ids)].filter((id) => id !== user.id).map((id) => found(people.all.get(id)).id)
+    if (!others.length) refuse(409)
+    const name = body.name?.trim() ?? ''
+    const isSame = ({ name: known, members }: Channel) =>
+      !known && members.length === 2 && [user.id, others[0]].every((id) => members.some((member) => member.id === id))
+    const channel = !name && others.length === 1 && channels.find(isSame)
+    if (channel) refuse(409, { channel: { id: channel.id } })
+    const members = [user.id, ...others].map((id) => ({
+      ...{ id, is_admin: id === user.id, pinned: false, mute_until_at: null, updated_at: now() },
+    }))
+    return { id: channels.insert({ name, cover: '', ownerId: user.id, members }).id }
+  })
 })

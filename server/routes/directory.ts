@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { hasLevels, inOrder, letterOf, toCard } from '../records/directory'
+import { byLetter, hasLevels, inOrder, toCard } from '../records/directory'
 import { type Person, hasRole, matchesWords } from '../records/people'
 import type { Employee } from '../records/staff'
 import { defineRoutes, isTrue, only, pageOf, paging, queryNumbers, refuse } from '../requests'
@@ -36,7 +36,7 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
       users: pageOf(found, (request.query as Query).page, null, accountsOnPage).map((person) =>
         seesAll ? people.information(person) : profiles.card(person),
       ),
-      letters: [...new Set(all.map(letterOf))].sort().map((one) => ({ letter: one })),
+      letters: [...byLetter(all).keys()].sort().map((one) => ({ letter: one })),
       letter,
       paging: paging(found.length, accountsOnPage),
       levelConfigs: organisation.levelConfigs.all(),
@@ -45,7 +45,7 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
   api.get<{ Querystring: Query }>('/users', (request) => {
     const all = findAccounts(request)
     const letter = request.query.letter?.toUpperCase() || null
-    return toPage(request, all, letter ? all.filter((person) => letterOf(person) === letter) : all, letter)
+    return toPage(request, all, letter ? (byLetter(all).get(letter) ?? []) : all, letter)
   })
   api.get<{ Querystring: Query }>('/search/users', (request) => {
     const { q = '' } = request.query
@@ -62,11 +62,10 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
     const { letter, query, employee_id, page } = request.query as Query
     if (hasRole(request.user, 'ROLE_HIDE_LIST_USERS')) refuse(403)
     const wanted = queryNumbers(request, 'levels').flatMap((id) => organisation.levels.get(id) ?? [])
-    const found = inOrder(register(true)).filter(
+    const all = inOrder(register(true))
+    const found = (letter ? (byLetter(all).get(letter.toUpperCase()) ?? []) : all).filter(
       (employee) =>
-        (!letter || letterOf(employee) === letter.toUpperCase()) &&
-        (!query || matchesWords(query, employee.first_name, employee.last_name)) &&
-        hasLevels(employee.levels, wanted),
+        (!query || matchesWords(query, employee.first_name, employee.last_name)) && hasLevels(employee.levels, wanted),
     )
     const place = employee_id ? found.findIndex(({ id }) => id === Number(employee_id)) : -1
     const asked = place < 0 ? page : 1 + Math.floor(place / employeesOnPage)

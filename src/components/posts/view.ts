@@ -1,11 +1,8 @@
-import type { ParamDeclaration } from '@uirouter/core'
+import { dynamic, optional } from '@/core/router/params'
 import { secondary, type State } from '@/core/router/states'
 import { loadPart } from '@/core/parts'
 
-/** In the address only when it says something. */
-export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
-/** Changes the address without making the screen anew. */
-export const dynamic = { dynamic: true }
+export { dynamic, optional }
 
 const screen = () => import('./screen')
 

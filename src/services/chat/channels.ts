@@ -10,6 +10,11 @@ class ChannelsService {
     return Http.get<ChatChannel[]>('/channels', { cache })
   }
 
+  /** Without a name it is a chat of two. A refusal with 409 names the one that exists already. */
+  addChannel(channel: { name?: string; users: { id: number }[] }) {
+    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel)
+  }
+
   resetCache() {
     cache.removeAll()
   }

@@ -49,6 +49,8 @@ export function groupOptions<Option>(options: Option[], groupOf?: (option: Optio
 export interface OptionSource<Option> {
   options?: Option[]
   search?: (text: string) => Promise<Option[]>
+  /** From how many characters on the server is asked; 2 without it. */
+  searchesFrom?: number
   textOf: (option: Option) => string
   groupOf?: (option: Option) => string
   create?: (text: string) => Option
@@ -74,7 +76,7 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   watch(query, (text) => {
     forget()
     const turn = ++question
-    const isAsked = Boolean(source.search) && text.trim().length >= shortestSearch
+    const isAsked = Boolean(source.search) && text.trim().length >= (source.searchesFrom ?? shortestSearch)
     state.value = isAsked ? 'loading' : 'idle'
     if (isAsked) forget = later(() => ask(text.trim(), turn), typingPause)
     else found.value = []

@@ -1,0 +1,33 @@
+import { optional } from '@/core/router/params'
+import { awaited, type State } from '@/core/router/states'
+import { loadScreen } from '@/core/router/views'
+
+const screen = () => import('./screen')
+
+/** The accounts from A to Z, for those who have no phonebook. */
+export const states: State[] = [
+  {
+    name: 'auth.directory',
+    url: '/directory?{page:int}&letter&q',
+    abstract: true,
+    params: { page: optional(1) },
+    component: () => import('@/core/router/Container.vue'),
+  },
+  {
+    name: 'auth.directory.list',
+    url: '',
+    component: screen,
+    resolve: {
+      directory: awaited(async (params, transition) => (await loadScreen(screen)).getDirectory(params, transition)),
+    },
+  },
+  {
+    name: 'auth.directory.user',
+    url: '/user/{id:int}',
+    component: () => import('./DirectoryUser.vue'),
+    resolve: {
+      user: awaited(async (params) => (await loadScreen(screen)).getUser(params)),
+      levelConfigs: awaited(async () => (await loadScreen(screen)).getLevelConfigs()),
+    },
+  },
+]

@@ -1,0 +1,34 @@
+import { optional } from '@/core/router/params'
+import { awaited, type State } from '@/core/router/states'
+import { loadScreen } from '@/core/router/views'
+
+const screen = () => import('./screen')
+type Load = keyof (typeof import('./screen'))['loads']
+
+const load = (name: Load) =>
+  awaited(async (params, transition) => (await loadScreen(screen)).load(name, params, transition))
+const filters = '?{page:int}&q&letter&levels'
+const shared = { allLevels: load('allLevels'), allLevelConfigs: load('allLevelConfigs') }
+
+/** The staff register, in its two forms. */
+export const states: State[] = [
+  {
+    name: 'auth.phonebook',
+    url: `/phonebook${filters}`,
+    params: { page: optional(1) },
+    component: screen,
+    resolve: { ...shared, allEmployees: load('allEmployees') },
+  },
+  {
+    name: 'auth.phonebook.details',
+    url: '/details/{userId:int}',
+    component: () => import('./PhonebookDetails.vue'),
+  },
+  {
+    name: 'auth.phonebookv2',
+    url: `/phonebook/v2${filters}`,
+    params: { page: optional(1) },
+    component: () => import('./PhonebookV2.vue'),
+    resolve: { ...shared, allEmployees: load('allEmployeesV2'), directoryConfigs: load('directoryConfigs') },
+  },
+]

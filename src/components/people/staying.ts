@@ -1,0 +1,30 @@
+import type { Transition } from '@uirouter/core'
+import { Config } from '@/core/config/config'
+import { tell } from '@/core/alert/questions'
+import { go } from '@/core/router/router'
+import { User } from '@/core/user/user'
+
+const never = () => new Promise<never>(() => {})
+
+/** For whoever may not see a screen's people: the screen gives way to another. */
+export function leaveFor(state = Config.getHomeStateName()) {
+  go(state)
+  return never()
+}
+
+export const mustNotSeePeople = () => User.hasRole('ROLE_HIDE_LIST_USERS')
+
+/** The screen with all that opens within it, such as "auth.phonebook" of "auth.phonebook.details". */
+const getScreen = ({ name = '' }) => name.split('.', 2).join('.')
+
+/** A filter or a page that can't be loaded leaves the list as it is. Coming from elsewhere, the move fails as any other. */
+export async function stayIfFailed<Answer>(transition: Transition, load: () => Promise<Answer>) {
+  try {
+    return await load()
+  } catch (failure) {
+    if (getScreen(transition.from()) !== getScreen(transition.to())) throw failure
+    tell('UI_LOAD_FAILED', 5000)
+    transition.abort()
+    return never()
+  }
+}

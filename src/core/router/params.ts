@@ -1,0 +1,6 @@
+import type { ParamDeclaration } from '@uirouter/core'
+
+/** In the address only when it says something. */
+export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
+/** Changes the address without making the screen anew. */
+export const dynamic = { dynamic: true }

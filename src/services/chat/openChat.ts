@@ -1,0 +1,25 @@
+import { Alert } from '@/core/alert/alert'
+import { quietly, type ErrorBody } from '@/core/http'
+import { go } from '@/core/router/router'
+import { Channels } from './channels'
+
+interface Refusal {
+  channel?: { id: number } | null
+}
+
+/** Opens the chat with somebody: the one that there is, or a new one. */
+export async function openChat(person: { id: number }) {
+  const open = ({ id }: { id: number }) => void go('auth.chat.channel', { id })
+  try {
+    const channel = await quietly(Channels.addChannel({ users: [person] }))
+    Channels.resetCache()
+    open(channel)
+  } catch (failure) {
+    const { status, data } = failure as ErrorBody
+    const known = status === 409 ? (data as Refusal | null)?.channel : null
+    if (known) return open(known)
+    const isOneself = status === 409
+    const text = isOneself ? 'Vous ne pouvez pas créer de chat avec vous même' : 'Une erreur est survenue'
+    Alert.showToast({ text, duration: 1500 })
+  }
+}

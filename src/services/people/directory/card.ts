@@ -1,0 +1,66 @@
+import { Config } from '@/core/config/config'
+import { hasState } from '@/core/router/states'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import type { LevelConfig } from '@/services/people/organisation/records'
+import type { Employee } from './records'
+
+/** An account, or a line of the staff register. */
+export type Person = Partial<Omit<UserRecord, 'id'>> & Partial<Omit<Employee, 'id'>> & { id: number }
+
+export interface Line {
+  label: string
+  value: string | number
+}
+
+/** The person's value in a dimension; the last one when there are several. */
+export const getLevel = ({ employee }: Person, index: number | string) =>
+  employee?.levels?.findLast((level) => Number(level.index) === Number(index))
+
+/** Their store, trade and the like, as far as the directory shows them. */
+export const getLevelLines = (person: Person, configs: LevelConfig[] = []): Line[] =>
+  configs.flatMap(({ index, name, show_in_directory }) => {
+    const value = show_in_directory && getLevel(person, index)?.name
+    return value ? { label: name, value } : []
+  })
+
+/** What they tell of themselves in the platform's own fields. */
+export const getAnswerLines = ({ user_profile_contents = [] }: Person): Line[] =>
+  user_profile_contents.flatMap(({ profile_content, value }) =>
+    value == null || value === '' ? [] : { label: profile_content.field_name, value },
+  )
+
+export const getPlaceLines = ({ job, company, city }: Person) =>
+  [!Config.hide_job && job, !Config.hide_company && company, !Config.hide_city && city].filter(Boolean) as string[]
+
+export interface Contact {
+  icon: string
+  text: string
+  address: string
+}
+
+/** How to reach somebody, as far as they and the platform let it be known. */
+export function getContacts(person: Person): Contact[] {
+  const { email, show_email_in_directory, phone_number, phone_number_other, mobile_phone_number } = person
+  const contacts: Contact[] = []
+  if (email && show_email_in_directory && !Config.hide_email)
+    contacts.push({ icon: 'email', text: email, address: `mailto:${email}` })
+  if (Config.hide_phone) return contacts
+  const add = (icon: string, number?: string) =>
+    number && contacts.push({ icon, text: number, address: `tel:${number.replaceAll(' ', '')}` })
+  add('phone', phone_number)
+  add('phone', phone_number_other)
+  add('smartphone', mobile_phone_number)
+  return contacts
+}
+
+/** Their account: a line of the staff register names it, or there is none. */
+export const getAccountId = (person: Person, isEmployee = 'user_id' in person) =>
+  isEmployee ? person.user_id : person.id
+
+/** Whether the viewer may begin a chat with them. */
+export const canChatWith = (accountId?: number | null) =>
+  Boolean(accountId) &&
+  hasState('auth.chat.channel') &&
+  User.hasRole(['ROLE_INTERNAL', 'HAS_CHANNELS']) &&
+  !User.isMe(Number(accountId))

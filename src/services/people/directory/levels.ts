@@ -1,0 +1,37 @@
+import type { Level, LevelConfig } from '@/services/people/organisation/records'
+
+/** What somebody may choose: the levels that have a name, and the typed text in it. */
+export function filterLevels(levels: Level[], text = '') {
+  const typed = text.toLowerCase()
+  return levels.filter(({ name }) => name && name.toLowerCase().includes(typed))
+}
+
+const byName = (one: Level, other: Level) => one.name.localeCompare(other.name, undefined, { sensitivity: 'base' })
+
+export interface LevelFilter {
+  config: LevelConfig
+  /** In the order of their names. */
+  levels: Level[]
+}
+
+/** One filter for each dimension that the directory shows, in the order of their numbers. */
+export function getLevelFilters(levels: Level[], configs: LevelConfig[], isOffered = (_index: number) => true) {
+  const indexes = [...new Set(levels.map(({ index }) => Number(index)))].sort((one, other) => one - other)
+  return indexes.flatMap((index): LevelFilter[] => {
+    const config = configs.find((each) => Number(each.index) === index)
+    if (!config?.show_in_directory || !isOffered(index)) return []
+    const own = levels.filter((level) => Number(level.index) === index)
+    return [{ config, levels: filterLevels(own).sort(byName) }]
+  })
+}
+
+/** Ids in an address, joined by ",". */
+export const readIds = (text?: string | null) => (text ? text.split(',').map((id) => parseInt(id)) : []).filter(Boolean)
+export const writeIds = (ids: number[]) => ids.join(',') || null
+
+/** What is left of the chosen levels once those of one dimension are chosen anew. */
+export function replaceLevels(ids: number[], levels: Level[], index: number, chosen: Level[]) {
+  const order = (id: number) => Number(levels.find((level) => level.id === id)?.index)
+  const others = ids.filter((id) => order(id) !== index)
+  return [...others, ...chosen.map(({ id }) => id)].sort((one, other) => order(one) - order(other))
+}
