@@ -1,6 +1,6 @@
 import { optional } from '@/core/router/params'
 import { awaited, type State } from '@/core/router/states'
-import { loadScreen } from '@/core/router/views'
+import { loadPart } from '@/core/parts'
 
 const screen = () => import('./screen')
 
@@ -18,7 +18,7 @@ export const states: State[] = [
     url: '',
     component: screen,
     resolve: {
-      directory: awaited(async (params, transition) => (await loadScreen(screen)).getDirectory(params, transition)),
+      directory: awaited(async (params, transition) => (await loadPart(screen)).getDirectory(params, transition)),
     },
   },
   {
@@ -26,8 +26,8 @@ export const states: State[] = [
     url: '/user/{id:int}',
     component: () => import('./DirectoryUser.vue'),
     resolve: {
-      user: awaited(async (params) => (await loadScreen(screen)).getUser(params)),
-      levelConfigs: awaited(async () => (await loadScreen(screen)).getLevelConfigs()),
+      user: awaited(async (params) => (await loadPart(screen)).getUser(params)),
+      levelConfigs: awaited(async () => (await loadPart(screen)).getLevelConfigs()),
     },
   },
 ]

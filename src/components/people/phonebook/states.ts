@@ -1,12 +1,12 @@
 import { optional } from '@/core/router/params'
 import { awaited, type State } from '@/core/router/states'
-import { loadScreen } from '@/core/router/views'
+import { loadPart } from '@/core/parts'
 
 const screen = () => import('./screen')
 type Load = keyof (typeof import('./screen'))['loads']
 
 const load = (name: Load) =>
-  awaited(async (params, transition) => (await loadScreen(screen)).load(name, params, transition))
+  awaited(async (params, transition) => (await loadPart(screen)).load(name, params, transition))
 const filters = '?{page:int}&q&letter&levels'
 const shared = { allLevels: load('allLevels'), allLevelConfigs: load('allLevelConfigs') }
 
