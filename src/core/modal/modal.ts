@@ -19,6 +19,8 @@ export interface ModalOptions {
   zIndex?: number
   customClasses?: string | string[] | null
   prevCallback?: () => void
+  /** Asked when somebody closes it without having finished. */
+  mayClose?: () => boolean | Promise<boolean>
   closeCallback?: () => void
 }
 
@@ -46,6 +48,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   zIndex: 300,
   customClasses: null,
   prevCallback: () => {},
+  mayClose: () => true,
   closeCallback: () => {},
   ...options,
   hasPaddedContent: Boolean(options.hasPaddedContent || options.isSidebar || options.hasFlexContent),
@@ -144,6 +147,12 @@ class ModalService {
     })
   }
 
+  /** Escape, the cross, a click beside it: the dialog may have a question first. */
+  async dismiss(name: string) {
+    const answer = this.modals[name]?.mayClose()
+    if (answer === true || (await answer)) this.close(name)
+  }
+
   closeAll() {
     this.waiting = {}
     for (const modal of Object.values(this.modals)) modal.isOpen = false
@@ -155,7 +164,7 @@ class ModalService {
     const [top] = this.getOpen().sort(
       (one, other) => other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs,
     )
-    if (top?.clickOutsideToDismiss) this.close(top.name)
+    if (top?.clickOutsideToDismiss) this.dismiss(top.name)
   }
 
   destroy(name: string) {

@@ -51,6 +51,22 @@ test('a window left open undoes nothing that another one has written', () => {
   expect(read(open())).toBe('ab')
   old.set(5, { content: 'abc' })
   expect(read(newer)).toBe('abc')
+
+  const heard = vi.fn()
+  const stop = newer.follow((id, draft) => heard(id, draft?.content))
+  const hear = () => dispatchEvent(new StorageEvent('storage', { key: 'quorvel.channel.drafts' }))
+  old.set(6, { content: 'd' })
+  hear()
+  hear()
+  old.remove(5)
+  hear()
+  stop()
+  old.remove(6)
+  hear()
+  expect(heard.mock.calls).toEqual([
+    ['6', 'd'],
+    ['5', undefined],
+  ])
 })
 
 test('nothing is kept in the name of somebody assisted, nor missed where storage is full', () => {

@@ -40,7 +40,7 @@ export class Drafts<Content extends object> {
   }
 
   set(id: number | string, content: Content) {
-    const text = toJson(content)!
+    const text = toText(content)
     if (!this.userId || this.seen.get(`${id}`) === text) return
     const entries = this.read()
     const entry = { ...JSON.parse(text), date: new Date().toISOString(), user_id: this.userId }
@@ -58,9 +58,16 @@ export class Drafts<Content extends object> {
     LastingStore.set(this.name, entries)
   }
 
-  /** Tells that another window has written or removed something. Returns its undo. */
-  onChange(heard: () => void) {
-    return LastingStore.onChange(this.name, heard)
+  /** Tells what another window has written, or null for what it has removed. Returns its undo. */
+  follow(heard: (id: string, draft: (Content & Dated) | null) => void) {
+    return LastingStore.onChange(this.name, () => {
+      const before = new Map(this.seen)
+      const drafts = this.getAll()
+      for (const id of new Set([...before.keys(), ...drafts.keys()])) {
+        if (!drafts.has(id)) this.seen.delete(id)
+        if (this.seen.get(id) !== before.get(id)) heard(id, drafts.get(id) ?? null)
+      }
+    })
   }
 
   private read(): Entries {
@@ -86,4 +93,9 @@ export class Drafts<Content extends object> {
   }
 }
 
-const toText = ({ date: _date, user_id: _id, ...content }: Entry) => toJson(content)!
+/** The same content always gives the same text, whichever window wrote it. */
+function toText({ date: _date, user_id: _id, ...content }: Partial<Entry>) {
+  const isRecord = (value: unknown): value is object => typeof value === 'object' && !!value && !Array.isArray(value)
+  const sort = (value: object) => Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)))
+  return JSON.stringify(JSON.parse(toJson(content)!), (_, value) => (isRecord(value) ? sort(value) : value))
+}

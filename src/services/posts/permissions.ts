@@ -109,10 +109,11 @@ const table = {
     Boolean(context.card.doComment) ||
     rules.hasReactions(post, context) ||
     context.place.isSlots,
+  hasCommentEditor: (post, context): boolean =>
+    isBodyShown(context) && !context.card.isPostPreview && !rules.isScheduledPost(post, context),
   canComment: (post, context): boolean => {
     const { card } = context
-    if (!isBodyShown(context) || card.isPostPreview || rules.isScheduledPost(post, context)) return false
-    if (!rules.isAllowToComment(post, context)) return false
+    if (!rules.hasCommentEditor(post, context) || !rules.isAllowToComment(post, context)) return false
     return card.isAdminTagFeed ? Boolean(card.showComments) : rules.showComment(post, context)
   },
   canUserLockComments: (post, context): boolean =>

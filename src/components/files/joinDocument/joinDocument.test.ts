@@ -3,7 +3,9 @@ import { Alert } from '@/core/alert/alert'
 import { toModalRecord, Modal } from '@/core/modal/modal'
 import { upload } from '@/core/upload'
 import { chooseFiles } from '@/filters/images/chooseFiles'
+import { wait } from '@/core/later'
 import { JoinDocument } from './joinDocument'
+import * as posters from './posters'
 
 vi.mock('@/core/upload')
 vi.mock('@/filters/images/chooseFiles')
@@ -80,4 +82,32 @@ test('only files that have arrived can be handed over', async () => {
   expect(JoinDocument.isSubmitAvailable()).toBe(false)
   JoinDocument.delete(JoinDocument.files[2])
   expect(JoinDocument.isSubmitAvailable()).toBe(true)
+})
+
+test('a file added while the others are finished comes along, or keeps the dialog open', async () => {
+  vi.spyOn(posters, 'addMissingPoster').mockImplementation(() => wait(1000))
+  const [, other, slow] = ['', 'b.txt', 'c.txt'].map((name) => new File(['a'], name))
+  choose(text)
+  const answer = JoinDocument.createPanel({ multiple: true })
+  await vi.advanceTimersByTimeAsync(1)
+  JoinDocument.submit()
+  await JoinDocument.upload([other])
+  JoinDocument.submit()
+  vi.mocked(upload).mockReturnValueOnce(wait(5000).then(() => ({ hard_name: 'c1' })))
+  await JoinDocument.upload([slow])
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(Modal.isOpen('join_document')).toBe(true)
+  await vi.advanceTimersByTimeAsync(2000)
+  JoinDocument.submit()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect((await answer).files.map(({ name }) => name)).toEqual(['a.txt', 'b.txt', 'c.txt'])
+})
+
+test('places that need no dialog get their files side by side', async () => {
+  choose(text)
+  const first = JoinDocument.createPanel({ invisible: true })
+  choose(new File(['a'], 'b.txt'))
+  const second = JoinDocument.createPanel({ invisible: true })
+  await vi.advanceTimersByTimeAsync(4000)
+  expect((await Promise.all([first, second])).map(({ files }) => files[0].name)).toEqual(['a.txt', 'b.txt'])
 })

@@ -1,30 +1,20 @@
 import { reactive } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import { isConfirmed, warning } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { askBeforeLeaving } from '@/core/start/leaving'
 import { t } from '@/core/translations/translate'
 import { chooseFiles, type FileChoice } from '@/filters/images/chooseFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { anyExtension, type FileLimits } from '@/services/files/uploads/refusals'
-import {
-  isStored,
-  sendFile,
-  sendWithNotice,
-  stopUpload,
-  tellProblems,
-  toUploads,
-} from '@/services/files/uploads/uploads'
-import { defaults, type JoinOptions } from './options'
+import { isStored, sendFile, stopUpload, toUploads } from '@/services/files/uploads/uploads'
+import { defaults, toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
-
-export interface JoinedDocuments {
-  files: UploadedFile[]
-  folder?: Folder
-}
+import { uploadUnseen } from './unseen'
 
 /** Asks for files of the device and sends them to the server. */
 class JoinDocumentService extends Panel<JoinedDocuments> {
@@ -32,6 +22,8 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
   options = defaults
   files: UploadedFile[] = []
   selectedFolder: Folder | null = null
+  /** Choices that are still being asked about or made smaller. */
+  private preparing = 0
 
   constructor() {
     super('join_document')
@@ -39,18 +31,16 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
 
   /** Resolves with the stored files; rejects when somebody changes their mind. */
   async createPanel(options: Partial<JoinOptions> = {}) {
-    this.cancel()
-    if (Modal.isOpen(this.modalName)) await wait(0) // closing takes until then
     // On Android the dialog also offers the camera.
     const isOnAndroid = QVDevice.getDevice().platform === 'android'
-    this.options = { ...defaults, ...options, ...(isOnAndroid && { invisible: false, invisibleAtStartup: false }) }
-    const answer = this.ask(!this.isHidden())
+    const wanted = { ...defaults, ...options, ...(isOnAndroid && { invisible: false, invisibleAtStartup: false }) }
+    if (wanted.invisible) return uploadUnseen(wanted)
+    this.cancel()
+    if (Modal.isOpen(this.modalName)) await wait(0) // closing takes until then
+    this.options = wanted
+    const answer = this.ask(!wanted.invisibleAtStartup)
     if (!isOnAndroid) this.uploadClick()
     return answer
-  }
-
-  isHidden() {
-    return this.options.invisible || this.options.invisibleAtStartup
   }
 
   canAdd() {
@@ -64,19 +54,20 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     const files = await chooseFiles({ accept, multiple: options.multiple, ...choice })
     if (options !== this.options) return
     if (files.length) await this.upload(files, choice.capture ? { allowedExtensions: anyExtension } : options)
-    else if (this.isHidden()) this.cancel()
+    else if (options.invisibleAtStartup) this.cancel()
   }
 
   /** Takes files in, wherever they come from. */
   async upload(chosen: File[], limits: FileLimits = this.options) {
     const { options } = this
     const { confirmDialog, confirmDialogTitle, resize, save } = options
+    this.preparing++
     const isWanted = !confirmDialog || (await confirmUpload(chosen, confirmDialogTitle))
     const files = toUploads(isWanted && resize ? await resizePictures(chosen, resize) : chosen, limits)
+    this.preparing--
     if (options !== this.options) return
-    if (!isWanted) return this.isHidden() ? this.cancel() : undefined
+    if (!isWanted) return options.invisibleAtStartup ? this.cancel() : undefined
     this.files.push(...files)
-    if (options.invisible) return this.uploadUnseen(files)
     if (options.invisibleAtStartup) this.open()
     options.invisibleAtStartup = false
     for (const file of files) sendFile(file, save)
@@ -89,18 +80,30 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
 
   /** Every file that can be sent has arrived. */
   isSubmitAvailable() {
-    return this.files.some(isStored) && this.files.every((file) => file.refusal || isStored(file))
+    return !this.preparing && this.files.some(isStored) && this.files.every((file) => file.refusal || isStored(file))
   }
 
-  /** Hands the files over, each video with its poster. */
-  async submit() {
+  /** Hands the files over, each video with its poster. What is added meanwhile comes along, or keeps the dialog open. */
+  async submit(): Promise<void> {
     const { options } = this
-    const files = this.files.filter(isStored)
-    await Promise.all(files.map(addMissingPoster))
+    const known = [...this.files]
+    await Promise.all(known.filter(isStored).map(addMissingPoster))
     if (options !== this.options) return
-    const forced = options.forceFolder && options.folders?.find(({ id }) => id === Number(options.forceFolder))
-    const folder = forced || this.selectedFolder
-    this.send({ files, ...(folder && { folder }) })
+    const added = this.files.filter((file) => !known.includes(file))
+    if (this.preparing || !added.every(isStored)) return
+    if (added.length) return this.submit()
+    this.send(toAnswer(options, this.files.filter(isStored), this.selectedFolder))
+  }
+
+  hasFiles() {
+    return this.files.some(({ refusal }) => !refusal)
+  }
+
+  /** Nobody throws files away by a slip. */
+  mayClose() {
+    if (!this.hasFiles()) return true
+    const cancelButtonLabel = t('DIALOG_CANCEL')
+    return isConfirmed({ text: t('UI_DISCARD_FILES'), button: warning('UI_CLOSE'), cancelButtonLabel })
   }
 
   cancel() {
@@ -108,20 +111,8 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     Object.assign(this, { options: defaults, files: [], selectedFolder: null })
     super.cancel()
   }
-
-  private async uploadUnseen(files: UploadedFile[]) {
-    const { options } = this
-    if (files.some(({ refusal }) => !refusal)) {
-      await sendWithNotice(files, options.save)
-      await wait(3000)
-      if (options !== this.options) return
-    }
-    const isDone = files.some(isStored)
-    if (isDone) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST'), duration: 1500 })
-    tellProblems(files)
-    if (isDone) await this.submit()
-    else this.cancel()
-  }
 }
 
 export const JoinDocument = reactive(new JoinDocumentService()) as JoinDocumentService
+
+askBeforeLeaving({ isThere: () => JoinDocument.hasFiles(), question: 'UI_DISCARD_FILES' })

@@ -1,4 +1,5 @@
 import type { ImageOptions } from '@/filters/images/images'
+import type { UploadedFile } from '@/services/files/uploads/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { t } from '@/core/translations/translate'
 
@@ -23,6 +24,13 @@ export interface JoinOptions {
   allowedExtensions: string[] | null
   /** Another size for pictures, before they are sent. */
   resize: ImageOptions | null
+  /** For a screen that shows the files itself while they travel, with what goes wrong: where no dialog does. */
+  onChosen: ((files: UploadedFile[]) => void) | null
+}
+
+export interface JoinedDocuments {
+  files: UploadedFile[]
+  folder?: Folder
 }
 
 export const defaults: JoinOptions = {
@@ -39,4 +47,12 @@ export const defaults: JoinOptions = {
   accept: '*',
   allowedExtensions: null,
   resize: null,
+  onChosen: null,
+}
+
+/** What the caller gets: with the folder that must take the files, or the chosen one. */
+export function toAnswer({ forceFolder, folders }: JoinOptions, files: UploadedFile[], selected?: Folder | null) {
+  const forced = forceFolder && folders?.find(({ id }) => id === Number(forceFolder))
+  const folder = forced || selected
+  return { files, ...(folder && { folder }) }
 }

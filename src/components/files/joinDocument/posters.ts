@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload } from '@/core/upload'
+import { act } from '@/services/actions'
 import { encodeCanvas, getLocalAddress } from '@/filters/images/images'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
@@ -55,6 +56,9 @@ async function loadFirstMoment(file: File) {
 /** Gives a video without a poster its first moment. A video that the browser can't show goes on without one. */
 export async function addMissingPoster(video: UploadedFile) {
   if (!video.type.includes('video') || video.poster) return
-  const player = await loadFirstMoment(video.native)
-  if (player) await generatePoster(video, player).catch(() => {})
+  const draw = async () => {
+    const player = await loadFirstMoment(video.native)
+    if (player) await generatePoster(video, player)
+  }
+  await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null })
 }

@@ -4,23 +4,16 @@ import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/filters/html/links'
 import { striptags } from '@/filters/text'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { toAttachment, uploadFiles } from '@/services/files/uploads/uploads'
+import { sendWithNotice, toAttachment, toUploads } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import type { Draft } from './drafts'
+import type { DraftFile } from './files'
 
-async function attach(draft: Draft, upload: Promise<UploadedFile[]>) {
-  draft.uploads++
-  try {
-    const files = await ask(upload)
-    // Read only now: another file may have been taken away meanwhile.
-    if (files) draft.attachments.unshift(...files.map(toAttachment))
-  } finally {
-    draft.uploads--
-  }
-}
+/** They show at once, each with its progress or what is wrong with it. */
+const attach = (draft: Draft, files: DraftFile[]) => draft.files.unshift(...files)
 
 /** Browsers call every copied picture "image". */
 function nameCopy(file: File) {
@@ -29,14 +22,20 @@ function nameCopy(file: File) {
   return isCopy ? new File([file], `CopiedFromClipboard.${extension}`, { type: file.type }) : file
 }
 
-export const chooseFiles = (draft: Draft) =>
-  attach(
-    draft,
-    JoinDocument.createPanel({ multiple: true, invisible: true }).then(({ files }) => files),
-  )
+export async function chooseFiles(draft: Draft) {
+  const onChosen = (files: UploadedFile[]) => attach(draft, files)
+  const answer = await ask(JoinDocument.createPanel({ multiple: true, invisible: true, onChosen }))
+  // From a phone's dialog they come when they have arrived.
+  const isNew = ({ hard_name }: UploadedFile) => !draft.files.some((file) => file.hard_name === hard_name)
+  if (answer) attach(draft, answer.files.filter(isNew).map(toAttachment))
+}
 
 /** Pasted or dropped. */
-export const addFiles = (draft: Draft, files: File[]) => attach(draft, uploadFiles(files.map(nameCopy)))
+export async function addFiles(draft: Draft, files: File[]) {
+  const uploads = toUploads(files.map(nameCopy))
+  attach(draft, uploads)
+  await sendWithNotice(uploads)
+}
 
 const looked = new WeakMap<Draft, string>()
 
@@ -56,6 +55,6 @@ export async function addPastedLink(draft: Draft, address: string) {
 /** An address counts as typed once something follows it. One whose preview was taken away stays without. */
 export function followTypedLinks(draft: Draft) {
   const address = findAddresses(striptags(draft.content).replace(/\S+$/, '')).at(-1)
-  const isKnown = looked.get(draft) === address || findAddresses(striptags(draft.original)).includes(address!)
+  const isKnown = looked.get(draft) === address || findAddresses(striptags(draft.original.content)).includes(address!)
   if (address && !isKnown) lookUp(draft, address)
 }

@@ -5,16 +5,18 @@ import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { answerRequests, refuse } from '@/core/testing'
+import { upload } from '@/core/upload'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
-import * as uploads from '@/services/files/uploads/uploads'
-import type { UploadedFile } from '@/services/files/uploads/records'
 import { addFiles, followTypedLinks } from './additions'
 import CommentList from './CommentList.vue'
 import { dropDraft, getDraft, startDraft } from './drafts'
-import { isSendable, sendComment } from './sending'
+import { hasArrived, isSendable, sendComment } from './sending'
+import { findObstacle } from './target'
+
+vi.mock('@/core/upload')
 
 const [me, lea] = [{ id: 1 }, { id: 2, first_name: 'Léa' }]
 
@@ -86,7 +88,7 @@ const target = { postItem: { id: 5, waiting_for_review: true } as Post }
 
 function send(comment?: Comment) {
   const done = vi.fn()
-  const sent = sendComment(getDraft('a')!, target, { comment, drop: () => dropDraft('a'), done })
+  const sent = sendComment({ key: 'a', target, comment, done })
   return sent.then(() => done.mock.calls.length)
 }
 
@@ -96,18 +98,19 @@ test('what could not be sent stays, and is sent once however often one presses',
   draft.content = '<p></p><p><br></p>'
   expect(isSendable(draft)).toBe(false)
   draft.content = '<p>Merci</p>'
-  draft.attachments = [{ name: 'a.pdf', type: 'application/pdf', hard_name: 'x', native: new Blob() }]
+  draft.files = [{ name: 'a.pdf', type: 'application/pdf', hard_name: 'x', native: new Blob() }]
 
   answerRequests({ 'POST /posts/comments': refuse(500) })
   expect(await send()).toBe(0)
-  expect(getDraft('a')).toMatchObject({ content: '<p>Merci</p>', attachments: [{ name: 'a.pdf' }] })
+  expect(getDraft('a')).toMatchObject({ content: '<p>Merci</p>', files: [{ name: 'a.pdf' }] })
   answerRequests({}) // no connection
   await send()
   expect(isSendable(getDraft('a')!)).toBe(true)
 
   const requests = answerRequests({ 'POST /posts/comments': createComment(9) })
   expect(await Promise.all([send(), send()])).toEqual([1, 0])
-  expect(requests.map(({ body }) => JSON.parse(String(body)))).toEqual([
+  const sent = requests.filter(({ body }) => body)
+  expect(sent.map(({ body }) => JSON.parse(String(body)))).toEqual([
     {
       content: '<p>Merci</p>',
       attachments: [{ name: 'a.pdf', type: 'application/pdf', hard_name: 'x' }],
@@ -164,15 +167,61 @@ test('a typed address brings its preview once, as soon as something follows it',
   dropDraft('a')
 })
 
-test('keeps a file that arrives after another one was taken away', async () => {
-  let arrive = (_files: UploadedFile[]) => {}
-  vi.spyOn(uploads, 'uploadFiles').mockReturnValue(new Promise((resolve) => (arrive = resolve)))
-  startDraft('files')
-  const draft = getDraft('files')!
-  const isAdded = addFiles(draft, [])
-  draft.attachments = []
-  arrive([{ name: 'plan.pdf', hard_name: 'a1.pdf' } as UploadedFile])
-  await isAdded
-  expect([draft.attachments.length, draft.uploads]).toEqual([1, 0])
-  dropDraft('files')
+test('a comment whose answer was lost is stored once, and known again when others tell of it', async () => {
+  const stored = createComment(9, { user: me as Comment['user'], content: '<p>Merci&nbsp;!</p>' })
+  const post = createPost([createComment(3)]) as unknown as Post
+  const start = () => {
+    startDraft('a')
+    getDraft('a')!.content = '<p>Merci !</p>'
+  }
+  const sendTo = () => sendComment({ key: 'a', target: { postItem: post } })
+
+  start()
+  const item = { post: { ...post, comments: [stored] } }
+  answerRequests({ 'GET /posts/5': item })
+  await sendTo()
+  expect(getDraft('a')).toBeUndefined()
+
+  start()
+  answerRequests({})
+  await sendTo()
+  expect(hasArrived(getDraft('a')!, { postItem: post })).toBe(false)
+  post.comments.push(stored)
+  expect(hasArrived(getDraft('a')!, { postItem: post })).toBe(true)
+  const requests = answerRequests({})
+  await sendTo()
+  expect([getDraft('a'), requests]).toEqual([undefined, []])
+})
+
+test('a draft comes back for its writer alone, with the files that have arrived', async () => {
+  const [text, program] = ['plan.txt', 'setup.exe'].map((name) => new File(['a'], name))
+  vi.mocked(upload).mockResolvedValue({ hard_name: 'a1' })
+  startDraft('post 5')
+  const draft = getDraft('post 5')!
+  const adding = addFiles(draft, [text, program])
+  expect(draft.files.map(({ name }) => name)).toEqual(['plan.txt', 'setup.exe'])
+  draft.content = '<p>Voici</p>'
+  expect(isSendable(draft)).toBe(false)
+  await adding
+  expect(isSendable(draft)).toBe(true)
+
+  User.user = { id: 2 } as UserRecord
+  expect(getDraft('post 5')).toBeUndefined()
+  User.user = { id: 1 } as UserRecord
+  const files = [{ name: 'plan.txt', hard_name: 'a1' }]
+  expect(getDraft('post 5')).toMatchObject({ content: '<p>Voici</p>', files })
+  dropDraft('post 5')
+  expect(localStorage.getItem('quorvel.comments.drafts')).toBe('{}')
+})
+
+test.each([
+  ['nothing', {}, null],
+  ['a final status that somebody else set', { post_status: { final: true, user: lea } }, 'UI_COMMENTS_CLOSED'],
+  ['a final status of the own', { post_status: { final: true, user: me } }, null],
+  ['a lock', { locked: true }, 'UI_COMMENTS_LOCKED'],
+  ['a lock on the own post', { locked: true, user: me }, null],
+  ['a rule', { workspace: { id: 4, only_writer_can_comment: true } }, 'UI_COMMENTS_FOR_WRITERS'],
+])('%s stands in the way of a comment', (_, changes, expected) => {
+  const postItem = { id: 5, user: lea, workspace: { id: 4 }, ...changes } as unknown as Post
+  expect(findObstacle({ postItem })).toBe(expected)
 })

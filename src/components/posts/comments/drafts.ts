@@ -1,39 +1,111 @@
-import { reactive } from 'vue'
+import { effectScope, reactive, toRaw, watch } from 'vue'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
+import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import type { Comment } from '@/services/posts/comments/records'
 import type { Link } from '@/services/files/links/records'
+import type { Comment } from '@/services/posts/comments/records'
+import { isWithServer, toAttachments, type DraftFile } from './files'
 
-/** A comment that is being written or rewritten. */
-export interface Draft {
+interface StoredDraft {
   content: string
-  attachments: FileAttachment[]
+  files: FileAttachment[]
   link: Link | null
-  /** The text as it was, when a comment is rewritten. */
-  readonly original: string
-  /** Files on their way to the server. */
-  uploads: number
+  /** The status that the post is to take with it, once the person has chosen one. */
+  statusId?: number | null
+  /** Written to the author of a post under review. */
+  isInstruction?: boolean
+  /** Sent without an answer: the latest comment that was known then. */
+  sentAfter?: number
+  /** As it was before anything was changed. */
+  original: { content: string; mark: string }
 }
 
-/** By what they are written on, so that a card that is folded or drawn anew finds its own again. */
-const drafts = reactive(new Map<string, Draft>())
+/** A comment that is being written or rewritten. */
+export interface Draft extends Omit<StoredDraft, 'files'> {
+  files: DraftFile[]
+}
 
 export const hasText = ({ content }: Pick<Draft, 'content'>) => content.replace(/<[^>]*>/g, '') !== ''
 
+/** Changes with all that one wouldn't like to lose. */
+const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
+  JSON.stringify([hasText(draft) ? draft.content : '', draft.files.map(({ name }) => name), draft.link?.url])
+export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== draft!.original.mark
+
+/** By what they are written on, so that a card that is folded or drawn anew finds its own again. */
+const drafts = reactive(new Map<string, Draft>())
+/** Those that the person has left behind knowingly, as they were then. */
+const left = new Map<string, string>()
+const stops = new WeakMap<Draft, () => void>()
+/** Those whose sending has ended here without an answer, on this page or the one before. */
+export const unanswered = new WeakSet<Draft>()
+let stored: Drafts<StoredDraft>
+
 export const getDraft = (key: string) => drafts.get(key)
-
-export function startDraft(key: string, { content = '', attachments = [], link = null }: Partial<Comment> = {}) {
-  if (!drafts.has(key)) drafts.set(key, { content, attachments: [...attachments], link, original: content, uploads: 0 })
-}
-
-export const dropDraft = (key: string) => drafts.delete(key)
-
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
 
+/** From now on it is stored as it changes, also when the person has gone meanwhile. */
+function add(key: string, content: Draft) {
+  const [draft, keeper] = [reactive(content) as Draft, stored]
+  const keep = () => {
+    if (isBegun(draft)) keeper.set(key, { ...draft, files: toAttachments(draft.files) })
+    else keeper.remove(key)
+  }
+  const scope = effectScope(true)
+  scope.run(() => watch(draft, keep, { deep: true }))
+  stops.set(toRaw(draft), () => scope.stop())
+  drafts.set(key, draft)
+}
+
+export function startDraft(
+  key: string,
+  { content = '', attachments: files = [], link = null }: Partial<Comment> = {},
+  isInstruction?: boolean,
+) {
+  const original = { content, mark: toMark({ content, files, link }) }
+  if (!drafts.has(key)) add(key, { content, files: [...files], link, original, isInstruction })
+}
+
+export function dropDraft(key: string) {
+  const draft = drafts.get(key)
+  if (!draft) return
+  stops.get(toRaw(draft))!()
+  drafts.delete(key)
+  stored.remove(key)
+}
+
+/** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
+function take(key: string, news: StoredDraft | null) {
+  if (!news) return dropDraft(key)
+  const { content, files, link, statusId, isInstruction, sentAfter, original } = news
+  const fields = { content, files, link, statusId, isInstruction, sentAfter, original }
+  const draft = drafts.get(key)
+  if (!draft) add(key, fields)
+  else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })
+  left.set(key, toMark(drafts.get(key)!))
+}
+
+let stopFollowing = () => {}
+watch(
+  [() => User.getUserObject()?.id, () => User.isSwitched()],
+  () => {
+    stopFollowing()
+    drafts.clear()
+    left.clear()
+    stored = new Drafts('comments.drafts')
+    stopFollowing = stored.follow(take)
+    for (const [key, draft] of stored.getAll()) {
+      take(key, draft)
+      if (draft.sentAfter !== undefined) unanswered.add(drafts.get(key)!)
+    }
+  },
+  { immediate: true, flush: 'sync' },
+)
+
 askBeforeLeaving({
-  isThere: () => [...drafts.values()].some((draft) => draft.content !== draft.original && hasText(draft)),
+  isThere: () => [...drafts].some(([key, draft]) => isBegun(draft) && toMark(draft) !== left.get(key)),
   question: 'COMMENT_ARE_YOU_SURE_QUIT_WRITING',
-  forget: () => drafts.clear(),
+  // They are there again for whoever comes back.
+  forget: () => drafts.forEach((draft, key) => left.set(key, toMark(draft))),
 })
-User.onPersonChange(() => drafts.clear())

@@ -1,49 +1,100 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { striptags } from '@/filters/text'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
+import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill/quill'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { hasText, type Draft } from './drafts'
-import { toTarget, type TargetProps } from './target'
+import { dropDraft, getDraft, hasText, unanswered, type Draft } from './drafts'
+import { isSettled, toAttachments } from './files'
+import { getComments, toTarget, type TargetProps } from './target'
+
+export interface Sending {
+  /** Of the draft. */
+  key: string
+  target: TargetProps
+  /** The one that is rewritten. */
+  comment?: Comment
+  /** Told what the server has stored, also when nobody looks at the editor any more. */
+  done?: (comment: Comment) => void
+}
 
 const getMentioned = (text: string) => Quill.extractMentions(readMentions(text))
 
 export const isSending = (draft: Draft) => isActing(draft, 'send')
-export const isSendable = (draft: Draft) => hasText(draft) && !draft.uploads && !isSending(draft)
+export const isSendable = (draft: Draft) => hasText(draft) && draft.files.every(isSettled) && !isSending(draft)
 
 /** What a draft says to the server; whoever was mentioned before isn't told again. */
-function toForm({ content, attachments, link, original }: Draft, target: TargetProps, comment?: Comment) {
+function toForm({ content, files, link, original }: Draft, { target, comment }: Sending) {
   return {
     id: comment?.id,
     content,
-    attachments: attachments.map(({ native: _, ...file }) => file),
+    attachments: toAttachments(files),
     link,
     ...toTarget(target),
-    mentionUserIds: Quill.getOnlyNewMentions(getMentioned(content), getMentioned(original)),
+    mentionUserIds: Quill.getOnlyNewMentions(getMentioned(content), getMentioned(original.content)),
     has_forbidden_word: ForbiddenWords.hasMatches(content),
   }
 }
 
-/** Sends a new comment, or the changes to one. `done` gets it, unless a new one goes through moderation first. */
-export async function sendComment(
-  draft: Draft,
-  target: TargetProps,
-  { comment, drop, done }: { comment?: Comment; drop: () => void; done: (comment: Comment) => void },
-) {
-  if (!isSendable(draft)) return
-  const form = toForm(draft, target, comment)
+const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
+
+/** The comment that a draft has become although no answer has come. */
+const findArrived = ({ content, sentAfter }: Draft, comments: Comment[]) =>
+  comments.find(
+    ({ id, user, content: text }) =>
+      sentAfter !== undefined && Number(id) > sentAfter && User.isMe(user.id) && toWords(text) === toWords(content),
+  )
+
+async function lookFor(draft: Draft, target: TargetProps) {
+  const known = findArrived(draft, getComments(target))
+  if (known || !target.postItem) return known
+  const [post] = await quietly(Posts.getPostById(target.postItem.id)).catch(() => [])
+  return post && findArrived(draft, post.comments)
+}
+
+/** Others tell of it by now, and the editor still holds it. */
+export const hasArrived = (draft: Draft, target: TargetProps) =>
+  !isSending(draft) && unanswered.has(draft) && Boolean(findArrived(draft, getComments(target)))
+
+/** A line that breaks may lose the answer alone: nothing is stored twice. */
+async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
+  const arrived = draft.sentAfter === undefined ? null : await lookFor(draft, target)
+  if (arrived) return arrived
+  draft.sentAfter ??= Math.max(0, ...getComments(target).map(({ id }) => Number(id)))
+  try {
+    return await quietly(Comments.add(form))
+  } catch (failure) {
+    const { status } = failure as ErrorBody
+    const isUnclear = !status || status >= 500
+    const found = isUnclear && (await lookFor(draft, target))
+    if (found) return found
+    if (isUnclear) unanswered.add(draft)
+    else draft.sentAfter = undefined
+    throw failure
+  }
+}
+
+/** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
+export async function sendComment(sending: Sending) {
+  const { key, target, comment, done } = sending
+  const draft = getDraft(key)
+  if (!draft || !isSendable(draft)) return
+  const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => (comment ? Comments.edit(form) : Comments.add(form)),
+    send: () => (comment ? Comments.edit(form) : addOnce(draft, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     settle(answer) {
-      drop()
+      dropDraft(key)
       isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))
-      if (comment || !isHeld) done(answer)
+      if (comment || !isHeld) done?.(answer)
     },
   })
   if (isHeld)

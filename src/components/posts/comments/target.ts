@@ -1,14 +1,15 @@
 import { User } from '@/core/user/user'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
-import type { CommentForm } from '@/services/posts/comments/records'
+import type { Comment, CommentForm } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
+import { getDraft, isBegun } from './drafts'
 
 /** What is being commented: one of these. */
 export interface TargetProps {
   postItem?: Post
-  articleItem?: Pick<BlogArticle, 'id'>
-  campaignItem?: { id: number; type: string }
-  activityItem?: { id: number; type: string }
+  articleItem?: Pick<BlogArticle, 'id'> & { comments?: Comment[] }
+  campaignItem?: { id: number; type: string; comments?: Comment[] }
+  activityItem?: { id: number; type: string; comments?: Comment[] }
 }
 
 /** The members that say where a comment goes. */
@@ -19,16 +20,40 @@ export function toTarget({ postItem, campaignItem, articleItem, activityItem }: 
   return { activity_id: activityItem?.id, activity_type: activityItem?.type }
 }
 
-export const keyOfTarget = (target: TargetProps) => JSON.stringify(toTarget(target))
+/** Stays the same whatever becomes of the target. */
+export function keyOfTarget({ postItem, campaignItem, articleItem, activityItem }: TargetProps) {
+  if (postItem) return `post ${postItem.id}`
+  if (campaignItem?.id) return `${campaignItem.type} ${campaignItem.id}`
+  return articleItem?.id ? `article ${articleItem.id}` : `${activityItem?.type} activity ${activityItem?.id}`
+}
 
-/** Posts can be commented by those who read or write their workspace, or to whom they are addressed. */
+/** There is something unsent on it: its editor stays, whatever becomes of the target. */
+export const holdsDraft = (target: TargetProps) => isBegun(getDraft(keyOfTarget(target)))
+
+export const getComments = ({ postItem, campaignItem, articleItem, activityItem }: TargetProps) =>
+  (postItem ?? campaignItem ?? articleItem ?? activityItem)?.comments ?? []
+
+/** Posts can be commented by whoever may read them: in their workspace, or because they have to do with them. */
 export function mayWrite({ postItem, articleItem, campaignItem, activityItem }: TargetProps) {
   if (!postItem) return Boolean(articleItem || campaignItem || activityItem)
-  const { workspace, targetUsers = [] } = postItem
+  const { user, workspace, targetUsers = [] } = postItem
+  const rights = ['READ', 'WRITE', 'ADMIN'].map((right) => `${workspace.id}_${right}`)
   return (
-    User.hasAtLeastOneRole([`${workspace.id}_READ`, `${workspace.id}_WRITE`]) ||
-    targetUsers.some(({ id }) => User.isMe(id))
+    User.hasAtLeastOneRole([...rights, 'ROLE_ADMIN']) ||
+    [user, workspace.owner, ...targetUsers].some((person) => person && User.isMe(person.id))
   )
+}
+
+/** Key of the reason why a comment can't be sent any more: the post has changed since it was begun. */
+export function findObstacle({ postItem: post }: TargetProps, comment?: Comment) {
+  if (!post) return null
+  const { post_status: status, workspace } = post
+  const isOwnEnd = !comment && (!status?.user || User.isMe(status.user.id))
+  if (status?.final && !isOwnEnd) return 'UI_COMMENTS_CLOSED'
+  if (comment) return null
+  if (post.locked && !User.isMe(post.user.id)) return 'UI_COMMENTS_LOCKED'
+  const isForWriters = workspace.only_writer_can_comment && !User.hasRole(`${workspace.id}_WRITE`)
+  return isForWriters ? 'UI_COMMENTS_FOR_WRITERS' : null
 }
 
 export const takesFiles = ({ postItem }: TargetProps) => !postItem?.workspace.disable_attachments_in_comments

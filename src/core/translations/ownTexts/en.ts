@@ -71,6 +71,13 @@ const texts: OwnTexts = {
   UI_PLAY_VIDEO: 'Play the video',
   UI_PLAY_SOUND: 'Listen',
   UI_VIDEO_QUALITY: 'Video quality',
+  UI_DISCARD_FILES: 'The files you added will be lost. Continue?',
+  UI_COMMENTS_CLOSED:
+    'This post has reached its final status: your comment can no longer be sent. Your text has been kept.',
+  UI_COMMENTS_LOCKED: "Comments have been locked: yours can't be sent. Your text has been kept.",
+  UI_COMMENTS_FOR_WRITERS:
+    "Only people who post here can comment: your comment can't be sent. Your text has been kept.",
+  UI_COMMENT_NOW_PUBLIC: 'This post is now published: everyone who reads it will see your comment.',
   UI_CHOOSE_SMALLER_FILE: 'Choose a smaller file.',
   UI_CHOOSE_OTHER_TYPE: 'Save it in another format, such as PDF or JPG.',
   UI_NO_PREVIEW: "This document can't be shown here. You can download it.",

@@ -73,6 +73,14 @@ const texts = {
   UI_PLAY_VIDEO: 'Lire la vidéo',
   UI_PLAY_SOUND: 'Écouter',
   UI_VIDEO_QUALITY: 'Qualité de la vidéo',
+  UI_DISCARD_FILES: 'Les fichiers ajoutés seront perdus. Continuer ?',
+  UI_COMMENTS_CLOSED:
+    "L'actualité a pris son statut final : votre commentaire ne peut plus être envoyé. Votre texte est conservé.",
+  UI_COMMENTS_LOCKED:
+    'Les commentaires ont été verrouillés : le vôtre ne peut pas être envoyé. Votre texte est conservé.',
+  UI_COMMENTS_FOR_WRITERS:
+    'Seules les personnes qui publient ici peuvent commenter : votre commentaire ne peut pas être envoyé. Votre texte est conservé.',
+  UI_COMMENT_NOW_PUBLIC: "L'actualité est maintenant publiée : tous ses lecteurs verront votre commentaire.",
   UI_CHOOSE_SMALLER_FILE: 'Choisissez un fichier plus léger.',
   UI_CHOOSE_OTHER_TYPE: 'Enregistrez-le dans un autre format, comme PDF ou JPG.',
   UI_NO_PREVIEW: 'Ce document ne peut pas être affiché ici. Vous pouvez le télécharger.',

@@ -61,12 +61,14 @@ export const stopUpload = (file: UploadedFile) => file.$$upload?.abort()
 
 export const isStored = (file: UploadedFile) => Boolean(file.hard_name)
 
-/** Sends files while a notice says so. */
+let sendings = 0
+
+/** Sends files while a notice says so: one, from however many places they are sent. */
 export async function sendWithNotice(files: UploadedFile[], save?: boolean) {
   if (files.every(({ refusal }) => refusal)) return
-  Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'), duration: -1 })
+  if (!sendings++) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'), duration: -1 })
   await Promise.all(files.map((file) => sendFile(file, save)))
-  Alert.hideToast()
+  if (!--sendings) Alert.hideToast()
 }
 
 const problems = [

@@ -1,0 +1,28 @@
+import { Alert } from '@/core/alert/alert'
+import { wait } from '@/core/later'
+import { t } from '@/core/translations/translate'
+import { chooseFiles } from '@/filters/images/chooseFiles'
+import { isStored, sendWithNotice, tellProblems, toUploads } from '@/services/files/uploads/uploads'
+import { toAnswer, type JoinedDocuments, type JoinOptions } from './options'
+import { addMissingPoster } from './posters'
+import { confirmUpload, resizePictures } from './preparation'
+
+/** Files without a dialog: as many requests side by side as there are places that want some. */
+export async function uploadUnseen(options: JoinOptions): Promise<JoinedDocuments> {
+  const { accept, multiple, confirmDialog, confirmDialogTitle, resize, save, onChosen } = options
+  const chosen = await chooseFiles({ accept: accept === '*' ? '' : accept, multiple })
+  const isWanted = chosen.length > 0 && (!confirmDialog || (await confirmUpload(chosen, confirmDialogTitle)))
+  if (!isWanted) throw { message: 'closed' }
+  const files = toUploads(resize ? await resizePictures(chosen, resize) : chosen, options)
+  onChosen?.(files)
+  if (files.some(({ refusal }) => !refusal)) {
+    await sendWithNotice(files, save)
+    await Promise.all(files.filter(isStored).map(addMissingPoster))
+    if (!onChosen) await wait(3000)
+  }
+  const stored = files.filter(isStored)
+  if (stored.length) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_DONE_TOAST'), duration: 1500 })
+  if (!onChosen) tellProblems(files)
+  if (!stored.length) throw { message: 'closed' }
+  return toAnswer(options, stored)
+}

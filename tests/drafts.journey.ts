@@ -1,0 +1,189 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
+import { demoPassword, emailOf, expect, phone, signIn, test } from './fixtures'
+
+/** A new post of the manager's without comments. */
+function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
+  const { id, categoryId } = workspaces.all.get(demoWorkspaces[place])!
+  const statusId = workspaces.statuses.find(({ workspaceId }) => workspaceId === id)?.id ?? null
+  const userId = people.byName(emailOf('manager'))!.id
+  const post = posts.add({ workspaceId: id, userId, statusId, content: '<p>Marché</p>' })
+  return { ...post, path: `/posts/category/${categoryId}/workspace/${id}/post/${post.id}` }
+}
+
+const box = (page: Page) => page.getByRole('textbox', { name: 'Écrire un commentaire' })
+const sendButton = (page: Page) => page.getByRole('button', { name: 'Envoyer' })
+const commentOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
+const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+
+async function write(page: Page, text: string) {
+  await page
+    .getByRole('button', { name: /^(Écrire un commentaire|Commenter)$/ })
+    .first()
+    .click()
+  await expect(box(page)).toBeFocused()
+  await page.keyboard.type(text)
+}
+
+async function attach(page: Page, ...names: string[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Joindre des fichiers' }).click()
+  await (await chooser).setFiles(names.map(toFile))
+}
+
+async function choose(page: Page, button: string, answer: string) {
+  await page.getByRole('button', { name: button, exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: answer, exact: true }).click()
+}
+
+test('a comment outlives a lost session, a reload and a second window', async ({ open, server }) => {
+  const { id, path } = addPost(server, 'works')
+  const page = await open('manager', path)
+  await write(page, 'Réparé ce matin')
+  await attach(page, 'facture.txt')
+  await choose(page, 'Signalé', 'Marquer comme résolu')
+  await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/comments', status: 401 } })
+  await sendButton(page).click()
+  await expect(page).toHaveURL(/\/login$/)
+  await page.getByLabel('Adresse email').fill(emailOf('manager'))
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/posts$/)
+
+  await page.goto(path)
+  const other = await page.context().newPage()
+  await other.goto(path)
+  for (const window of [page, other]) {
+    await expect(box(window)).toHaveText('Réparé ce matin')
+    await expect(window.getByRole('button', { name: 'Retirer facture.txt' })).toBeVisible()
+    await expect(window.getByRole('button', { name: 'Résolu', exact: true })).toBeVisible()
+  }
+  await box(other).press('Control+End')
+  await other.keyboard.type(', merci')
+  await expect(box(page)).toHaveText('Réparé ce matin, merci')
+  await page.reload()
+  await expect(box(other)).toHaveText('Réparé ce matin, merci')
+  await sendButton(page).click()
+  for (const window of [page, other]) {
+    await expect(commentOf(window, 'Réparé ce matin, merci')).toContainText('facture.txt')
+    await expect(box(window)).toHaveCount(0)
+  }
+  await expect(page.getByRole('article').getByRole('link', { name: 'Résolu' })).toBeVisible()
+  expect(server.discussions.commentsOf('post', id).filter(({ statusId }) => !statusId)).toHaveLength(1)
+
+  // Another person at the same browser is offered nothing.
+  const shared = addPost(server)
+  await page.goto(shared.path)
+  await write(page, 'Entre nous')
+  await page.context().clearCookies()
+  await signIn(page.context(), server, 'employee')
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.goto(shared.path)
+  await expect(page.getByText('Marché')).toBeVisible()
+  await expect(box(page)).toHaveCount(0)
+})
+
+test('what follows a comment happens although its writer has gone, and a lost answer stores nothing twice', async ({
+  open,
+  server,
+}) => {
+  const { id, path } = addPost(server, 'works')
+  const page = await open('manager', '/posts')
+  await page.goto(path)
+  await write(page, 'Fait')
+  await choose(page, 'Signalé', 'Marquer comme résolu')
+  await page.route('**/api/posts/comments', (route) => setTimeout(() => route.continue(), 1500))
+  await sendButton(page).click()
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
+  await expect(page).not.toHaveURL(path)
+  await expect(page.getByText('Votre commentaire a été publié')).toBeVisible()
+  await expect.poll(() => server.posts.isClosed(server.posts.all.get(id)!)).toBe(true)
+
+  const news = addPost(server)
+  await page.goto(news.path)
+  await write(page, 'Bravo')
+  await page.unroute('**/api/posts/comments')
+  const cut = async () => {
+    // The request arrives; neither its answer does, nor anything else for a while.
+    await page.route('**/api/posts/comments', async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+    await page.route(`**/api/posts/${news.id}`, (route) => route.abort())
+  }
+  await cut()
+  await sendButton(page).click()
+  await expect(commentOf(page, 'Bravo')).toHaveCount(1)
+  await expect(box(page)).toHaveCount(0)
+  expect(server.discussions.commentsOf('post', news.id)).toHaveLength(1)
+})
+
+test('a comment stays when somebody closes or locks the post, and says why', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', path, phone)
+  await write(page, 'Une question')
+  server.posts.all.update(id, { locked: true })
+  await page.reload()
+  await expect(box(page)).toHaveText('Une question')
+  await expect(page.getByText('Les commentaires ont été verrouillés')).toBeVisible()
+  await expect(sendButton(page)).toBeDisabled()
+  await page.getByRole('button', { name: 'Supprimer le brouillon' }).click()
+  await expect(box(page)).toHaveCount(0)
+
+  const work = addPost(server, 'works')
+  await page.goto(work.path)
+  await write(page, 'Et la porte ?')
+  const manager = await open('manager', work.path)
+  await manager.getByRole('button', { name: 'Choisir une action' }).first().click()
+  for (const name of ['Modifier le statut', 'Marquer comme résolu', 'Continuer sans réponse'])
+    await manager.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+  await expect(page.getByText("L'actualité a pris son statut final")).toBeVisible()
+  await expect(box(page)).toHaveText('Et la porte ?')
+})
+
+test('files travel side by side, show how far they are, and are asked for when one leaves', async ({
+  open,
+  server,
+}) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', '/posts', phone)
+  await page.goto(path)
+  await write(page, '')
+  for (const name of ['Joindre des fichiers', 'Emoji', 'Envoyer'])
+    await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
+  let release = () => {}
+  const line = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/api/attachments', async (route) => (await line, route.continue()))
+  await attach(page, 'un.txt')
+  await attach(page, 'deux.txt', 'setup.exe')
+  await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()
+  await expect(page.getByRole('progressbar', { name: 'deux.txt' })).toBeVisible()
+  await expect(commentOf(page, 'setup.exe')).toContainText("Ce type de fichier n'est pas accepté")
+  release()
+  await expect(page.getByRole('progressbar')).toHaveCount(0)
+
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
+  await question.getByRole('button', { name: 'Fermer' }).click()
+  await box(page).click()
+  await page.keyboard.type('Voici')
+  await sendButton(page).click()
+  await expect(commentOf(page, 'Voici')).toContainText('deux.txt')
+  expect(server.discussions.commentsOf('post', id)[0].attachmentIds).toHaveLength(2)
+})
+
+test('an administrator comments where they have no right of their own', async ({ open, server }) => {
+  const admin = server.people.byName(emailOf('admin'))!
+  const place = (Object.keys(demoWorkspaces) as DemoWorkspace[]).find(
+    (name) => !server.workspaces.ruleOf(server.workspaces.all.get(demoWorkspaces[name])!, admin).is_readable,
+  )!
+  const { path } = addPost(server, place)
+  const page = await open('admin', path)
+  await write(page, 'Vu')
+  await sendButton(page).click()
+  await commentOf(page, 'Vu').getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Modifier le commentaire' }).click()
+  await expect(box(page)).toHaveText('Vu')
+})
