@@ -93,11 +93,14 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await page.goto(path)
   await write(page, 'Fait')
   await choose(page, 'Signalé', 'Marquer comme résolu')
-  await page.route('**/api/posts/comments', (route) => setTimeout(() => route.continue(), 1500))
+  let release = () => {}
+  const line = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/api/posts/comments', async (route) => (await line, route.continue()))
   await sendButton(page).click()
   await page.getByRole('link', { name: 'Actualités' }).first().click()
   await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
   await expect(page).not.toHaveURL(path)
+  release()
   await expect(page.getByText('Votre commentaire a été publié')).toBeVisible()
   await expect.poll(() => server.posts.isClosed(server.posts.all.get(id)!)).toBe(true)
 
