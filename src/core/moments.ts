@@ -21,3 +21,13 @@ export function toMoment(date?: DateInput): Dayjs {
   if (!zone || zone === getOwnZone()) return dayjs(date ?? undefined)
   return typeof date === 'string' && !hasZone.test(date) ? dayjs.tz(date, zone) : dayjs(date ?? undefined).tz(zone)
 }
+
+const wallClock = 'YYYY-MM-DDTHH:mm:ss.SSS'
+
+/**
+ * What the platform's clock and calendar show, as a moment without a zone, so that a day is always a day and an hour an
+ * hour. Calendars count in these; `fromClock` leads back.
+ */
+export const toClock = (date?: DateInput) => dayjs.utc(toMoment(date).format(wallClock))
+
+export const fromClock = (clock: Dayjs) => toMoment(clock.format(wallClock)).toDate()

@@ -16,7 +16,7 @@ import type {
   ToastOptions,
 } from './records'
 
-/** Toasts and small dialogs, shown one at a time in the order in which they were asked for. */
+/** Toasts and small dialogs, shown in the order in which they were asked for. */
 class AlertService extends AlertQueue {
   showToast({ title = null, text = null, duration = 3000 }: ToastOptions) {
     this.add('toast', { type: 'toast', title, text, duration })
@@ -28,6 +28,7 @@ class AlertService extends AlertQueue {
       type: 'confirm',
       title: null,
       text: null,
+      isTyped: false,
       classes: [],
       button: null,
       cancelButtonLabel: t('POST_DIALOG_CLOSE'),
@@ -92,6 +93,9 @@ class AlertService extends AlertQueue {
   showTextArea(options: TextAreaOptions & { inputs: TextField[] }): Promise<Exclude<TextAreaAnswer, TextField[]>>
   showTextArea(options: TextAreaOptions & { inputs?: undefined }): Promise<TextField[]>
   showTextArea(options: TextAreaOptions) {
+    const fields = [...(options.inputs ?? []), ...(options.textAreas ?? [])]
+    const getTexts = () => fields.map(({ value }) => value || '').join('\0')
+    const before = getTexts()
     return this.ask<TextAreaAnswer>('textarea', (confirm, reject) => ({
       type: 'textarea',
       title: null,
@@ -103,6 +107,8 @@ class AlertService extends AlertQueue {
       ...options,
       confirm,
       cancel: () => reject('cancel'),
+      cancelBackdrop: () => reject('cancelBackdrop'),
+      isKept: () => getTexts() !== before,
     }))
   }
 
@@ -121,7 +127,7 @@ class AlertService extends AlertQueue {
     }))
   }
 
-  /** Ends the toast on screen when it was to stay until now. */
+  /** Ends the toast that was to stay until now. */
   hideToast() {
     Broadcast.dispatch('alert:toast:hide')
   }
@@ -139,7 +145,7 @@ class AlertService extends AlertQueue {
   }
 
   private add(kind: string, entry: AlertEntry) {
-    this.alerts.push(entry)
+    this.enqueue(entry)
     Broadcast.dispatch('alert:added', kind)
   }
 }

@@ -1,14 +1,60 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from './alert'
 
+const pass = (duration: number) => vi.advanceTimersByTime(duration)
+const getToasts = () => [Alert.toast, ...Alert.lastingToasts].flatMap((toast) => toast?.text ?? [])
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  Alert.end()
+  pass(60_000)
+  vi.useRealTimers()
+})
+
 test('a notice that is over before its turn has come never shows', () => {
-  vi.useFakeTimers()
   Alert.showToast({ text: 'first' })
   Alert.showNext()
   Alert.showToast({ text: 'sending', duration: -1 })
   Alert.showToast({ text: 'done' })
   Alert.endLastingToast()
-  vi.advanceTimersByTime(3300)
-  expect(Alert.onScreen).toMatchObject({ text: 'done' })
-  vi.useRealTimers()
+  pass(3300)
+  expect(getToasts()).toEqual(['done'])
+})
+
+test('nothing waits for a notice that lasts', () => {
+  Alert.showToast({ text: 'sending', duration: -1 })
+  Alert.showToast({ text: 'copied' })
+  Alert.showActionSheet({ title: 'menu' })
+  Alert.showNext()
+  expect(getToasts()).toEqual(['copied', 'sending'])
+  pass(3300)
+  expect([getToasts(), Alert.dialog]).toMatchObject([['sending'], { title: 'menu' }])
+  Alert.endLastingToast()
+  expect(getToasts()).toEqual([])
+})
+
+test('a menu opens at once while a toast is read, and the next toast waits for both', () => {
+  for (const text of ['long', 'next']) Alert.showToast({ text, duration: 7000 })
+  Alert.showNext()
+  pass(1000)
+  Alert.showActionSheet({ title: 'menu' })
+  Alert.showNext()
+  expect([getToasts(), Alert.dialog]).toMatchObject([['long'], { title: 'menu' }])
+  pass(7000)
+  expect(getToasts()).toEqual([])
+  Alert.end()
+  pass(300)
+  expect(getToasts()).toEqual(['next'])
+})
+
+test('a click beside a form tells that it was dismissed, unless something was typed', async () => {
+  const field = { value: 'a' }
+  const answer = Alert.showTextArea({ textAreas: [field] }).catch(({ message }) => message)
+  Alert.showNext()
+  field.value = 'ab'
+  Alert.dismiss()
+  expect(Alert.dialog).not.toBeNull()
+  field.value = 'a'
+  Alert.dismiss()
+  expect([await answer, Alert.dialog]).toEqual(['cancelBackdrop', null])
 })

@@ -1,17 +1,25 @@
 import { later } from '@/core/later'
-import type { AlertEntry } from './records'
+import type { AlertEntry, AlertEntryOf } from './records'
 
 const fadeDuration = 300
 
-const isLasting = (entry: AlertEntry | null) => entry?.type === 'toast' && entry.duration === -1
+type Toast = AlertEntryOf<'toast'>
+type Dialog = Exclude<AlertEntry, Toast>
+const isDialog = (entry: AlertEntry): entry is Dialog => entry.type !== 'toast'
+const isLasting = (entry: AlertEntry) => entry.type === 'toast' && entry.duration === -1
 
-/** What waits to be shown and what is on screen: one at a time, the next when the former has faded out. */
+/**
+ * What waits to be shown and what is on screen: one at a time, the next when the former has faded out. Nothing waits for
+ * a toast that lasts, and no dialog for a toast that was there before somebody asked for it.
+ */
 export class AlertQueue {
   alerts: AlertEntry[] = []
   isPlaying = true
-  onScreen: AlertEntry | null = null
-  /** From an alert's first moment until it has left the page. */
-  private isBusy = false
+  dialog: Dialog | null = null
+  toast: Toast | null = null
+  lastingToasts: Toast[] = []
+  private isFading = false
+  private isToastPassed = false
 
   pause() {
     this.isPlaying = false
@@ -21,46 +29,73 @@ export class AlertQueue {
     this.isPlaying = true
   }
 
-  showNext() {
-    if (!this.isPlaying || this.isBusy) return
-    const entry = this.alerts.shift()
-    if (!entry) return
-    this.isBusy = true
-    this.onScreen = entry
-    if (entry.type === 'toast' && entry.duration !== -1) later(() => this.end(), entry.duration)
+  enqueue(entry: AlertEntry) {
+    this.alerts.push(entry)
+    if (this.toast && isDialog(entry)) this.isToastPassed = true
   }
 
-  /** Takes the alert off the screen and then runs its answer, once however often it is pressed. */
-  end(answer?: () => void) {
-    if (!this.onScreen) return
-    this.onScreen = null
-    later(() => {
-      this.isBusy = false
+  showNext() {
+    if (!this.isPlaying || this.isFading || this.dialog || (this.toast && !this.isToastPassed)) return
+    const index = this.toast ? this.alerts.findIndex(isDialog) : 0
+    const [entry] = index < 0 ? [] : this.alerts.splice(index, 1)
+    if (!entry) return
+    if (isDialog(entry)) this.dialog = entry
+    else if (entry.duration === -1) {
+      this.lastingToasts = [...this.lastingToasts, entry]
       this.showNext()
-    }, fadeDuration)
+    } else {
+      this.toast = entry
+      this.isToastPassed = false
+      later(() => this.endToast(), entry.duration)
+    }
+  }
+
+  /** Takes the dialog off the screen and then runs its answer, once however often it is pressed. */
+  end(answer?: () => void) {
+    if (!this.dialog) return
+    this.dialog = null
+    this.fade()
     answer?.()
   }
 
-  /** As the cancel button of the dialog on screen; false when there is none. */
+  /** As its cancel button. */
   cancel() {
-    const entry = this.onScreen
-    if (!entry || entry.type === 'toast') return false
-    this.end(entry.cancel)
-    return true
+    this.end(this.dialog?.cancel)
   }
 
-  /** A click beside the box: of most dialogs nobody hears again. */
+  /**
+   * A click beside the dialog, Escape and whatever else leads back. Of most questions nobody hears again. Returns whether
+   * there was one.
+   */
   dismiss() {
-    const entry = this.onScreen
-    if (entry?.type === 'prompt' && !entry.clickOutsideToDismiss) return
-    if (entry?.type === 'actionsheet') this.end(entry.cancel)
-    else this.end(entry?.type === 'confirm' ? entry.cancelBackdrop : undefined)
+    const entry = this.dialog
+    if (!entry) return false
+    const isKept = 'isKept' in entry ? entry.isKept() : entry.type === 'prompt' && !entry.clickOutsideToDismiss
+    if (isKept) return true
+    if (entry.type === 'actionsheet') this.end(entry.cancel)
+    else this.end('cancelBackdrop' in entry ? entry.cancelBackdrop : undefined)
+    return true
   }
 
   /** The one on screen, or else the next, which would come too late and stay. */
   endLastingToast() {
-    if (isLasting(this.onScreen)) return this.end()
-    const next = this.alerts.findIndex(isLasting)
-    if (next >= 0) this.alerts.splice(next, 1)
+    if (this.lastingToasts.length) this.lastingToasts = this.lastingToasts.slice(1)
+    else {
+      const next = this.alerts.findIndex(isLasting)
+      if (next >= 0) this.alerts.splice(next, 1)
+    }
+  }
+
+  private endToast() {
+    this.toast = null
+    if (!this.dialog) this.fade()
+  }
+
+  private fade() {
+    this.isFading = true
+    later(() => {
+      this.isFading = false
+      this.showNext()
+    }, fadeDuration)
   }
 }

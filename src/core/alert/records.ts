@@ -28,6 +28,8 @@ export interface ToastOptions extends Texts {
 }
 
 export interface ConfirmOptions extends Texts {
+  /** The text is as somebody has typed it: its addresses and line breaks get their form. */
+  isTyped?: boolean
   classes?: string[]
   /** Without it, the box only informs. */
   button?: AlertButton | null
@@ -92,7 +94,11 @@ export type AlertEntry =
   | Entry<'prompt', Required<PromptOptions>, string>
   | Entry<'prompt_date', Required<PromptDateOptions>, number>
   | Entry<'prompt_period', Required<PromptPeriodOptions>, Period>
-  | Entry<'textarea', Required<TextAreaOptions>, TextAreaAnswer>
+  | (Entry<'textarea', Required<TextAreaOptions>, TextAreaAnswer> & {
+      cancelBackdrop: () => void
+      /** Whether something was typed that a click beside the dialog would throw away. */
+      isKept: () => boolean
+    })
   | ({ type: 'actionsheet'; cancelButton: AlertButton } & Required<ActionSheetOptions>)
   | (Entry<'reaction', object, string> & { cancelButton: AlertButton })
 

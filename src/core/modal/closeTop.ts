@@ -3,7 +3,7 @@ import { Modal } from './modal'
 
 /** Closes what lies on top, as Escape, a long swipe and the phone's back button do; false when nothing does. */
 export function closeTop() {
-  if (Alert.cancel()) return true
+  if (Alert.dismiss()) return true
   if (!Modal.hasModalOpened()) return false
   Modal.closeLastModal()
   return true

@@ -53,7 +53,7 @@ describe('modals', () => {
     Alert.showNext()
     closeTop()
     vi.runAllTimers()
-    expect([await answer, Modal.isOpen('a')]).toEqual(['cancel', true])
+    expect([await answer, Modal.isOpen('a')]).toEqual(['cancelBackdrop', true])
   })
 
   it('close after the current turn, with their callback, and not after they are gone', () => {

@@ -161,10 +161,15 @@ class ModalService {
   /** Closes the modal that lies on top, if it may be dismissed. */
   closeLastModal() {
     if (!this.hasModalOpened()) return
-    const [top] = this.getOpen().sort(
-      (one, other) => other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs,
-    )
+    const top = this.getTop()
     if (top?.clickOutsideToDismiss) this.dismiss(top.name)
+  }
+
+  getTop(isMeant: (modal: ModalRecord) => boolean = () => true): ModalRecord | undefined {
+    const [top] = this.getOpen()
+      .filter(isMeant)
+      .sort((one, other) => other.computedZIndex - one.computedZIndex || other.openedAs - one.openedAs)
+    return top
   }
 
   destroy(name: string) {

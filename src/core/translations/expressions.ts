@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { toMoment } from '@/core/moments'
 
 export type Values = Record<string, unknown>
 
@@ -20,7 +20,7 @@ function formatDate(value: string | number | Date, pattern: string) {
     .replace(/d/g, 'D')
     .replace(/y/g, 'Y')
   let index = 0
-  return dayjs(value).format(letters.replace(/\u0000/g, () => `[${literals[index++]}]`))
+  return toMoment(value).format(letters.replace(/\u0000/g, () => `[${literals[index++]}]`))
 }
 
 function evaluate(expression: string, values: Values) {

@@ -6,7 +6,8 @@ import AlertLayer from './AlertLayer.vue'
 vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener: vi.fn() }))
 
 const pass = (duration: number) => vi.advanceTimersByTimeAsync(duration)
-const shown = () => Alert.onScreen && 'title' in Alert.onScreen && Alert.onScreen.title
+const getShown = () => Alert.dialog ?? Alert.toast ?? Alert.lastingToasts[0]
+const shown = () => (getShown() as { title?: string } | undefined)?.title
 
 async function press(name: string) {
   for (let round = 0; round < 3; round++) await vi.dynamicImportSettled()
@@ -124,7 +125,7 @@ describe('the alert layer', () => {
     await act()
     await pass(400)
     expect(await Promise.race([answer, pass(10).then(() => 'nothing')])).toEqual(expected)
-    expect(Alert.onScreen).toBeNull()
+    expect(Alert.dialog).toBeNull()
   })
 
   it('runs a choice once, however often it is pressed', async () => {

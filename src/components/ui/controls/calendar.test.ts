@@ -1,6 +1,8 @@
 import dayjs from 'dayjs'
 import 'dayjs/locale/fr'
 import { afterEach, describe, expect, it } from 'vitest'
+import { Config } from '@/core/config/config'
+import { fromClock, toClock } from '@/core/moments'
 import { clamp, getRows, isWithin, moveBy, pickDay, type CalendarView } from './calendar'
 
 const read = (date: dayjs.Dayjs | null) => date?.format('YYYY-MM-DD HH:mm') ?? null
@@ -28,7 +30,7 @@ describe('calendar', () => {
   })
 
   it('offers what touches the bounds', () => {
-    const bounds = { min: '2026-03-10T14:35', max: '2026-05-01' }
+    const bounds = { min: dayjs('2026-03-10T14:35'), max: dayjs('2026-05-01') }
     expect(isWithin(dayjs('2026-03-10'), bounds, 'day')).toBe(true)
     expect(isWithin(dayjs('2026-03-09'), bounds, 'day')).toBe(false)
     expect(isWithin(dayjs('2026-05-31'), bounds, 'month')).toBe(true)
@@ -36,11 +38,19 @@ describe('calendar', () => {
   })
 
   it('keeps the hour when the day changes, and never leaves the bounds', () => {
-    const min = '2026-03-10T14:35'
+    const min = dayjs('2026-03-10T14:35')
     const late = dayjs('2026-03-12T18:20')
     expect(read(pickDay(dayjs('2026-03-11'), late, { min }, 'minute'))).toBe('2026-03-11 18:20')
     expect(read(pickDay(dayjs('2026-03-11'), late, { min }, 'day'))).toBe('2026-03-11 00:00')
     expect(read(pickDay(dayjs('2026-03-10'), late.hour(8), { min }, 'hour'))).toBe('2026-03-10 15:00')
-    expect(read(clamp(late, { max: '2026-03-12T09:40' }, 'hour'))).toBe('2026-03-12 09:00')
+    expect(read(clamp(late, { max: dayjs('2026-03-12T09:40') }, 'hour'))).toBe('2026-03-12 09:00')
+  })
+
+  it("counts on the platform's clock, also on the night that turns it forward", () => {
+    Config.timezone = 'America/New_York'
+    const next = toClock('2026-03-07T23:30:00-05:00').add(1, 'day')
+    expect([read(next), fromClock(next).toISOString()]).toEqual(['2026-03-08 23:30', '2026-03-09T03:30:00.000Z'])
+    expect(fromClock(next.startOf('day')).toISOString()).toBe('2026-03-08T05:00:00.000Z')
+    Config.timezone = undefined
   })
 })

@@ -1,16 +1,20 @@
-import dayjs, { type Dayjs, type ManipulateType } from 'dayjs'
+import type { Dayjs, ManipulateType } from 'dayjs'
+import { toClock } from '@/core/moments'
 
 export type DateValue = Date | string | number | null | undefined
 export type CalendarView = 'days' | 'months' | 'years'
 /** The smallest part of the moment that is chosen. */
 export type Precision = 'day' | 'hour' | 'minute'
 
+/** On the platform's clock, like every date in here. */
 export interface Bounds {
-  min?: DateValue
-  max?: DateValue
+  min?: Dayjs | null
+  max?: Dayjs | null
 }
 
-export interface DateOptions extends Bounds {
+export interface DateOptions {
+  min?: DateValue
+  max?: DateValue
   placeholder?: string
   /** How the date reads in the field. */
   format?: string
@@ -111,14 +115,14 @@ export function clamp(date: Dayjs, { min, max }: Bounds, precision: Precision) {
   const rounded = date.startOf(precision)
   if (precision === 'day') return rounded
   if (min && rounded.isBefore(min)) {
-    const start = dayjs(min).startOf(precision)
+    const start = min.startOf(precision)
     return start.isBefore(min) ? start.add(1, precision) : start
   }
-  return max && rounded.isAfter(max) ? dayjs(max).startOf(precision) : rounded
+  return max && rounded.isAfter(max) ? max.startOf(precision) : rounded
 }
 
 /** The chosen day, at the hour that was chosen before or at the present one. */
 export function pickDay(day: Dayjs, current: Dayjs | null, bounds: Bounds, precision: Precision) {
-  const time = current ?? dayjs()
+  const time = current ?? toClock()
   return clamp(day.hour(time.hour()).minute(time.minute()), bounds, precision)
 }

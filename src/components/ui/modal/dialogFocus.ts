@@ -1,51 +1,77 @@
 import { watch, type ShallowRef } from 'vue'
 
-const reachable =
-  'a[href], button:enabled, input:enabled:not([type="radio"]:not(:checked)), select:enabled, textarea:enabled, summary, ' +
-  'iframe, [contenteditable="true"], [tabindex], emoji-picker'
-
-/** The dialogs that hold the focus, the top one last. */
+/** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
+/** Tells our own mark from that of a screen, which stays. */
+const mark = 'dialog'
+const changes = new MutationObserver(shutOffTheRest)
 
-/** Where Tab stops, also within elements that keep their content to themselves. */
-const getStops = (root: ParentNode): HTMLElement[] =>
-  [...root.querySelectorAll<HTMLElement>(reachable)]
-    .flatMap((each) => (each.shadowRoot ? getStops(each.shadowRoot) : each))
-    .filter((each) => each.tabIndex >= 0 && each.getClientRects().length)
+/** Stand at both ends of the page, so that the key which leaves the dialog comes in again on its other side. */
+const guards = ['first', 'last'].map((end) => {
+  const guard = document.createElement('span')
+  guard.tabIndex = 0
+  guard.dataset.besideDialogs = ''
+  guard.addEventListener('focus', ({ relatedTarget }) => {
+    const box = holders.at(-1)!
+    const isLeaving = box.contains(relatedTarget as Node | null)
+    const places = [...box.querySelectorAll<HTMLElement>('*')].filter(({ tabIndex }) => tabIndex >= 0)
+    if ((end === 'first') === isLeaving) places.reverse()
+    // Only the browser knows which of them can be reached: the first that takes the focus.
+    for (const place of [...places, box]) {
+      place.focus()
+      if (document.activeElement !== guard) return
+    }
+  })
+  return guard
+})
 
-function keepInside(event: KeyboardEvent) {
-  const box = holders.at(-1)
-  if (event.key !== 'Tab' || event.defaultPrevented || !box) return
-  const focused = document.activeElement
-  const isLost = !focused || focused === document.body
-  // A list that the dialog has opened beside itself looks after its own keys.
-  if (!isLost && !box.contains(focused)) return
-  const stops = getStops(box)
-  const [edge, opposite] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
-  const isAtEdge = (focused?.shadowRoot?.activeElement ?? focused) === edge
-  const isBeforeAll = focused === box && (event.shiftKey || !edge)
-  if (!isLost && !isAtEdge && !isBeforeAll) return
-  event.preventDefault()
-  ;(opposite ?? box).focus()
+/** What lies around the top dialog can't be reached, except its backdrop and what tells the news. */
+function shutOffTheRest() {
+  changes.disconnect()
+  document.querySelectorAll(`[inert=${mark}]`).forEach((element) => element.removeAttribute('inert'))
+  const top = holders.at(-1)
+  if (!top) return guards.forEach((guard) => guard.remove())
+  document.body.prepend(guards[0])
+  document.body.append(guards[1])
+  const kept = [top, ...document.querySelectorAll('[data-beside-dialogs]')]
+  const visit = (parent: Element) => {
+    changes.observe(parent, { childList: true })
+    for (const child of parent.children) {
+      if (kept.includes(child) || child.hasAttribute('inert')) continue
+      if (kept.some((each) => child.contains(each))) visit(child)
+      else child.setAttribute('inert', mark)
+    }
+  }
+  visit(document.body)
 }
 
-/** Takes the focus into a dialog while it is drawn, keeps Tab inside, and gives the focus back where it was. */
-export function useDialogFocus(box: Readonly<ShallowRef<HTMLElement | null>>, holdsFocus: () => boolean = () => true) {
+interface Options {
+  /** Whether it takes the focus now. */
+  takesFocus?: () => boolean
+  /** Whether nothing else can be reached meanwhile. */
+  holdsPage?: () => boolean
+}
+
+/** Takes the focus into a dialog while it is drawn, and gives it back where it was. */
+export function useDialogFocus(
+  box: Readonly<ShallowRef<HTMLElement | null>>,
+  { takesFocus = () => true, holdsPage = () => true }: Options = {},
+) {
   watch(
-    () => (holdsFocus() ? box.value : null),
+    () => (takesFocus() ? box.value : null),
     (element, _, onCleanup) => {
       if (!element) return
       const before = document.activeElement as HTMLElement | null
-      if (!holders.length) addEventListener('keydown', keepInside)
-      holders.push(element)
+      if (holdsPage()) holders.push(element)
+      shutOffTheRest()
       // What scrolls does so by keyboard at once.
       const find = (selector: string) => element.querySelector<HTMLElement>(selector)
       const first = find('[autofocus]') ?? find('.scrollable[tabindex]') ?? element
       first.focus({ preventScroll: true })
 
       onCleanup(() => {
-        holders.splice(holders.indexOf(element), 1)
-        if (!holders.length) removeEventListener('keydown', keepInside)
+        if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
+        shutOffTheRest()
         const focused = document.activeElement
         if (focused && focused !== document.body && !element.contains(focused)) return
         const next = before?.isConnected && before !== document.body ? before : holders.at(-1)

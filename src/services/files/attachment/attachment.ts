@@ -136,7 +136,7 @@ class AttachmentService {
         : Config.download_secure_prompt_alert || t('DOWNLOAD_SECURE_PROMPT_ALERT')
       const title = t('DOWNLOAD_SECURE_PROMPT_TITLE')
       const button = { label: t('DOWNLOAD_SECURE_PROMPT_CONFIRM'), classes: ['bold'] }
-      if (!(await isConfirmed({ title, text, classes: ['large'], button }))) return
+      if (!(await isConfirmed({ title, text, isTyped: true, classes: ['large'], button }))) return
     }
     await this.forceDownload(address, file)
   }

@@ -6,13 +6,16 @@ const steps: Record<string, (index: number, count: number) => number> = {
   Home: () => 0,
   End: (_index, count) => count - 1,
 }
+steps.ArrowRight = steps.ArrowDown
+steps.ArrowLeft = steps.ArrowUp
 
 /** Moves the focus through a menu that is open, or that the same key has just opened. */
-export async function moveByArrows(event: KeyboardEvent, root: HTMLElement) {
+export async function moveByArrows(event: KeyboardEvent, root: HTMLElement, selector = 'a, button:enabled') {
   const step = steps[event.key]
   if (!step) return
   event.preventDefault()
+  event.stopPropagation()
   await nextTick()
-  const places = [...root.querySelectorAll<HTMLElement>('.menu a, .menu button')]
+  const places = [...root.querySelectorAll<HTMLElement>(selector)]
   places[step(places.indexOf(document.activeElement as HTMLElement), places.length)]?.focus()
 }
