@@ -63,6 +63,41 @@ test('chooses in a picker, puts a list in order and leaves a dialog with the key
   await expect(opener).toBeFocused()
 })
 
+test('leaves no part of a dialog out with Tab, and nothing of the page in', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'modal/Modal')
+  await page.getByRole('button', { name: 'Courte' }).press('Enter')
+  const dialog = page.getByRole('dialog', { name: 'Partager' })
+  const choice = dialog.getByRole('radio', { name: 'Toute l’entreprise' })
+  await dialog.getByRole('button', { name: 'Demander' }).focus()
+  await keyboard.press('Tab')
+  await expect(choice).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(dialog.getByRole('button', { name: 'Fermer' })).toBeFocused()
+  await keyboard.press('Shift+Tab')
+  await expect(choice).toBeFocused()
+  await page.getByRole('link', { name: 'Username' }).focus()
+  await expect(choice).toBeFocused()
+})
+
+test('opens a menu beside a lasting notice, and walks it with the arrows', async ({ page }) => {
+  const { keyboard } = page
+  await open(page, 'alert/AlertLayer')
+  await page.getByRole('button', { name: 'Message qui reste' }).click()
+  await expect(page.getByText('Envoi en cours…')).toBeVisible()
+  await page.getByRole('button', { name: 'Liste de choix' }).press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Statut' })).toBeFocused()
+  for (const key of ['ArrowUp', 'Home', 'ArrowDown']) await keyboard.press(key)
+  await expect(page.getByRole('button', { name: 'Résolu' })).toBeFocused()
+  await keyboard.press('Enter')
+  await expect(page.getByText('Réponse : Résolu')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Confirmation' }).press('Enter')
+  await expect(page.getByRole('dialog')).toBeFocused()
+  await keyboard.press('Escape')
+  await expect(page.getByText('Réponse : cancelBackdrop')).toBeVisible()
+})
+
 test('drags an entry within its own list, and scrolls a long one near its edge', async ({ page }) => {
   await open(page, 'controls/SortableList')
   const nested = page.getByRole('region', { name: 'Listes emboîtées' })

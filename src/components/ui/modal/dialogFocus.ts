@@ -6,6 +6,14 @@ const holders: HTMLElement[] = []
 const mark = 'dialog'
 const changes = new MutationObserver(shutOffTheRest)
 
+/** Of several radio buttons, the chosen one stands for all. */
+const isStop = (place: HTMLElement, box: HTMLElement) =>
+  place.tabIndex >= 0 &&
+  !(
+    place.matches('[type=radio]:not(:checked)') &&
+    box.querySelector(`[name="${CSS.escape((place as HTMLInputElement).name)}"]:checked`)
+  )
+
 /** Stand at both ends of the page, so that the key which leaves the dialog comes in again on its other side. */
 const guards = ['first', 'last'].map((end) => {
   const guard = document.createElement('span')
@@ -14,7 +22,7 @@ const guards = ['first', 'last'].map((end) => {
   guard.addEventListener('focus', ({ relatedTarget }) => {
     const box = holders.at(-1)!
     const isLeaving = box.contains(relatedTarget as Node | null)
-    const places = [...box.querySelectorAll<HTMLElement>('*')].filter(({ tabIndex }) => tabIndex >= 0)
+    const places = [...box.querySelectorAll<HTMLElement>('*')].filter((place) => isStop(place, box))
     if ((end === 'first') === isLeaving) places.reverse()
     // Only the browser knows which of them can be reached: the first that takes the focus.
     for (const place of [...places, box]) {
