@@ -1,7 +1,6 @@
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { Viewport } from '@/core/viewport'
 import type { NavbarContext, NavbarDescriptor } from './records'
 
 export const managerRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY'].flatMap((kind) => [
@@ -84,8 +83,9 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     ['auth.chat.**'],
     () => !User.isSwitched() && holds('ROLE_INTERNAL', 'HAS_CHANNELS'),
     {
-      getCallback({ channels: [latest] }) {
-        if (Viewport.is('xs') || !latest) go('auth.chat.channels')
+      getCallback(bar) {
+        const [latest] = bar.channels
+        if (bar.isPhone() || !latest) go('auth.chat.channels')
         else go('auth.chat.channel', { id: latest.id })
       },
       hasBadge: (bar) => bar.getTotalUnreadMessages() > 0,
@@ -97,7 +97,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     getTemplate: () => 'components_navbar_notifications',
     getCallback(bar, entry) {
       bar.clearNotifications()
-      if (Viewport.is('xs')) go('auth.notifications')
+      if (bar.isPhone()) go('auth.notifications')
       else entry.isClicked = !entry.isClicked
     },
     hasBadge: (bar) => bar.hasUnreadNotifications(),

@@ -4,6 +4,8 @@ import type { UserRecord } from '@/core/user/records'
 /** What an entry's functions may ask the bar that shows it. */
 export interface NavbarContext {
   user: UserRecord | null
+  /** Also for a phone's bar that somebody composes on a wide screen. */
+  isPhone(): boolean
   /** Whether the current state lies within one of the globs. */
   isActive(globs: string[]): boolean
   getTotalUnreadMessages(): number

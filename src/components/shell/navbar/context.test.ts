@@ -26,7 +26,9 @@ test('conversations count once, unless muted, read or on screen', async () => {
     { id: 4, name: 'Accueil', unread: 1, is_muted: true, mute_until_at: '2020-01-01 10:00:00' },
   ]
   const scope = effectScope()
-  const bar = scope.run(() => useBarContext(Promise.resolve(channels)))!
+  const bar = scope.run(() =>
+    useBarContext({ channelsResolver: Promise.resolve(channels), looksLikePhone: () => false, isPreview: false }),
+  )!
   await settle()
   expect(bar.channels.map(({ id }) => id)).toEqual([2, 3, 1, 4])
   expect(bar.getTotalUnreadMessages()).toBe(2)
@@ -49,5 +51,14 @@ test('conversations count once, unless muted, read or on screen', async () => {
   Dispatcher.dispatch('user_7_read_channel', { channelId: 2 })
   await settle()
   expect(WindowTitle.unread_messages).toBe(2)
+  scope.stop()
+})
+
+test("a phone's bar that somebody composes on a wide screen leaves their own news alone", () => {
+  User.user!.unread_notifications = 3
+  const scope = effectScope()
+  const bar = scope.run(() => useBarContext({ looksLikePhone: () => true, isPreview: true }))!
+  bar.clearNotifications()
+  expect([bar.isPhone(), bar.getUnreadNotifications()]).toEqual([true, 3])
   scope.stop()
 })

@@ -7,6 +7,7 @@ import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
 import { toMoment } from '@/filters/dates'
 import type { ChatChannel, ChatMessage } from '@/services/chat/records'
 import { Channels } from '@/services/chat/channels'
@@ -17,13 +18,26 @@ import { Notifications } from '@/services/notifications/notifications'
 const isMuted = ({ is_muted, mute_until_at }: ChatChannel) =>
   Boolean(is_muted && (!mute_until_at || toMoment(mute_until_at).isAfter(toMoment())))
 
+interface BarOptions {
+  channelsResolver?: Promise<ChatChannel[]>
+  looksLikePhone: () => boolean
+  /** Nobody's own bar: a press on it shows what it does and leaves no trace. */
+  isPreview: boolean
+}
+
 /** What every entry of a bar asks about the person, their conversations and the place they are in. */
 class BarContext implements NavbarContext {
   channels: ChatChannel[] = []
   directoryLabel: string | null = null
 
+  constructor(private options: BarOptions) {}
+
   get user() {
     return User.getUserObject()
+  }
+
+  isPhone() {
+    return this.options.looksLikePhone() || Viewport.is('xs')
   }
 
   isActive(globs: string[]) {
@@ -44,7 +58,7 @@ class BarContext implements NavbarContext {
   }
 
   clearNotifications() {
-    Notifications.resetPanelNotificationsCount(this.user?.notificationsData[0])
+    if (!this.options.isPreview) Notifications.resetPanelNotificationsCount(this.user?.notificationsData[0])
   }
 
   logoutUser() {
@@ -84,8 +98,9 @@ class BarContext implements NavbarContext {
 }
 
 /** The bar's context, kept up to date while the bar is there. */
-export function useBarContext(channelsResolver?: Promise<ChatChannel[]>) {
-  const bar = reactive(new BarContext()) as BarContext
+export function useBarContext(options: BarOptions) {
+  const bar = reactive(new BarContext(options)) as BarContext
+  const { channelsResolver } = options
   const nothing = () => {}
 
   if (channelsResolver && User.isLoggedIn() && User.hasRole('HAS_CHANNELS')) {

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import Customizer from './Customizer.vue'
 import { getValue, isWithInputs, removeValue, setValue } from './customizer'
 
 const angle = { name: 'Direction', key: '--angle', unit: 'deg' }
@@ -22,4 +24,14 @@ it('falls back to what the page shows', () => {
 it('marks only groups that hold nothing but values', () => {
   expect(isWithInputs([angle, color])).toBe(true)
   expect(isWithInputs([angle, { name: 'Group', values: [color] }])).toBe(false)
+})
+
+it('opens a group of a plain list', async () => {
+  const page = createApp(Customizer, { items: [{ name: 'Group', values: [{ name: 'Inner' }] }] })
+  const root = document.createElement('div')
+  page.mount(root)
+  root.querySelector('button')!.click()
+  await nextTick()
+  expect(root.textContent).toBe('GroupInner')
+  page.unmount()
 })
