@@ -101,7 +101,7 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
   await expect(page).not.toHaveURL(path)
   release()
-  await expect(page.getByText('Votre commentaire a été publié')).toBeVisible()
+  await expect(page.getByText('Votre commentaire a bien été publié')).toBeVisible()
   await expect.poll(() => server.posts.isClosed(server.posts.all.get(id)!)).toBe(true)
 
   const news = addPost(server)
@@ -189,4 +189,47 @@ test('an administrator comments where they have no right of their own', async ({
   await commentOf(page, 'Vu').getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Modifier le commentaire' }).click()
   await expect(box(page)).toHaveText('Vu')
+})
+
+test('a summary and an instruction survive a click beside their dialog', async ({ open, server }) => {
+  const manager = await open('manager', '/essentials')
+  const dialog = manager.getByRole('dialog')
+  const openSummary = () =>
+    manager
+      .getByRole('button', { name: /résumé/ })
+      .first()
+      .click()
+  const summary = dialog.getByRole('textbox', { name: "Résumé de l'actualité" })
+  await openSummary()
+  await summary.click()
+  await manager.keyboard.press('ControlOrMeta+a')
+  await manager.keyboard.type('En deux mots')
+  await manager.mouse.click(5, 400)
+  await expect(dialog).toHaveCount(0)
+  await openSummary()
+  await expect(summary).toHaveText('En deux mots')
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(manager.getByRole('article').filter({ hasText: 'En deux mots' })).toBeVisible()
+
+  const employee = server.people.byName(emailOf('employee'))!
+  server.posts.add({
+    workspaceId: demoWorkspaces.voice,
+    userId: employee.id,
+    content: '<p>Un composteur ?</p>',
+    waiting_for_review: true,
+  })
+  await manager.goto('/posts/review')
+  const instruction = manager.getByLabel("Vos consignes pour l'auteur")
+  const askForChanges = async () => {
+    const card = manager.getByRole('article').filter({ hasText: 'Un composteur ?' })
+    await card.getByRole('button', { name: 'Refuser' }).click()
+    await dialog.getByRole('button', { name: 'Demander des modifications' }).click()
+  }
+  await askForChanges()
+  await instruction.fill('Qui le viderait ?')
+  await manager.mouse.click(5, 400)
+  await expect(dialog).toHaveCount(0)
+  await manager.reload()
+  await askForChanges()
+  await expect(instruction).toHaveValue('Qui le viderait ?')
 })

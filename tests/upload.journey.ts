@@ -79,3 +79,17 @@ test('files a video on a phone, with a picture of its own', async ({ open, serve
   const uploads = server.store.collection<Upload>('uploads')
   expect(uploads.filter(({ name }) => name.endsWith('-poster.jpeg'))).toHaveLength(1)
 })
+
+test('asks before it throws files away', async ({ open }) => {
+  const page = await open('employee', address)
+  await choose(page, 'Plusieurs fichiers', [toFile('notes.txt')])
+  const dialog = page.getByRole('dialog', { name: 'Quels documents voulez-vous ajouter ?' })
+  const question = page.getByRole('dialog', { name: 'Les fichiers ajoutés seront perdus' })
+  await expect(dialog.getByRole('listitem')).toHaveText('notes.txt')
+  await page.keyboard.press('Escape')
+  await question.getByRole('button', { name: 'Annuler' }).click()
+  await expect(dialog.getByRole('listitem')).toHaveText('notes.txt')
+  await dialog.getByRole('button', { name: 'Fermer' }).click()
+  await question.getByRole('button', { name: 'Fermer' }).click()
+  await expect(dialog).toHaveCount(0)
+})

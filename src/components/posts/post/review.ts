@@ -1,3 +1,4 @@
+import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { reloadState } from '@/core/router/router'
 import { escapeHtml } from '@/core/translations/expressions'
@@ -5,6 +6,7 @@ import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { copyRecord } from '@/services/copy'
+import { Drafts } from '@/services/drafts/drafts'
 import { fillDecorations, fillForm } from '@/services/posts/form'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
@@ -68,7 +70,11 @@ const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '
 
 /** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
 async function sendBack(post: Post) {
-  const instruction = { label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value: '' }
+  // A click beside the dialog closes it: the words are there again the next time.
+  const drafts = new Drafts<{ content: string }>('instruction.drafts')
+  const value = drafts.get(post.id)?.content ?? ''
+  const instruction = reactive({ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value })
+  watch(instruction, ({ value: content }) => (content ? drafts.set(post.id, { content }) : drafts.remove(post.id)))
   const question = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
     textAreas: [instruction],
@@ -85,7 +91,10 @@ async function sendBack(post: Post) {
   let text: string | undefined
   while (await ask(Alert.showTextArea({ ...question, text }))) {
     isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), failed: null })
-    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, failed: null }))) break
+    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, failed: null }))) {
+      drafts.remove(post.id)
+      break
+    }
     text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
   }
   if (isReturned) reload()

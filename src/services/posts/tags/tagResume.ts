@@ -1,5 +1,7 @@
 import { reactive } from 'vue'
+import { tell } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
+import { Drafts } from '@/services/drafts/drafts'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 
@@ -14,9 +16,14 @@ const findAnswer = ({ workspace_form_input_values: answers = [] }: Summarized) =
     return type === 'long_text' && (isSummary(label) || isSummary(label_render))
   })
 
-/** The dialog in which the summary of a post is written. It works on a copy: the post changes when it is saved. */
+/**
+ * The dialog in which the summary of a post is written. It works on a copy: the post changes when it is saved. What is
+ * unsaved when it closes is there again the next time.
+ */
 class TagResumeService extends Panel<Summary> {
   post: Summary | null = null
+  private stored: Summary | null = null
+  private drafts: Drafts<Omit<Summary, 'id'>> | null = null
 
   constructor() {
     super('tag_resume')
@@ -24,8 +31,21 @@ class TagResumeService extends Panel<Summary> {
 
   createPanel({ post }: { post: Summarized }) {
     const { id, resume, image_resume } = post
-    this.post = { id, resume: findAnswer(post)?.text ?? resume, image_resume }
+    this.stored = { id, resume: findAnswer(post)?.text ?? resume, image_resume }
+    this.drafts = new Drafts('summary.drafts')
+    const draft = this.drafts.get(id)
+    this.post = { ...this.stored, ...(draft && { resume: draft.resume, image_resume: draft.image_resume }) }
+    if (draft) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
     return this.ask()
+  }
+
+  /** Called whenever something in the dialog has changed. */
+  keepDraft() {
+    const { id, resume, image_resume } = this.post!
+    const { stored, drafts } = this
+    const isChanged = (resume || '') !== (stored!.resume || '') || image_resume !== stored!.image_resume
+    if (isChanged) drafts!.set(id, { resume, image_resume })
+    else drafts!.remove(id)
   }
 
   async uploadImage(file: File) {
@@ -35,9 +55,10 @@ class TagResumeService extends Panel<Summary> {
   }
 
   async save() {
-    const { post } = this
+    const { post, drafts } = this
     await Posts.saveResume(post!)
     Posts.resetCache()
+    drafts!.remove(post!.id)
     if (this.post === post) this.send({ ...post! })
   }
 }
