@@ -16,6 +16,13 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
   transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
 })
 
+/** French writes a blank before these marks, and a line never begins with one of them. */
+const hardBlanks: Plugin = {
+  name: 'hard-blanks',
+  enforce: 'pre',
+  transform: (code, id) => (/translations.fr\.json$/.test(id) ? code.replace(/ (?=[:!?;»])/g, '\u00a0') : null),
+}
+
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
@@ -23,6 +30,7 @@ export default defineConfig(async () => ({
     vue({ features: { optionsAPI: false } }),
     customerPage(record),
     pageFiles(record),
+    hardBlanks,
     loadTexts,
     firstScript(),
     compileEarly,
