@@ -158,7 +158,7 @@ test('a password that no longer meets the rules is changed before anything else'
   await page.getByLabel('Mot de passe actuel').fill(demoPassword)
   await choosePassword(page, 'Nouveau mot de passe', `${password}-bien-plus-long`)
   await press(page, 'Valider')
-  await expect(page.getByText('Votre mot de passe est modifié')).toBeVisible()
+  await expect(page.getByText('Votre mot de passe a bien été modifié')).toBeVisible()
   await signIn(page, emailOf('employee'), `${password}-bien-plus-long`)
   await expect(page).toHaveURL(/\/posts$/)
 })

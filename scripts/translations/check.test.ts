@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { describe, expect, it } from 'vitest'
+import platformTexts from '../../server/demo/texts/english.json'
 import { type Catalogue, findFaults } from './check'
 
 const folder = join(import.meta.dirname, '../../src/translations')
@@ -19,6 +20,11 @@ describe.each([...catalogues])('the catalogue %s', (code, catalogue) => {
     const sorted = Object.fromEntries(Object.entries(catalogue).sort(([a], [b]) => (a < b ? -1 : 1)))
     expect(sources.get(code)).toBe(`${JSON.stringify(sorted, null, 1)}\n`)
   })
+})
+
+it('the texts that the demo platform adds in English fit their places too', () => {
+  expect(Object.keys(platformTexts).filter((key) => key in catalogues.get('en')!)).toEqual([])
+  expect(findFaults('fr', { ...french, ...platformTexts }, french)).toEqual([])
 })
 
 describe('the check of a catalogue', () => {

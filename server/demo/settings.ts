@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { defineDemo } from './fill'
 
 const on = [
@@ -72,6 +74,11 @@ const texts = {
   },
 }
 
+/** What the product says in French only, worded by the platform's administrators for its English readers. */
+const customTranslations = {
+  en: JSON.parse(readFileSync(join(import.meta.dirname, 'texts/english.json'), 'utf8')) as object,
+}
+
 /** Code, name, and whether people can choose it. */
 const languages: [string, string, boolean][] = [
   ['fr', 'Français', true],
@@ -90,5 +97,6 @@ export default defineDemo(10, ({ settings }) => {
   for (const name of on) settings.setFlag(name, true)
   for (const name of off) settings.setFlag(name, false)
   for (const [name, value] of Object.entries(texts)) settings.setText(name, value)
+  settings.setText('CUSTOM_TRANSLATIONS', customTranslations)
   for (const [code, name, enabled] of languages) settings.languages.insert({ id: code, code, name, enabled })
 })
