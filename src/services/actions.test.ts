@@ -1,6 +1,8 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
+import { Http, isClaimed, type ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -8,6 +10,7 @@ import { isActing } from './actions'
 import { addLike, removeLike, toggleLike } from './posts/like/likes'
 import { toggleLock } from './posts/actions'
 import { addReaction, getReactionCount, getReactionsCount, react, removeReaction } from './posts/reactions'
+import type { UserPostReaction } from './posts/postReaction/records'
 import type { Post } from './posts/records'
 
 const [me, lea] = [{ id: 1 }, { id: 2 }]
@@ -63,6 +66,24 @@ test('a reaction shows at once, moves, is taken back, and returns when the serve
   answers['DELETE /posts/40/reaction'] = null
   await react(post, bravo)
   expect([counts(), post.post_reaction_current_user]).toEqual([[0, 0], null])
+})
+
+test('what was taken back in another window is taken back, without a word; other failures are told', async () => {
+  const told: ErrorBody[] = []
+  Http.handleFailures((failure) => later(() => isClaimed(failure) || told.push(failure)))
+  const answers = { 'DELETE /likes/30': refuse(404), 'DELETE /posts/40/reaction': refuse(404) }
+  answerRequests(answers)
+  const reaction = { id: 40, reaction: bravo, user: me } as UserPostReaction
+  const create = () =>
+    createPost({ alreadyLiked: 30, likes: [{ id: 30, user: me }], post_reaction_current_user: { ...reaction } })
+  const post = create()
+  expect([await toggleLike(post), await react(post, bravo), told]).toEqual([true, true, []])
+  expect([post.alreadyLiked, post.likes, post.post_reaction_current_user]).toEqual([null, [], null])
+
+  answers['DELETE /likes/30'] = refuse(500)
+  const other = create()
+  expect([await toggleLike(other), other.alreadyLiked]).toEqual([false, 30])
+  await vi.waitFor(() => expect(told).toHaveLength(1))
 })
 
 test('live reactions count each person once, also with counts that come as text', () => {

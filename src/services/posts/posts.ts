@@ -53,7 +53,7 @@ function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
   return Object.assign(
     post,
     { alreadyLiked: alreadyLiked ?? post.likes.find(({ user }) => User.isMe(user.id))?.id ?? null },
-    isListed && { download: parseInt(`${download}`, 10) || 0, post_consultations, tags_id },
+    isListed && { download: parseInt(`${download}`, 10) || 0, post_consultations, tags_id: tags_id.map(Number) },
   )
 }
 

@@ -6,7 +6,7 @@ import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { AdminTag, Tag } from './records'
@@ -72,14 +72,14 @@ class TagsService extends Panel<Tag[]> {
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const data = await Http.post<Tag>('/tags', tag)
-    this.resetCache()
-    return data
+    const saved = await Http.post<Tag>('/tags', tag)
+    this.renew()
+    return saved
   }
 
   async delete({ id }: Pick<Tag, 'id'>) {
     await Http.delete(`/tags/${id}`)
-    this.resetCache()
+    this.renew()
   }
 
   resetCache() {
@@ -109,13 +109,18 @@ class TagsService extends Panel<Tag[]> {
     const post = this.post!
     const isGiven = this.hasPostTag(tag)
     return act(post, `tag ${tag.id}`, {
-      send: async () => (isGiven ? Posts.removeTag(post.id, tag.id) : Posts.applyTag(post.id, tag.id)),
+      send: async () => (isGiven ? withdraw(Posts.removeTag(post.id, tag.id)) : Posts.applyTag(post.id, tag.id)),
       settle: () => {
         const others = (post.tags_id ?? []).filter((id) => id !== tag.id)
         post.tags_id = isGiven ? others : [...others, tag.id]
         Posts.resetCache()
       },
     })
+  }
+
+  private renew() {
+    this.resetCache()
+    if (this.isLoaded) this.load()
   }
 
   private async learn(kind: 'tags' | 'sharedTags', address: string) {
