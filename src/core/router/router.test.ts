@@ -1,11 +1,14 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, onUnmounted, type Component } from 'vue'
 import { getEntryId, goBackTo } from './history'
-import { go, href, isWithin, match, Route, router, setParams } from './router'
+import { go, href, isWithin, match, reloadState, Route, router, setParams, tryMoveAgain } from './router'
+import RouterLink from './RouterLink.vue'
 import { RouterView } from './RouterView'
 import { awaited, pending, registerStates } from './states'
+import { setMissingScreen } from './views'
 
 let log: string[] = []
+let isCut = false
 const page = document.createElement('div')
 
 function createScreen(name: string, content: (props: Record<string, unknown>) => unknown = () => name, props = {}) {
@@ -23,6 +26,7 @@ function createScreen(name: string, content: (props: Record<string, unknown>) =>
 const frame = () => h(RouterView)
 let release = (_value: string) => {}
 
+let arrive = () => {}
 const settled = async () => {
   for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setTimeout(resolve))
 }
@@ -44,6 +48,12 @@ beforeAll(async () => {
       component: createScreen('feed'),
     },
     { name: 'shell.tag', url: '/tags/:name', component: createScreen('tag') },
+    {
+      name: 'shell.slow',
+      url: '/slow',
+      component: createScreen('slow'),
+      resolve: { data: awaited(() => new Promise<void>((resolve) => (arrive = resolve))) },
+    },
     {
       name: 'shell.post',
       url: '/posts/{id:int}',
@@ -67,7 +77,21 @@ beforeAll(async () => {
         ],
       }),
     },
+    {
+      name: 'shell.stats.**',
+      url: '/stats',
+      lazyStates: async () => {
+        if (isCut) throw new TypeError('Failed to fetch')
+        return {
+          states: [
+            { name: 'shell.stats', url: '/stats', abstract: true, component: createScreen('stats', frame) },
+            { name: 'shell.stats.post', url: '/posts/:id?from', component: createScreen('figures') },
+          ],
+        }
+      },
+    },
   ])
+  setMissingScreen({ render: () => 'missing' })
   createApp(RouterView).mount(page)
   router.urlService.listen()
 })
@@ -89,6 +113,47 @@ test('a dynamic parameter changes the address and nothing else, also on the way 
   expect(location.search).toBe('?query=caf%C3%A9')
   expect(await browse(() => history.back())).toEqual([])
   expect(Route.params.query).toBeUndefined()
+})
+
+test('the last press counts, whatever comes first', async () => {
+  let enter = () => {}
+  const stopWaiting = router.transitionService.onBefore(
+    { to: 'shell.tag' },
+    () => new Promise<void>((resolve) => (enter = resolve)),
+  )
+  // One screen's data is on its way while the next one's guard waits, and the other way round.
+  for (const isDataFirst of [true, false]) {
+    await browse(() => go('shell.slow'))
+    await browse(() => go('shell.tag', { name: 'rh' }))
+    for (const next of isDataFirst ? [arrive, enter] : [enter, arrive]) await browse(next)
+    expect([page.textContent, location.pathname]).toEqual(['tag', '/tags/rh'])
+
+    await browse(() => go('shell.tag', { name: 'it' }))
+    await browse(() => go('shell.slow'))
+    for (const next of isDataFirst ? [arrive, enter] : [enter, arrive]) await browse(next)
+    expect([page.textContent, location.pathname]).toEqual(['slow', '/slow'])
+  }
+  stopWaiting()
+})
+
+test('a change on the page that one leaves does not hold one back', async () => {
+  for (const change of [() => setParams({ query: 'café' }), reloadState]) {
+    await browse(() => go('shell.slow'))
+    await browse(change)
+    await browse(arrive)
+    expect([page.textContent, location.href]).toEqual(['slow', `${location.origin}/slow`])
+    await browse(() => go('shell.feed'))
+  }
+})
+
+test('whoever goes back and at once forward again stays', async () => {
+  await browse(() => go('shell.slow'))
+  await browse(arrive)
+  await browse(() => go('shell.tag', { name: 'rh' }))
+  await browse(() => history.back())
+  await browse(() => history.forward())
+  await browse(arrive)
+  expect([page.textContent, location.pathname]).toEqual(['tag', '/tags/rh'])
 })
 
 test('back and forward make the screen anew, like every link', async () => {
@@ -124,6 +189,25 @@ test('a part loaded on demand goes on to the same address', async () => {
   expect(page.textContent).toBe('user')
   expect(location.pathname).toBe('/admin/users/7')
   expect(match({ path: '/admin/users/7' })).toMatchObject({ state: 'shell.admin.user', params: { id: '7' } })
+})
+
+test('an area that is not there yet is found by name and by address, and tried again', async () => {
+  const found = match({ path: '/stats/posts/7', search: { from: 'feed' } })!
+  isCut = true
+  await browse(() => go(found.state, found.params))
+  expect(page.textContent).toBe('missing')
+  await browse(() => go('shell.stats.post', { id: 8 }))
+  expect(page.textContent).toBe('missing')
+  isCut = false
+
+  const link = document.createElement('div')
+  createApp(RouterLink, { to: 'shell.stats.post', params: { id: 9 } }).mount(link)
+  await vi.waitFor(() => expect(link.querySelector('a')!.getAttribute('href')).toBe('/stats/posts/9'), 3000)
+
+  await browse(tryMoveAgain)
+  expect([page.textContent, location.pathname]).toEqual(['figures', '/stats/posts/8'])
+  await browse(() => go(found.state, found.params))
+  expect([page.textContent, location.pathname + location.search]).toEqual(['figures', '/stats/posts/7?from=feed'])
 })
 
 test('screens that were left are let go', async () => {

@@ -9,6 +9,7 @@ import {
 } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { markEntry } from './history'
+import { endOlderMoves, isMoving, isSilent, staysOnPage } from './moves'
 import { createViewConfig, describeView } from './views'
 
 export const router = new UIRouter()
@@ -19,6 +20,7 @@ router.urlService.deferIntercept()
 router.urlService.config.strictMode(false) // "/posts/" is "/posts"
 router.stateRegistry.decorator('views', describeView)
 router.viewService._pluginapi._viewConfigFactory('vue', createViewConfig)
+endOlderMoves(router)
 // A failed transition is handled by the guards, not reported here.
 router.stateService.defaultErrorHandler(() => {})
 
@@ -29,6 +31,8 @@ export const Route = shallowReactive({
   name: '',
   params: {} as Params,
   previous: { name: '', params: {} as Params },
+  /** Rises when more states are known. */
+  areas: 0,
 })
 
 // The library moves on at priority 10000; the views follow at 0.
@@ -36,8 +40,8 @@ router.transitionService.onSuccess(
   {},
   (transition) => {
     markEntry(transition)
-    const isMove = !transition.options().custom?.silent
-    if (isMove) Route.previous = { name: transition.from().name ?? '', params: { ...transition.params('from') } }
+    if (!isSilent(transition))
+      Route.previous = { name: transition.from().name ?? '', params: { ...transition.params('from') } }
     Route.name = transition.to().name ?? ''
     Route.params = { ...transition.params('to') }
   },
@@ -68,11 +72,15 @@ export interface GoOptions {
 }
 
 export function go(state: string, params: Params = {}, { reload = true, inherit = false, replace }: GoOptions = {}) {
+  // An address that was matched before its area was known.
+  const found = params.address && !router.stateRegistry.get(state) ? match(params.address as UrlParts) : null
+  if (found) return go(found.state, found.params, { reload, inherit, replace })
   return router.stateService.go(state, params, { reload, inherit, location: replace ? 'replace' : true })
 }
 
 /** Writes parameters into the address without making anything anew. They must be dynamic in their state. */
-export function setParams(params: Params, { replace = false } = {}) {
+export async function setParams(params: Params, { replace = false } = {}) {
+  if (isMoving() && !(await staysOnPage())) return
   return router.stateService.go('.', params, {
     inherit: true,
     location: replace ? 'replace' : true,
@@ -87,8 +95,20 @@ export function clearAddress() {
 }
 
 /** Makes the screen anew after a change. Lists that can do so keep their place. */
-export const reloadState = () =>
-  router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
+export async function reloadState() {
+  if (isMoving() && !(await staysOnPage())) return
+  return router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
+}
+
+/** Once more to where the last move was meant to lead. */
+export function tryMoveAgain() {
+  const target = router.globals.successfulTransitions.peekTail().targetState()
+  return router.stateService.go(target.identifier(), target.params(), {
+    reload: true,
+    inherit: false,
+    location: 'replace',
+  })
+}
 
 export const href = (state: string, params: Params = {}, inherit = false) =>
   router.stateService.href(state, params, { inherit }) ?? ''
@@ -103,7 +123,10 @@ export function match(parts: UrlParts): StateMatch | null {
   try {
     const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
     if (result?.rule.type !== 'STATE') return null
-    return { state: (result.rule as unknown as { state: StateObject }).state.name, params: result.match as Params }
+    const state = (result.rule as unknown as { state: StateObject }).state.name
+    // Only an area's own states can read the rest of the address.
+    const address = state.endsWith('.**') && { address: parts }
+    return { state, params: { ...(result.match as Params), ...address } }
   } catch {
     return null // a "%" that encodes nothing
   }

@@ -3,6 +3,7 @@ import { firstScreen } from '@/core/firstScreen'
 import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
 import { loadPart, PartUnavailable } from '@/core/parts'
+import { createStandIn } from './areas'
 import { router, type Params } from './router'
 import type { ComponentLoader } from './views'
 
@@ -57,14 +58,13 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
     },
     policy: { async: isAwaited ? 'WAIT' : 'NOWAIT' },
   }))
+  const standIn = lazyStates && createStandIn(async () => registerStates((await loadPart(lazyStates)).states))
   return {
     ...rest,
+    ...standIn,
     resolve: resolvables,
-    data: { ...data, ...(only && { only }) },
+    data: { ...data, ...standIn?.data, ...(only && { only }) },
     ...(navbar && { navbar }),
-    ...(lazyStates && {
-      lazyLoad: async () => ({ states: (await loadPart(lazyStates)).states.map(toDeclaration) }),
-    }),
   } as StateDeclaration
 }
 

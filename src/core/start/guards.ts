@@ -7,7 +7,7 @@ import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
 import { go, redirect, Route, router } from '@/core/router/router'
-import { hasState } from '@/core/router/states'
+import { hasState, type State } from '@/core/router/states'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { Sockets, unixNow } from '@/core/sockets'
@@ -41,10 +41,7 @@ export function installGuards() {
   transitionService.onBefore({ to: isWithinTree('auth') }, enterSignedIn, beforeLazyParts)
   transitionService.onBefore({ to: isWithinTree('public') }, boot, beforeLazyParts)
 
-  transitionService.onStart({ to: (state) => Boolean(state?.data?.only) }, (transition) => {
-    const { roles, otherwise } = transition.to().data.only
-    return RoleStore.hasAny(roles) || redirect(otherwise)
-  })
+  transitionService.onBefore({ to: (state) => Boolean(state?.data?.only) }, checkRoles, { priority: 5 })
 
   // Before the views follow: a new screen finds the top bar and the title clean.
   transitionService.onSuccess({}, tidyUp, { priority: 5000 })
@@ -60,6 +57,15 @@ async function enterSignedIn(transition: Transition) {
     if (!(await boot())) return false
   }
   return User.isLoggedIn() || redirectSignedOut(transition)
+}
+
+/** A state's rule comes on top of those of the states around it. */
+function checkRoles(transition: Transition) {
+  const path = transition.treeChanges('to').map(({ state }) => state.self.data)
+  for (const data of path) {
+    const only = data && Object.hasOwn(data, 'only') && (data.only as State['only'])
+    if (only && !RoleStore.hasAny(only.roles)) return redirect(only.otherwise)
+  }
 }
 
 function redirectSignedOut(transition: Transition) {

@@ -91,6 +91,19 @@ beforeAll(() => {
       component: screen,
       only: { roles: ['HAS_STATS'], otherwise: 'auth.essentials.feed' },
     },
+    {
+      name: 'auth.admin',
+      url: '/admin',
+      abstract: true,
+      component: screen,
+      only: { roles: ['ROLE_ADMIN'], otherwise: 'auth.essentials.feed' },
+    },
+    {
+      name: 'auth.admin.people',
+      url: '/people',
+      component: screen,
+      only: { roles: ['ROLE_INTERNAL'], otherwise: 'auth.stats' },
+    },
     { name: 'auth.unreliable', url: '/unreliable', component: unreliable },
   ])
   installGuards()
@@ -193,7 +206,7 @@ test('a boot that somebody signs out of leaves nothing of them behind', async ()
 })
 
 test('assistance changes the person in effect, their roles and their channel, and ends without a trace', async () => {
-  const tom = { id: 8, username: 'tom', lang: 'fr', roles: ['ROLE_RS'] }
+  const tom = { id: 8, username: 'tom', lang: 'fr', roles: ['ROLE_SUPER_RS'] }
   let isSlow = false
   answerRequests({
     ...server,
@@ -207,7 +220,8 @@ test('assistance changes the person in effect, their roles and their channel, an
   User.switchUser(tom)
   await Init.boot()
   await settle()
-  expect([User.user?.id, User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, 8, true, [8]])
+  expect([User.user?.id, User.getUserObject()?.id, RoleStore.has('ROLE_SUPER_RS')]).toEqual([7, 8, true])
+  expect([User.QVViewAll, openSockets()]).toEqual([true, [8]])
 
   isSlow = true
   User.resetCache()
@@ -216,7 +230,8 @@ test('assistance changes the person in effect, their roles and their channel, an
   await late
   await Init.boot()
   await settle()
-  expect([User.getUserObject()?.id, RoleStore.has('ROLE_RS'), openSockets()]).toEqual([7, false, [7]])
+  expect([User.getUserObject()?.id, RoleStore.has('ROLE_SUPER_RS'), openSockets()]).toEqual([7, false, [7]])
+  expect(User.QVViewAll).toBe(false)
 })
 
 test('a session lost on the way leads to the sign-in page, with one message', async () => {
@@ -250,6 +265,17 @@ test('a state for some roles sends everybody else on; a new screen finds a clean
   WindowTitle.setSubtitle('Fil')
   await go('auth.stats')
   expect([Route.name, Top.actionButtons.length, document.title]).toEqual(['auth.essentials.feed', 0, Config.title])
+})
+
+test('every rule on the way to a state has to hold', async () => {
+  answerRequests(server)
+  await open('/posts')
+  await go('auth.admin.people')
+  expect(Route.name).toBe('auth.essentials.feed')
+  answerRequests({ ...server, 'GET /user/information': { ...lea, roles: ['ROLE_ADMIN', 'ROLE_INTERNAL'] } })
+  clearCaches()
+  await go('auth.admin.people')
+  expect(Route.name).toBe('auth.admin.people')
 })
 
 test('the own view of the feed takes the place of the feed at the start and of unknown addresses', async () => {

@@ -58,7 +58,9 @@ export class UserSession extends UserPermissions {
     if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
-    if (this.hasAtLeastOneRole(superCampaignRoles)) this.QVViewAll = true
+    // Their own roles: the store may still hold those of the person before.
+    const roles = [...(data.roles ?? []), ...(this.user?.roles ?? [])]
+    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = true
     return this[whose]!
   }
 
@@ -247,6 +249,7 @@ export class UserSession extends UserPermissions {
   private changePerson(username: string | null) {
     this.switch = username
     this.switchedUser = null
+    this.QVViewAll = false
     this.generation++
     this.resetToken()
     this.forgetAnswers()

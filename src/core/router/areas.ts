@@ -1,0 +1,52 @@
+import type { StateDeclaration } from '@uirouter/core'
+import { PartUnavailable } from '@/core/parts'
+import { match, redirect, Route, router } from './router'
+
+/** Until somebody needs an area of the client, one state stands for all of its own; its name ends in ".**". */
+export const createStandIn = (register: () => Promise<void>) => ({
+  params: { address: null },
+  data: { register },
+  component: async () => {
+    throw new PartUnavailable('An area of the client could not be loaded')
+  },
+})
+
+const findStandIn = (name: string) => {
+  const state = router.stateRegistry.get(name) as StateDeclaration | null
+  return state?.name?.endsWith('.**') ? state : null
+}
+
+const arrivals = new Map<string, Promise<void>>()
+
+async function replace({ name, data }: StateDeclaration) {
+  try {
+    await data.register()
+    if (router.stateRegistry.get(name!)) router.stateRegistry.deregister(name!)
+    Route.areas++
+  } finally {
+    arrivals.delete(name!)
+  }
+}
+
+/** Makes a state known together with the whole area that it belongs to. */
+export async function loadArea(state: string) {
+  const standIn = findStandIn(state)
+  if (!standIn) return
+  const name = standIn.name!
+  if (!arrivals.has(name)) arrivals.set(name, replace(standIn))
+  await arrivals.get(name)
+}
+
+router.transitionService.onBefore({ to: (state) => Boolean(state && findStandIn(state.name!)) }, async (transition) => {
+  const target = transition.targetState()
+  try {
+    await loadArea(transition.to().name!)
+  } catch {
+    return // the place of its screen says so
+  }
+  const wanted = target.identifier()
+  if (typeof wanted === 'string' && !wanted.endsWith('.**')) return redirect(wanted, target.params())
+  const found = match(transition.params().address ?? router.urlService.parts())
+  if (!found) throw new Error('No screen has this address')
+  return redirect(found.state, found.params)
+})
