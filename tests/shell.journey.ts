@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { desktop, emailOf, expect, phone, test } from './fixtures'
+import { desktop, emailOf, expect, phone, signIn, test } from './fixtures'
 
 const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
 
@@ -65,4 +65,17 @@ test('signing out asks first', async ({ open }) => {
     await page.goto('/posts')
     await expect(page).toHaveURL(/login/)
   }
+})
+
+test('another window hears live events again once its person has signed in again', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  const { id } = server.people.byName(emailOf('employee'))!
+  const isConnected = () => server.live.isConnected(id)
+  await expect.poll(isConnected).toBe(true)
+  await page.request.post('/api/user/logout')
+  await expect.poll(isConnected).toBe(false)
+  await signIn(page.context(), server, 'employee')
+  await expect.poll(isConnected).toBe(true)
+  server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
+  await expect(bell(page)).toHaveText(/1/)
 })

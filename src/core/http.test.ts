@@ -108,6 +108,7 @@ test('what the page has asked for ahead answers once, and never the next person'
   const requests = answerRequests({ 'GET /posts': 'new' })
   const ahead = () => Promise.resolve({ status: 200, isOk: true, isJson: true, text: '"ahead"' })
   const read = async () => await Http.get('/posts')
+  vi.spyOn(performance, 'now').mockReturnValue(500) // later on, nobody takes them any more
   window.answersAhead = new Map([[toKey('GET', `${Config.apiUrl}/posts`), ahead()]])
   expect([await read(), await read(), requests.length]).toEqual(['ahead', 'new', 1])
   window.answersAhead.set(toKey('GET', `${Config.apiUrl}/posts`), ahead())

@@ -5,6 +5,7 @@ import { QVDevice } from './device/device'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { later } from './later'
+import { loadPart } from './parts'
 import { User } from './user/user'
 
 export const unixNow = () => Math.floor(Date.now() / 1000)
@@ -13,6 +14,9 @@ interface Listener {
   event: string
   receive: (...data: unknown[]) => void
 }
+
+const loadClient = () => import('socket.io-client')
+const longestPause = 30_000
 
 /** The live channel: one connection a page, opened by the boot of a signed-in person. */
 class SocketsService {
@@ -29,10 +33,9 @@ class SocketsService {
 
   /** Settles with the first outcome and never rejects: a dead channel holds up nobody. */
   init(): Promise<void> {
-    const { life } = this
-    this.opening ??= this.open(life).catch(() => {
-      if (life === this.life) this.opening = null // the next boot tries again
-    })
+    // The server has ended it, with the session that it belonged to.
+    if (this.socket?.active === false) this.socket.connect()
+    this.opening ??= this.open(this.life)
     return this.opening
   }
 
@@ -70,11 +73,12 @@ class SocketsService {
   private async open(life: number) {
     await firstScreen
     await this.describeDevice()
-    const { io } = await import('socket.io-client')
+    const client = await loadPart(loadClient).catch(() => null)
     if (life !== this.life) return // closed before it was open
+    if (!client) return void later(() => this.open(life), longestPause)
     const { server, path } = Config.socket
     const user = User.getUserObject()
-    const socket = io(server, {
+    const socket = client.io(server, {
       path,
       timeout: 2000,
       withCredentials: true,
@@ -92,17 +96,31 @@ class SocketsService {
     this.socket = socket
     for (const { event, receive } of this.listeners) socket.on(event, receive)
     socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, data))
-    // Whether the line was cut or didn't open at first: nobody repeats what was told meanwhile.
-    let hasMissed = false
-    for (const event of ['disconnect', 'connect_error']) socket.on(event, () => (hasMissed = true))
-    socket.on('connect', () => {
-      if (hasMissed) Broadcast.dispatch('socket:reconnected')
-      hasMissed = false
-    })
+    this.keepOpen(socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())
       later(resolve, 2000)
+    })
+  }
+
+  private keepOpen(socket: Socket) {
+    // Whether the line was cut or didn't open at first: nobody repeats what was told meanwhile.
+    let hasMissed = false
+    let pause = 1000
+    const onLoss = () => {
+      hasMissed = true
+      // Refused or ended by the server, it doesn't open again by itself. Somebody may sign in in another window.
+      if (socket.active !== false) return
+      later(() => socket === this.socket && !socket.active && socket.connect(), pause)
+      pause = Math.min(2 * pause, longestPause)
+    }
+    socket.on('disconnect', onLoss)
+    socket.on('connect_error', onLoss)
+    socket.on('connect', () => {
+      if (hasMissed) Broadcast.dispatch('socket:reconnected')
+      hasMissed = false
+      pause = 1000
     })
   }
 
