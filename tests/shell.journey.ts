@@ -79,3 +79,22 @@ test('another window hears live events again once its person has signed in again
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
   await expect(bell(page)).toHaveText(/1/)
 })
+
+test('without a connection, signing out and taking a file along say that they did not work', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await page.locator('article .photo-grid button').first().click()
+  const download = page.getByRole('button', { name: 'Télécharger' })
+  await expect(download).toBeVisible()
+  await page.route('**/api/user/{logout,token}', (route) => route.abort())
+  const told = page.getByText('La connexion est perdue ou trop lente')
+
+  await download.click()
+  await expect(told).toHaveCount(1)
+  await page.keyboard.press('Escape')
+  await expect(told).toBeHidden()
+  await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
+  await page.getByRole('button', { name: 'Déconnexion' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Déconnexion' }).click()
+  await expect(told).toHaveCount(1)
+  await expect(page).toHaveURL(/posts/)
+})

@@ -8,7 +8,8 @@ import { User } from '@/core/user/user'
 import { Application } from './application'
 
 /** The server's own word for a failure when it gave one that a person understands, else the fallback's. */
-export function getFailureText({ data }: ErrorBody, fallback = 'ERROR_UNEXPECTED_CAUGHT') {
+export function getFailureText({ status, data }: ErrorBody) {
+  const fallback = status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
   const key = data && typeof data === 'object' ? data.error : null
   return t(key && hasText(key) ? key : fallback)
 }

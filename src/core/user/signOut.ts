@@ -12,6 +12,6 @@ export async function confirmSignOut() {
     await User.logout()
     go(Config.loginStateName)
   } catch {
-    // cancelled, or still signed in
+    // cancelled, or still signed in, which the request layer has told
   }
 }
