@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h, onUnmounted, type Component } from 'vue'
+import { createApp, defineComponent, h, onUnmounted, render, type Component } from 'vue'
 import { getEntryId, goBackTo } from './history'
 import { go, href, isWithin, match, reloadState, Route, router, setParams, tryMoveAgain } from './router'
 import RouterLink from './RouterLink.vue'
@@ -201,7 +201,7 @@ test('an area that is not there yet is found by name and by address, and tried a
   isCut = false
 
   const link = document.createElement('div')
-  createApp(RouterLink, { to: 'shell.stats.post', params: { id: 9 } }).mount(link)
+  render(h(RouterLink, { to: 'shell.stats.post', params: { id: 9 } }), link)
   await vi.waitFor(() => expect(link.querySelector('a')!.getAttribute('href')).toBe('/stats/posts/9'), 3000)
 
   await browse(tryMoveAgain)
