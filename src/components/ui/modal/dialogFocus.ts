@@ -19,6 +19,7 @@ const guards = ['first', 'last'].map((end) => {
   const guard = document.createElement('span')
   guard.tabIndex = 0
   guard.dataset.besideDialogs = ''
+  guard.style.position = 'fixed'
   guard.addEventListener('focus', ({ relatedTarget }) => {
     const box = holders.at(-1)!
     const isLeaving = box.contains(relatedTarget as Node | null)
