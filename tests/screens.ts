@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import type { Who } from './fixtures'
+
+export interface Screen {
+  name: string
+  /** Without it nobody is signed in. */
+  who?: Who
+  path: string | ((server: RunningServer) => string)
+  /** What opens a dialog on it, the last step first seen by its result. */
+  open?: (page: Page) => Promise<unknown>
+}
+
+const press = (name: string | RegExp) => (page: Page) => page.getByRole('button', { name }).first().click()
+const inTurn =
+  (...steps: ((page: Page) => Promise<unknown>)[]) =>
+  async (page: Page) => {
+    for (const step of steps) await step(page)
+  }
+const card = (...names: (string | RegExp)[]) => inTurn(...names.map(press))
+
+/** A feed whose first post has pictures. */
+const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
+
+/** Every screen and dialog that opens without records of its own: add yours. */
+export const screens: Screen[] = [
+  { name: 'sign-in', path: '/login' },
+  { name: 'forgotten password', path: '/login?view=reset' },
+  { name: 'registration', path: '/login?view=registration' },
+  { name: 'registration of an employee', path: '/login?view=registration', open: press(/matricule/) },
+  { name: 'registration from outside', path: '/login?view=registration', open: press(/Je ne travaille pas/) },
+  { name: 'instance chooser', path: '/welcome' },
+  {
+    name: 'new password',
+    path: ({ sessions, people }) => `/reset/${sessions.createToken('reset', people.byName('employee@demo.test')!)}`,
+  },
+
+  { name: 'news feed', who: 'employee', path: '/posts' },
+  { name: 'news feed from outside', who: 'external', path: '/posts' },
+  { name: 'category', who: 'employee', path: '/posts/category/1' },
+  { name: 'workspace', who: 'employee', path: windows },
+  { name: 'condensed feed', who: 'employee', path: '/stacked' },
+  { name: 'essentials', who: 'employee', path: '/essentials' },
+  { name: 'scheduled posts', who: 'manager', path: '/posts/scheduled' },
+  { name: 'review', who: 'manager', path: '/posts/review' },
+  { name: 'reported comments', who: 'admin', path: '/posts/review?tab=comments' },
+  { name: 'user menu', who: 'admin', path: '/posts', open: press('Ouvrir mon menu') },
+  { name: 'sign-out', who: 'employee', path: '/posts', open: card('Ouvrir mon menu', 'Déconnexion') },
+  { name: 'filter', who: 'employee', path: '/posts', open: press('Filtrer') },
+  { name: 'post menu', who: 'admin', path: '/posts', open: press('Choisir une action') },
+  {
+    name: 'image viewer',
+    who: 'employee',
+    path: windows,
+    open: (page) => page.locator('article .photo-grid button').first().click(),
+  },
+  {
+    name: 'comment',
+    who: 'employee',
+    path: windows,
+    open: press('Écrire un commentaire'),
+  },
+  { name: 'own password', who: 'employee', path: '/posts?askChangePassword=true' },
+
+  { name: 'notifications', who: 'employee', path: '/notifications' },
+  { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },
+]
