@@ -1,5 +1,5 @@
 import { dynamic, optional } from '@/core/router/params'
-import { secondary, type State } from '@/core/router/states'
+import { pending, type State } from '@/core/router/states'
 import { loadPart } from '@/core/parts'
 
 export { dynamic, optional }
@@ -17,7 +17,7 @@ export const createView = (name: string, resolve: State['resolve'] = {}): State 
   abstract: true,
   component: screen,
   resolve: {
-    hasScheduledPostsResolver: secondary(async () => (await loadPart(screen)).hasScheduledPosts()),
+    hasScheduledPostsResolver: pending(async () => (await loadPart(screen)).hasScheduledPosts()),
     ...resolve,
   },
 })

@@ -1,13 +1,36 @@
-import type { Component } from 'vue'
+import { h, type Component } from 'vue'
 import { definePart } from '@/components/ui/part/definePart'
 import { firstScreen } from '@/core/firstScreen'
+import { hasGivenFeedback } from '@/services/posts/feedback/feedback'
+import { useCard, type Card } from './card'
 
-const loadSecond = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
-  definePart(() => firstScreen.then(load))
+/** What stands below doesn't move when the part comes. */
+const hold = (getHeight: (card: Card) => string): Component => ({
+  setup() {
+    const card = useCard()
+    return () => h('div', { style: { height: getHeight(card) } })
+  },
+})
+
+const loadSecond = <Part extends Component>(
+  load: () => Promise<{ default: Part }>,
+  getHeight?: (card: Card) => string,
+) => definePart(() => firstScreen.then(load), { placeholder: getHeight && hold(getHeight) })
+
+/** A press, a rating with its question above it, or a line of thanks. */
+function getFeedbackHeight({ post }: Card) {
+  const [action, rating] = [post.has_feedback_action, post.has_feedback_rating]
+  if (hasGivenFeedback(post) || !(action && rating))
+    return `calc(2 * var(--space-3) + var(--control-height) + ${rating ? '1.5em' : '0px'})`
+  return 'calc(3 * var(--space-3) + 2 * var(--control-height) + 1.5em)'
+}
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))
-export const PostFeedback = loadSecond(() => import('./PostFeedback.vue'))
+export const PostFeedback = loadSecond(() => import('./PostFeedback.vue'), getFeedbackHeight)
 export const PostPreview = loadSecond(() => import('./PostPreview.vue'))
 export const PostSummary = loadSecond(() => import('./PostSummary.vue'))
-export const ReviewButtons = loadSecond(() => import('./ReviewButtons.vue'))
+export const ReviewButtons = loadSecond(
+  () => import('./ReviewButtons.vue'),
+  () => 'var(--control-height)',
+)

@@ -7,8 +7,8 @@ import Placeholder from '@/components/ui/display/Placeholder.vue'
 import type { placeholderKinds } from '@/components/ui/display/placeholderKinds'
 
 export interface PartOptions {
-  /** Keeps its place while it loads. */
-  placeholder?: keyof typeof placeholderKinds
+  /** Keeps its place while it loads: in grey, or as high as it will be. */
+  placeholder?: keyof typeof placeholderKinds | Component
   /** Stands around the failure, where the part brings its own box. */
   frame?: Component
 }
@@ -31,7 +31,8 @@ export function definePart<Part extends Component>(
   }
 
   function State() {
-    if (!attempts.value) return placeholder && h(Placeholder, { template: placeholder })
+    if (!attempts.value)
+      return typeof placeholder === 'string' ? h(Placeholder, { template: placeholder }) : placeholder && h(placeholder)
     const failure = () => h(FailedState, { isBusy: isBusy.value, onRetry })
     return frame ? h(frame, null, failure) : failure()
   }
@@ -39,6 +40,7 @@ export function definePart<Part extends Component>(
   return defineAsyncComponent<Part>({
     loader: async () => (await loadPart(load)).default,
     loadingComponent: State,
+    delay: typeof placeholder === 'string' ? undefined : 0,
     onError(_failure, again, _giveUp, count) {
       retry = again
       attempts.value = count
