@@ -94,9 +94,10 @@ test('three views of the same posts', async ({ open }) => {
   await views(page).getByRole('link', { name: 'Vue condensée' }).click()
   await expect(page).toHaveURL(/\/stacked$/)
   await expect(page.getByText('Vous êtes à jour !')).toBeVisible()
-  const fresh = await cards(page).count()
+  const all = page.locator('[data-post]') // also those that are still to be drawn
+  const fresh = await all.count()
   await page.getByRole('button', { name: 'Voir les actualités plus anciennes' }).click()
-  await expect(cards(page)).toHaveCount(fresh + 10)
+  await expect(all).toHaveCount(fresh + 10)
 
   await views(page).getByRole('link', { name: "L'essentiel" }).click()
   await expect(page.getByRole('heading', { name: /^Semaine \d+/ }).first()).toBeVisible()

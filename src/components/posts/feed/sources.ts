@@ -5,6 +5,7 @@ import { Init } from '@/core/start/init'
 import { Comments } from '@/services/posts/comments/comments'
 import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
+import { findScheduledPosts } from '@/components/posts/scheduled'
 import { openFeed, type FeedSource } from './feed'
 import { findKept } from './kept'
 
@@ -73,6 +74,6 @@ const sources: Record<string, Record<string, FeedSource>> = {
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, place] = state.split('.')
   const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
-  await Promise.race([feed.opening, wait(20)])
+  await Promise.all([Promise.race([feed.opening, wait(20)]), feed.isHome && findScheduledPosts()])
   return feed
 }
