@@ -4,7 +4,8 @@ import { toClock } from '@/core/moments'
 export type DateValue = Date | string | number | null | undefined
 export type CalendarView = 'days' | 'months' | 'years'
 /** The smallest part of the moment that is chosen. */
-export type Precision = 'day' | 'hour' | 'minute'
+export type Precision = 'month' | 'day' | 'hour' | 'minute'
+export const hasTime = (precision: Precision) => precision === 'hour' || precision === 'minute'
 
 /** On the platform's clock, like every date in here. */
 export interface Bounds {
@@ -88,7 +89,7 @@ export function getRows(view: CalendarView, shown: Dayjs) {
 }
 
 /** A cell may be chosen when any moment of it lies within the bounds. */
-export const isWithin = (date: Dayjs, { min, max }: Bounds, unit: Precision | 'month' | 'year') =>
+export const isWithin = (date: Dayjs, { min, max }: Bounds, unit: Precision | 'year') =>
   !(min && date.isBefore(min, unit)) && !(max && date.isAfter(max, unit))
 
 /** Where a key leads from a date; null for keys that mean nothing here. */
@@ -113,7 +114,7 @@ export function moveBy(key: string, from: Dayjs, view: CalendarView) {
 /** The nearest moment of the precision that the bounds allow. */
 export function clamp(date: Dayjs, { min, max }: Bounds, precision: Precision) {
   const rounded = date.startOf(precision)
-  if (precision === 'day') return rounded
+  if (!hasTime(precision)) return rounded
   if (min && rounded.isBefore(min)) {
     const start = min.startOf(precision)
     return start.isBefore(min) ? start.add(1, precision) : start
