@@ -96,3 +96,33 @@ test.describe('at the start', () => {
       await expect(page).toHaveURL(/\/posts$/)
     })
 })
+
+test('a lost session leads back to where one was, and nobody else there', async ({ open }) => {
+  const page = await open(null, '/login')
+  await fillIn(page)
+  await submit(page)
+  await page.getByRole('button', { name: 'Notifications' }).waitFor()
+  await page.goto('/stacked')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const end = () => page.context().clearCookies()
+  await end()
+  await page.getByRole('button', { name: 'Notifications' }).click()
+  await expect(page.getByText('Vous avez été déconnecté')).toBeVisible()
+  await fillIn(page)
+  await submit(page)
+  await expect(page).toHaveURL(/\/stacked$/)
+
+  // Found out by a reload.
+  await end()
+  await page.reload()
+  await fillIn(page)
+  await submit(page)
+  await expect(page).toHaveURL(/\/stacked$/)
+
+  await end()
+  await page.reload()
+  await fillIn(page, demoPassword, emailOf('manager'))
+  await submit(page)
+  await expect(page).toHaveURL(/\/posts$/)
+})

@@ -55,5 +55,6 @@ class StorageService {
 }
 
 export const LocalStore = new StorageService(() => localStorage)
+export const TabStore = new StorageService(() => sessionStorage)
 /** For the keys that must outlive the choice of `LocalStore.keepForTabOnly`. */
 export const LastingStore = new StorageService(() => localStorage)

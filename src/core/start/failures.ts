@@ -6,6 +6,7 @@ import { go } from '@/core/router/router'
 import { hasText, t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Application } from './application'
+import { rememberPlace } from './place'
 
 /** The server's own word for a failure when it gave one that a person understands, else the fallback's. */
 export function getFailureText({ status, data }: ErrorBody) {
@@ -15,6 +16,7 @@ export function getFailureText({ status, data }: ErrorBody) {
 }
 
 async function leaveLostSession() {
+  rememberPlace()
   await User.softLogout()
   go(Config.loginStateName)
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })

@@ -15,6 +15,7 @@ import { User } from '@/core/user/user'
 import { Application } from './application'
 import { identifyVisitor, trackPage } from './externalScripts'
 import { Init } from './init'
+import { rememberPlace, takePlace } from './place'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
@@ -34,8 +35,9 @@ export function installGuards() {
   transitionService.onBefore({ to: (state) => isSignInState(state?.name) }, (transition) => {
     if (!User.isLoggedIn()) return boot()
     const { user_token, askChangePassword } = transition.params()
-    const params = user_token && askChangePassword ? { askChangePassword: true } : {}
-    return redirect(Config.getHomeStateName(), params)
+    if (user_token && askChangePassword) return redirect(Config.getHomeStateName(), { askChangePassword: true })
+    const { state, params } = takePlace()
+    return redirect(state, params)
   })
 
   transitionService.onBefore({ to: isWithinTree('auth') }, enterSignedIn, beforeLazyParts)
@@ -71,6 +73,7 @@ function checkRoles(transition: Transition) {
 function redirectSignedOut(transition: Transition) {
   const twin = (transition.to().name ?? '').replace(/^auth\./, 'public.')
   if (twin.startsWith('public.') && hasState(twin)) return redirect(twin, transition.params())
+  rememberPlace(transition)
   return redirect(Config.loginStateName)
 }
 
@@ -101,7 +104,8 @@ function tidyUp(transition: Transition) {
 function turnSpringboard(transition: Transition) {
   const { name, abstract } = transition.from()
   if (isSignInState(name)) {
-    const mayOpen = User.isLoggedIn() && !Application.isFromNotification
+    const isHome = transition.to().name === Config.getHomeStateName()
+    const mayOpen = User.isLoggedIn() && isHome && !Application.isFromNotification
     if (mayOpen && User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')) Modal.open('springboard', true)
   } else if (name && !abstract) Modal.close('springboard')
 }

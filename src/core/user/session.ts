@@ -58,6 +58,7 @@ export class UserSession extends UserPermissions {
     if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
+    if (!isCached && this.user) LastingStore.set('userId', this.user.id)
     // Their own roles: the store may still hold those of the person before.
     const roles = [...(data.roles ?? []), ...(this.user?.roles ?? [])]
     if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = true
@@ -129,6 +130,7 @@ export class UserSession extends UserPermissions {
 
   async logout() {
     await Http.post('/user/logout', undefined)
+    LastingStore.remove('userId')
     await Phone.flushCookies().catch(() => {})
     await this.softLogout()
   }

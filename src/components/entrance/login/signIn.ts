@@ -8,6 +8,7 @@ import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { Application } from '@/core/start/application'
 import { Init } from '@/core/start/init'
+import { takePlace } from '@/core/start/place'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
@@ -23,7 +24,10 @@ export async function enterApplication(params: Params = {}, { byMagicLink = fals
   Application.hasMagicSession = byMagicLink
   User.saveLoginHistory(true).catch(() => {}) // a missing line in the history keeps nobody out
   await Init.boot()
-  await go(Config.getHomeStateName(), params, { replace: true })
+  const { state, params: place } = takePlace()
+  // A question about the password belongs to the home page.
+  if (params.askChangePassword) await go(Config.getHomeStateName(), params, { replace: true })
+  else await go(state, place, { replace: true })
 }
 
 export const canUserLogin = () =>

@@ -1,0 +1,27 @@
+import type { Transition } from '@uirouter/core'
+import { Config } from '@/core/config/config'
+import { href, type StateMatch } from '@/core/router/router'
+import { LastingStore, TabStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+import { matchAddress } from './links'
+
+interface Place {
+  userId: number
+  address: string
+}
+
+/** Where somebody was, or was going, when their session ended. It is kept for this tab. */
+export function rememberPlace(transition?: Transition) {
+  const userId = LastingStore.get<number>('userId')
+  const address = transition ? href(transition.to().name!, transition.params()) : location.pathname + location.search
+  if (userId) TabStore.set('place', { userId, address } satisfies Place)
+}
+
+/** Where a sign-in leads: back to that place for the same person, once, and home for everybody else. */
+export function takePlace(): StateMatch {
+  const place = TabStore.get<Place>('place')
+  TabStore.remove('place')
+  const isOwn = place && place.userId === User.user?.id
+  const found = isOwn ? matchAddress(new URL(place.address, location.origin)) : null
+  return found ?? { state: Config.getHomeStateName(), params: {} }
+}
