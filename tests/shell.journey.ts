@@ -98,3 +98,20 @@ test('without a connection, signing out and taking a file along say that they di
   await expect(told).toHaveCount(1)
   await expect(page).toHaveURL(/posts/)
 })
+
+test('the content is what scrolls, by keys before any click and by the wheel over the bar', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const getPosition = () => page.getByRole('main').evaluate((area) => area.scrollTop)
+  await page.keyboard.press('PageDown')
+  await expect.poll(getPosition).toBeGreaterThan(300)
+  await page.keyboard.press('Home')
+  await expect.poll(getPosition).toBe(0)
+  await page.mouse.move(600, 20)
+  await page.mouse.wheel(0, 400)
+  await expect.poll(getPosition).toBe(400)
+  await page.keyboard.press('End')
+  await expect.poll(getPosition).toBeGreaterThan(1000)
+  const hasMore = () => document.documentElement.scrollHeight > innerHeight || scrollY > 0
+  expect(await page.evaluate(hasMore)).toBe(false)
+})

@@ -6,6 +6,8 @@ export interface NavbarContext {
   user: UserRecord | null
   /** Also for a phone's bar that somebody composes on a wide screen. */
   isPhone(): boolean
+  /** Somebody composes the bar: its menus open, and nothing in it leads away or counts as seen. */
+  isPreview: boolean
   /** Whether the current state lies within one of the globs. */
   isActive(globs: string[]): boolean
   getTotalUnreadMessages(): number

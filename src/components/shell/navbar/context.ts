@@ -21,7 +21,6 @@ const isMuted = ({ is_muted, mute_until_at }: ChatChannel) =>
 interface BarOptions {
   channelsResolver?: Promise<ChatChannel[]>
   looksLikePhone: () => boolean
-  /** Nobody's own bar: a press on it shows what it does and leaves no trace. */
   isPreview: boolean
 }
 
@@ -34,6 +33,10 @@ class BarContext implements NavbarContext {
 
   get user() {
     return User.getUserObject()
+  }
+
+  get isPreview() {
+    return this.options.isPreview
   }
 
   isPhone() {
@@ -58,7 +61,7 @@ class BarContext implements NavbarContext {
   }
 
   clearNotifications() {
-    if (!this.options.isPreview) Notifications.resetPanelNotificationsCount(this.user?.notificationsData[0])
+    if (!this.isPreview) Notifications.resetPanelNotificationsCount(this.user?.notificationsData[0])
   }
 
   logoutUser() {

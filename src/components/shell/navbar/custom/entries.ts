@@ -137,6 +137,7 @@ function openSheet(context: NavbarContext, children: NavbarEntry[], title?: stri
   const buttons = children.map((child) => ({
     label: child.getLabel?.(context, child) ?? child.label ?? '',
     callback() {
+      if (context.isPreview) return
       if (child.callback) child.callback(context, child)
       else if (child.name) go(child.name)
     },
