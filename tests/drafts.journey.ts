@@ -164,6 +164,10 @@ test('files travel side by side, show how far they are, and are asked for when o
   await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()
   await expect(page.getByRole('progressbar', { name: 'deux.txt' })).toBeVisible()
   await expect(commentOf(page, 'setup.exe')).toContainText("Ce type de fichier n'est pas accepté")
+  page.once('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()
+  await expect(page.getByRole('progressbar', { name: 'deux.txt' })).toBeVisible()
   release()
   await expect(page.getByRole('progressbar')).toHaveCount(0)
 

@@ -1,6 +1,8 @@
 import { toJson } from '@/core/http'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
+import { DraftFiles } from './files'
+import { lifetime } from './lifetime'
 
 interface Dated {
   /** When it was written, in UTC. */
@@ -11,7 +13,6 @@ interface Entry extends Dated {
 }
 type Entries = Record<string, Entry>
 
-const lifetime = 30 * 24 * 60 * 60 * 1000
 const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ?? '') < lifetime
 
 /**
@@ -26,8 +27,12 @@ export class Drafts<Content extends object> {
   /** What this window last read or wrote. */
   private readonly seen = new Map<string, string>()
 
+  readonly files: DraftFiles
+
   /** The name is the key in the browser's storage. */
-  constructor(private readonly name: string) {}
+  constructor(private readonly name: string) {
+    this.files = new DraftFiles(name, this.userId)
+  }
 
   get(id: number | string): (Content & Dated) | null {
     const entries = this.read()

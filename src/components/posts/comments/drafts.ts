@@ -5,7 +5,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment } from '@/services/posts/comments/records'
-import { isWithServer, toAttachments, type DraftFile } from './files'
+import { getWaiting, isWithServer, toAttachments, type DraftFile } from './files'
 
 interface StoredDraft {
   content: string
@@ -51,6 +51,7 @@ function add(key: string, content: Draft) {
   const keep = () => {
     if (isBegun(draft)) keeper.set(key, { ...draft, files: toAttachments(draft.files) })
     else keeper.remove(key)
+    keeper.files.set(key, getWaiting(draft.files))
   }
   const scope = effectScope(true)
   scope.run(() => watch(draft, keep, { deep: true }))
@@ -73,6 +74,7 @@ export function dropDraft(key: string) {
   stops.get(toRaw(draft))!()
   drafts.delete(key)
   stored.remove(key)
+  stored.files.set(key, [])
 }
 
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
@@ -91,6 +93,7 @@ watch(
   [() => User.getUserObject()?.id, () => User.isSwitched()],
   () => {
     stopFollowing()
+    stored?.files.leave()
     drafts.clear()
     left.clear()
     stored = new Drafts('comments.drafts')
@@ -99,9 +102,21 @@ watch(
       take(key, draft)
       if (draft.sentAfter !== undefined) unanswered.add(drafts.get(key)!)
     }
+    recoverFiles(stored)
   },
   { immediate: true, flush: 'sync' },
 )
+
+/** Sends the files that the page before could not. */
+async function recoverFiles(keeper: typeof stored) {
+  const found = await keeper.files.recover()
+  if (!found.length) return
+  const { addFiles } = await import('./additions')
+  for (const { id, file } of found) {
+    const draft = keeper === stored && drafts.get(id)
+    if (draft) addFiles(draft, [file])
+  }
+}
 
 askBeforeLeaving({
   isThere: () => [...drafts].some(([key, draft]) => isBegun(draft) && toMark(draft) !== left.get(key)),

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { isActing } from '@/services/actions'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
@@ -12,6 +13,10 @@ export const isWithServer = (file: DraftFile) => !isUpload(file) || isStored(fil
 /** Nothing is awaited any more: it has arrived, a video with its poster, or it was refused for good. */
 export const isSettled = (file: DraftFile) =>
   !isUpload(file) || Boolean(file.refusal) || (isStored(file) && !isActing(file, 'poster'))
+
+/** What would be lost with the page. */
+export const getWaiting = (files: DraftFile[]) =>
+  files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [toRaw(file.native)] : []))
 
 /** As the server wants them. */
 export const toAttachments = (files: DraftFile[]) =>

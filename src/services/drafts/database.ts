@@ -1,0 +1,57 @@
+import { lifetime } from './lifetime'
+
+/** In the browser's database, since its storage takes texts only. */
+export interface KeptFile {
+  /** The kind of draft, and which one. */
+  name: string
+  id: string
+  user_id: number
+  file: File
+}
+
+const open = () =>
+  new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open('quorvel.drafts')
+    request.onupgradeneeded = () => request.result.createObjectStore('files')
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+async function run<Result>(act: (files: IDBObjectStore) => IDBRequest<Result>) {
+  const database = await open()
+  try {
+    return await new Promise<Result>((resolve, reject) => {
+      const request = act(database.transaction('files', 'readwrite').objectStore('files'))
+      request.onsuccess = () => resolve(request.result)
+      request.onerror = () => reject(request.error)
+    })
+  } finally {
+    database.close()
+  }
+}
+
+let count = 0
+
+/** Keeps a file until it `isDone`, or left to a later page. The lock tells other pages that this one still looks after it. */
+export async function keep(kept: KeptFile, isDone: Promise<boolean>) {
+  const key = `${Date.now()} ${performance.timeOrigin} ${++count}`
+  await navigator.locks.request(key, async () => {
+    await run((files) => files.put(kept, key))
+    if (await isDone) await run((files) => files.delete(key))
+  })
+}
+
+/** Takes out the files of pages that have gone, and throws away what nobody came back for. */
+export async function recover(name: string, userId: number) {
+  await run((files) => files.delete(IDBKeyRange.upperBound(`${Date.now() - lifetime}`)))
+  const found: KeptFile[] = []
+  const keys = await run((files) => files.getAllKeys())
+  for (const key of keys)
+    await navigator.locks.request(String(key), { ifAvailable: true }, async (lock) => {
+      const kept: KeptFile | undefined = lock && (await run((files) => files.get(key)))
+      if (kept?.name !== name || kept.user_id !== userId) return
+      await run((files) => files.delete(key))
+      found.push(kept)
+    })
+  return { found, isEmpty: found.length === keys.length }
+}
