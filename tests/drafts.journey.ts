@@ -232,7 +232,7 @@ test('a summary and an instruction survive a click beside their dialog', async (
   await askForChanges()
   await instruction.fill('Qui le viderait ?')
   await manager.mouse.click(5, 400)
-  await expect(dialog).toHaveCount(0)
+  await expect(instruction).toHaveValue('Qui le viderait ?')
   await manager.reload()
   await askForChanges()
   await expect(instruction).toHaveValue('Qui le viderait ?')

@@ -70,7 +70,7 @@ const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '
 
 /** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
 async function sendBack(post: Post) {
-  // A click beside the dialog closes it: the words are there again the next time.
+  // Whoever doesn't send them now finds the words again the next time.
   const drafts = new Drafts<{ content: string }>('instruction.drafts')
   const value = drafts.get(post.id)?.content ?? ''
   const instruction = reactive({ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value })
