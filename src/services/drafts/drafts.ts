@@ -23,7 +23,7 @@ const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ??
  */
 export class Drafts<Content extends object> {
   /** Whoever assists somebody leaves nothing behind, in nobody's name. */
-  private readonly userId = User.isSwitched() ? null : User.user?.id
+  private readonly userId = User.isSwitched() ? null : Number(User.user?.id) || null
   /** What this window last read or wrote. */
   private readonly seen = new Map<string, string>()
 
