@@ -128,6 +128,13 @@ describe('the alert layer', () => {
     expect(Alert.dialog).toBeNull()
   })
 
+  it('gives a text that somebody has typed its links and line breaks', async () => {
+    Alert.showConfirm({ text: 'Confidentiel\nhttps://example.org/regles', isTyped: true }).catch(() => {})
+    await pass(10)
+    await vi.waitFor(() => expect(document.querySelector('[role="dialog"] a')?.textContent).toContain('example.org'))
+    expect(document.querySelector('[role="dialog"] br')).not.toBeNull()
+  })
+
   it('runs a choice once, however often it is pressed', async () => {
     const [callback, cancel] = [vi.fn(), vi.fn()]
     Alert.showActionSheet({ buttons: [{ label: 'Pin', callback }], cancel })
