@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import type { PlatformConfig } from '@/core/config/records'
 import AlertLayer from './AlertLayer.vue'
 
 vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener: vi.fn() }))
@@ -129,6 +131,7 @@ describe('the alert layer', () => {
   })
 
   it('gives a text that somebody has typed its links and line breaks', async () => {
+    Config.setCurrentPlatform({ hostnames: [] } as unknown as PlatformConfig)
     Alert.showConfirm({ text: 'Confidentiel\nhttps://example.org/regles', isTyped: true }).catch(() => {})
     await pass(10)
     await vi.waitFor(() => expect(document.querySelector('[role="dialog"] a')?.textContent).toContain('example.org'))
