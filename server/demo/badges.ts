@@ -25,14 +25,14 @@ const categories: [string, Row[]][] = [
       ['Plume régulière', 'Cinq actualités publiées.', 'quill-write', '#206156', 'posts >= 5', 60],
       [
         'Bavard utile',
-        'Dix commentaires pour faire avancer les choses.',
+        'Vingt commentaires pour faire avancer les choses.',
         'messages-bubble-double',
         '#EF8338',
-        'comments >= 10',
+        'comments >= 20',
         50,
       ],
-      ['Bon public', 'Vingt « j’aime » distribués.', 'like', '#F46453', 'likes >= 20', 40],
-      ['Grande plume', 'Vingt actualités publiées.', 'rocket', '#F94B36', 'posts >= 20', 150],
+      ['Bon public', 'Cent « j’aime » distribués.', 'like', '#F46453', 'likes >= 100', 40],
+      ['Grande plume', 'Quarante actualités publiées.', 'rocket', '#F94B36', 'posts >= 40', 150],
     ],
   ],
   [
@@ -50,7 +50,7 @@ const categories: [string, Row[]][] = [
   ],
 ]
 
-export default defineDemo(45, ({ badges, people }) => {
+export default defineDemo(45, ({ badges, people }, { at }) => {
   for (const [position, [name, rows]] of categories.entries()) {
     const { id: categoryId } = badges.categories.insert({ name, position: position + 1 })
     for (const [row, [title, description, icon, color, condition, points]] of rows.entries()) {
@@ -69,6 +69,10 @@ export default defineDemo(45, ({ badges, people }) => {
   }
   for (const person of people.all.filter(({ enabled }) => enabled)) {
     const earned = badges.listFor(person).filter(({ unlocked }) => unlocked)
+    for (const [position, { user_achievement_id }] of earned.entries())
+      badges.earnings.update(user_achievement_id!, {
+        created_at: at(7 * (position - earned.length) - (person.id % 7), '10:30'),
+      })
     const shown = person.id % 4 === 0 ? earned.at(-1) : undefined
     if (shown)
       people.all.update(person.id, { user_achievement: { id: shown.user_achievement_id!, achievement: shown } })

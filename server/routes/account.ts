@@ -163,7 +163,12 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     },
   )
 
+  // Administrators decide about the staff's accounts; everybody else's is closed at once.
   api.post('/users/ask/delete', ({ user }) => {
+    if (!hasRole(user, 'ROLE_INTERNAL')) {
+      people.all.update(user.id, { enabled: false, disable_reason: 'by_admin' })
+      return sessions.endAll(user.id)
+    }
     const text = `${user.full_name} (${user.email}) demande la suppression de son compte.`
     for (const { email } of people.all.filter((one) => hasRole(one, 'ROLE_SUPER_ADMIN'))) {
       mails.send({ to: email, subject: 'Demande de suppression de compte', text })

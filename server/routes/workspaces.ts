@@ -128,10 +128,13 @@ export default defineRoutes(({ api, store, workspaces, people, now }) => {
   })
 
   // A person's own choices, which administrators may make for him.
-  function ownRule({ user, params }: { user: Person; params: ById['Params'] }) {
+  function ownPerson({ user, params }: { user: Person; params: ById['Params'] }) {
     if (params.userId !== user.id && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
-    const person = found(people.all.get(params.userId))
-    return { workspace: openFor(person, params.id), person }
+    return found(people.all.get(params.userId))
+  }
+  function ownRule(request: { user: Person; params: ById['Params'] }) {
+    const person = ownPerson(request)
+    return { workspace: openFor(person, request.params.id), person }
   }
   api.put<ById>('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', (request) => {
     const { workspace, person } = ownRule(request)
@@ -142,8 +145,10 @@ export default defineRoutes(({ api, store, workspaces, people, now }) => {
     const { workspace, person } = ownRule(request)
     workspaces.setRule(workspace, person, { followed: true })
   })
+  // Also by those who have just stopped reading it.
   api.delete<ById>('/workspaces/:id(\\d+)/users/:userId(\\d+)/subscription', (request) => {
-    const { workspace, person } = ownRule(request)
+    const person = ownPerson(request)
+    const workspace = get(request.params.id)
     workspaces.setRule(workspace, person, { followed: false })
   })
 

@@ -6,6 +6,8 @@ import { dialogs as media } from './files/media/dialogs'
 import { dialogs as previewDocument } from './files/previewDocument/dialogs'
 import { dialogs as previewPost } from './posts/previewPost/dialogs'
 import { dialogs as changePassword } from './people/profile/changePassword/dialogs'
+import { dialogs as displayRank } from './campaigns/displayRank/dialogs'
+import { dialogs as editProfile } from './people/profile/edit/dialogs'
 import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
 import { dialogs as treeModal } from './posts/treeModal/dialogs'
@@ -15,6 +17,8 @@ import { dialogs as usersLike } from './posts/usersLike/dialogs'
 export const dialogs: Dialog[] = [
   ...carousel,
   ...changePassword,
+  ...displayRank,
+  ...editProfile,
   ...homeScreen,
   ...joinDocument,
   ...media,

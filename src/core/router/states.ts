@@ -1,4 +1,4 @@
-import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, Transition } from '@uirouter/core'
+import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, TargetState, Transition } from '@uirouter/core'
 import { firstScreen } from '@/core/firstScreen'
 import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
@@ -31,6 +31,8 @@ export interface State {
   url?: string
   abstract?: boolean
   component?: ComponentLoader
+  /** For an address that only leads on to another state. */
+  redirectTo?: (transition: Transition) => TargetState
   params?: Record<string, ParamDeclaration | unknown>
   resolve?: Record<string, Resolve>
   /** Lets in who holds one of the roles; everybody else goes to the other state. */

@@ -28,8 +28,10 @@ export class UserAccounts extends UserSession {
     return answer
   }
 
-  uploadAvatar(file: File) {
-    return this.sendAvatar('/users/avatar', file)
+  async uploadAvatar(file: File) {
+    const answer = await this.sendAvatar('/users/avatar', file)
+    this.pictureVersion++
+    return answer
   }
 
   uploadOtherUserAvatar(file: File, userId: number) {

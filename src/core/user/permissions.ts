@@ -12,6 +12,8 @@ const campaignManagerRoles = ['ROLE_RS', 'ROLE_SURVEY', 'ROLE_PRODUCT', 'ROLE_RE
 export class UserPermissions {
   user: UserRecord | null = null
   switchedUser: UserRecord | null = null
+  /** Rises with each new picture of one's own: its address may stay, and browsers keep what they have. */
+  pictureVersion = 0
 
   getUserObject(): UserRecord | null {
     return this.switchedUser ?? this.user
@@ -129,8 +131,15 @@ export class UserPermissions {
     if (target) go(target.state, target.params)
   }
 
+  /** Posts, comments and lists hold people as they were: one's own record is always the current one. */
+  getCurrent(user?: Partial<UserRef> | null) {
+    return user?.id && this.isMe(user.id) ? this.getUserObject() : user
+  }
+
   getAvatar(user: Partial<UserRef> | null = this.getUserObject()) {
-    return this.forgeAvatarUrl(user?.image_profile_name || user?.image_profile)
+    const { image_profile_name, image_profile } = this.getCurrent(user) ?? {}
+    const address = this.forgeAvatarUrl(image_profile_name || image_profile)
+    return this.pictureVersion && user?.id && this.isMe(user.id) ? `${address}?v=${this.pictureVersion}` : address
   }
 
   forgeAvatarUrl(fileName?: string | null) {

@@ -4,14 +4,15 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from './user'
 
-/** Asks first. Whoever cancels, or whose server doesn't answer, stays where they are. */
+/** Asks first. Whoever cancels, or whose server doesn't answer, stays where they are. Returns whether they have gone. */
 export async function confirmSignOut() {
   const button = { label: t('TOP_LOGOUT'), classes: ['red', 'bold'] }
   try {
     await Alert.showConfirm({ title: t('TOP_LOGOUT'), text: t('MISC_DISCONNECT'), button })
     await User.logout()
     go(Config.loginStateName)
+    return true
   } catch {
-    // cancelled, or still signed in, which the request layer has told
+    return false // cancelled, or still signed in, which the request layer has told
   }
 }

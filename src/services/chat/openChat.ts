@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { quietly, type ErrorBody } from '@/core/http'
 import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { Channels } from './channels'
 
 interface Refusal {
@@ -18,8 +19,7 @@ export async function openChat(person: { id: number }) {
     const { status, data } = failure as ErrorBody
     const known = status === 409 ? (data as Refusal | null)?.channel : null
     if (known) return open(known)
-    const isOneself = status === 409
-    const text = isOneself ? 'Vous ne pouvez pas créer de chat avec vous même' : 'Une erreur est survenue'
+    const text = t(status === 409 ? 'UI_NO_CHAT_WITH_ONESELF' : 'UI_ERROR')
     Alert.showToast({ text, duration: 1500 })
   }
 }

@@ -98,6 +98,14 @@ const texts: OwnTexts = {
   UI_RESTORE: 'Restore',
   UI_RESTORE_DEFAULT: 'Restore the default value',
   UI_CONFIRM_RESTORE: 'Do you want to restore the default value of "{{ name }}"?',
+  UI_NO_CHAT_WITH_ONESELF: "You can't start a chat with yourself",
+  UI_ERROR: 'Something went wrong',
+  UI_REMOVE_FILTER: 'Remove the filter',
+  UI_BADGE_IS_SHOWN: 'This badge is already highlighted',
+  UI_HIGHLIGHT_BADGE: 'Highlight this badge',
+  UI_HIGHLIGHT_A_BADGE: 'Highlight a badge',
+  UI_CONFIRM_HIGHLIGHT: 'Are you sure you want to highlight the badge {{ name }}',
+  UI_HIGHLIGHT_IT: 'Highlight',
 }
 
 export default texts

@@ -101,6 +101,14 @@ const texts = {
   UI_RESTORE: 'Restaurer',
   UI_RESTORE_DEFAULT: 'Restaurer la valeur par défaut',
   UI_CONFIRM_RESTORE: 'Êtes-vous sûr de vouloir restaurer la valeur par défaut de "{{ name }}" ?',
+  UI_NO_CHAT_WITH_ONESELF: 'Vous ne pouvez pas créer de chat avec vous même',
+  UI_ERROR: 'Une erreur est survenue',
+  UI_REMOVE_FILTER: 'Supprimer le filtre',
+  UI_BADGE_IS_SHOWN: 'Ce badge est déjà mis en avant',
+  UI_HIGHLIGHT_BADGE: 'Mettre en avant ce badge',
+  UI_HIGHLIGHT_A_BADGE: 'Mettre en avant un badge',
+  UI_CONFIRM_HIGHLIGHT: 'Etes-vous sûr de vouloir mettre en avant le badge {{ name }}',
+  UI_HIGHLIGHT_IT: 'Mettre en avant',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

@@ -1,0 +1,24 @@
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { confirmSignOut } from '@/core/user/signOut'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+
+export async function signOut() {
+  if (await confirmSignOut()) tell('ERROR_DISCONNECTED')
+}
+
+/** An administrator decides about the staff's accounts; others are gone at once, and their session with them. */
+export async function deleteAccount() {
+  const isStaff = User.isInternal()
+  const question = { title: t('MISC_DELETE'), text: t('MISC_DELETE_QUESTION'), button: warning('MISC_DELETE') }
+  if (!(await isConfirmed(question))) return
+  const isAsked = await act(User.getUserObject()!, 'deletion', { send: () => User.askAccountDeletion() })
+  if (!isAsked) return
+  if (isStaff) return tell('MISC_DELETE_SENT')
+  await User.softLogout()
+  go(Config.loginStateName)
+  tell('MISC_DELETE_CONFIRMED')
+}

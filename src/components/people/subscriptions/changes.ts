@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+import { tell } from '@/core/alert/questions'
+import type { UserRecord, WorkspaceRule } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { act, isActing } from '@/services/actions'
+import { findRule, mayChange, rights, type Right } from '@/services/people/subscriptions/subscriptions'
+import { Posts } from '@/services/posts/posts'
+import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** What the person changes of their own rights. What belongs to a change follows it, and is told once. */
+class SubscriptionChanges {
+  constructor(
+    private readonly user: UserRecord,
+    private followed: WorkspaceSubscription[],
+  ) {}
+
+  get rules(): WorkspaceRule[] {
+    return this.user.workspaces_rules ?? []
+  }
+
+  isFollowed({ id }: Workspace) {
+    return this.followed.some(({ workspace_id }) => Number(workspace_id) === id)
+  }
+
+  isBusy(workspace: Workspace) {
+    return isActing(workspace, 'subscription')
+  }
+
+  mayChange(right: Right, workspace: Workspace) {
+    const rule = findRule(this.rules, workspace)
+    return Boolean(rule) && mayChange(right, workspace, rule)
+  }
+
+  async change(right: Right, workspace: Workspace) {
+    if (!this.mayChange(right, workspace)) return
+    if (await this.act(workspace, () => this.toggle(right, workspace))) tell('SETTINGS_SAVED')
+  }
+
+  async follow(workspace: Workspace) {
+    if (!findRule(this.rules, workspace)?.is_readable) return
+    if (await this.act(workspace, () => this.toggleFollow(workspace))) tell('SETTINGS_SAVED')
+  }
+
+  private act(workspace: Workspace, send: () => Promise<void>) {
+    return act(workspace, 'subscription', { send, settle: () => User.resetCache() })
+  }
+
+  private async toggle(right: Right, workspace: Workspace) {
+    if (!this.mayChange(right, workspace)) return
+    const rule = findRule(this.rules, workspace)!
+    await Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code)
+    const isOn = !rule[right]
+    try {
+      // Nobody mutes or follows what they don't read.
+      if (right === 'is_readable' && !isOn) {
+        if (rule.is_half_readable) await this.toggle('is_half_readable', workspace)
+        if (this.isFollowed(workspace)) await this.toggleFollow(workspace)
+      }
+    } finally {
+      rule[right] = isOn
+      Posts.resetCache()
+      Workspaces.resetCache()
+    }
+  }
+
+  private async toggleFollow(workspace: Workspace) {
+    const { id, name } = workspace
+    if (this.isFollowed(workspace)) {
+      await Workspaces.deleteWorkspaceUserSubscription(workspace, this.user)
+      this.followed = this.followed.filter(({ workspace_id }) => Number(workspace_id) !== id)
+    } else {
+      await Workspaces.postWorkspaceUserSubscription(workspace, this.user)
+      this.followed = [...this.followed, { workspace_id: id, workspace_name: name }]
+    }
+  }
+}
+
+export type Subscriptions = SubscriptionChanges
+export const createSubscriptions = (user: UserRecord, followed: WorkspaceSubscription[]) =>
+  reactive(new SubscriptionChanges(user, followed)) as SubscriptionChanges

@@ -1,0 +1,28 @@
+import { Config } from '@/core/config/config'
+import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
+import type { CampaignKind, UserPosition } from './records'
+
+/** The kinds of campaign, in the order in which ranks are listed, with their modules' names. */
+export const moduleTitles: Record<CampaignKind, string> = {
+  product: 'QV_PRODUCT_TITLE',
+  social: 'QV_SOCIAL_TITLE',
+  recruiting: 'QV_RECRUITING_TITLE',
+  survey: 'QV_SURVEY_TITLE',
+}
+
+/** The two words that name a module. */
+export const getModuleWords = (kind: CampaignKind) => t(moduleTitles[kind]).split(/\s+/).slice(0, 2)
+
+export const getPoints = ({ main }: UserPosition = {}) => Number(main?.clicks) || Number(main?.total) || 0
+
+/** "1er", "2ème": what stands raised after a rank. */
+export const getRankSuffix = (rank: number) =>
+  t(['FIRST_SHORT', 'SECOND_SHORT'][Number(rank) - 1] ?? 'OTHER_NUMBER_SHORT')
+
+/** Since when the platform counts. */
+export function getRankingPeriod() {
+  const { global_rank_filter: filter, has_rank_current_custom_start_date: start } = Config
+  if (filter !== 'CUSTOM') return t(`FILTER_${filter || 'ALL'}`)
+  return t('FILTER_CUSTOM_WITH_DATE', { date: toMoment(start as string).format('DD/MM/YYYY') })
+}

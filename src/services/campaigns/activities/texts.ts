@@ -1,0 +1,95 @@
+import { t } from '@/core/translations/translate'
+import type { CampaignKind } from '@/services/campaigns/achievement/records'
+import { getModuleWords } from '@/services/campaigns/achievement/points'
+import type { CampaignActivity, CampaignSubmit, RecruitingRating } from './records'
+
+/** A share that belongs to no network. */
+export const otherNetwork = 'autre'
+
+export function getActivityDate({ type, submit, created_at }: CampaignActivity) {
+  if (type === 'achievement') return created_at
+  const isShared = type === 'social' || type === 'recruiting_share'
+  return (isShared ? submit?.created_at : submit?.row?.created_at) ?? created_at
+}
+
+const countNetworks = ({ networks = [] }: CampaignSubmit) =>
+  networks.length - Number(networks.some(({ name }) => name === otherNetwork))
+const countClicks = ({ networks = [] }: CampaignSubmit) =>
+  networks.reduce((sum, { clicks }) => sum + (parseInt(String(clicks)) || 0), 0)
+
+function getOpportunityDetail({ answers = [], email }: CampaignSubmit) {
+  const receiver = answers.length ? answers.map(({ value }) => value).join(' ') : email
+  return receiver ? `${t('ACTIVITY_SHARED_OPPORTUNITY')} ${receiver}` : t('QV_ACTIVITY_CAMPAIGN_SURVEY_ACTION')
+}
+
+interface Texts {
+  own: (submit: CampaignSubmit) => [action: string, detail: string]
+  other: (submit: CampaignSubmit) => string
+}
+
+const fromSocial = (key: string, { from_social }: CampaignSubmit) => t(from_social ? `${key}_FROM_SOCIAL` : key)
+
+const texts: Partial<Record<CampaignActivity['type'], Texts>> = {
+  product: {
+    own: (submit) => [t('ACTIVITY_CORRECT_PRODUCT_ANSWER'), getOpportunityDetail(submit)],
+    other: () => t('ACTIVITY_OPPORTUNITY_OTHER_USER_GENERATED'),
+  },
+  social: {
+    own: (submit) => [
+      t('QV_ACTIVITY_CAMPAIGN_SOCIAL_TITLE', { total: countNetworks(submit) }),
+      t('QV_ACTIVITY_CAMPAIGN_SOCIAL_ACTION', { clicks: countClicks(submit) }),
+    ],
+    other: () => t('QV_ACTIVITY_CAMPAIGN_SOCIAL_OTHER_USER_TITLE'),
+  },
+  recruiting: {
+    own: (submit) => [
+      fromSocial('QV_ACTIVITY_CAMPAIGN_RECRUITING_TITLE', submit),
+      [t('QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION'), submit.first_name, submit.last_name].filter(Boolean).join(' '),
+    ],
+    other: (submit) => fromSocial('QV_ACTIVITY_CAMPAIGN_RECRUITING_OTHER_USER_TITLE', submit),
+  },
+  survey: {
+    own: () => [t('QV_ACTIVITY_CAMPAIGN_SURVEY_TITLE'), t('QV_ACTIVITY_CAMPAIGN_SURVEY_ACTION')],
+    other: () => t('QV_ACTIVITY_OTHER_USER_CAMPAIGN_SURVEY_TITLE'),
+  },
+  recruiting_share: {
+    own: () => [t('ACTIVITY_RECRUITING_SHARE'), t('QV_ACTIVITY_CAMPAIGN_RECRUITING_SHARE_ACTION')],
+    other: () => t('ACTIVITY_OTHER_USER_RECRUITING_SHARE'),
+  },
+}
+
+/** What somebody has done, and what came of it. */
+export const getOwnTexts = ({ type, submit }: CampaignActivity) => texts[type]?.own(submit ?? {}) ?? []
+/** The little that others may know of it. */
+export const getOtherText = ({ type, submit }: CampaignActivity) => texts[type]?.other(submit ?? {}) ?? ''
+
+const getKind = (type: CampaignActivity['type']) => (type === 'recruiting_share' ? 'recruiting' : type) as CampaignKind
+
+/** "QM" for Quorvel Market. */
+export const getModuleInitials = ({ type }: CampaignActivity) =>
+  texts[type]
+    ? getModuleWords(getKind(type))
+        .map((word) => word.charAt(0))
+        .join('')
+    : ''
+
+export const ratingTexts: Record<RecruitingRating, string> = {
+  1: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_UNKNOWN',
+  2: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND',
+  3: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND_PLUS',
+}
+
+/** The points that it brought, or that it will bring once the opportunity is confirmed. */
+export function getRewardText({ type, submit }: CampaignActivity) {
+  const points = submit?.rewards
+  if (points == null || !texts[type]) return ''
+  if (points > 0) return t('QV_POST_PTS_EARNED', { points })
+  const awaited = submit?.reward_by_opportunity ?? 0
+  return type === 'product' && Number(points) === 0 && awaited > 0
+    ? t('DISPLAY_REWARD_WILL_EARN_POINTS', { points: awaited })
+    : ''
+}
+
+/** What it is about can be discussed with the campaign's managers. */
+export const hasComments = ({ type, light, submit }: CampaignActivity) =>
+  !light && (type === 'recruiting' || (type === 'product' && Boolean(submit?.show_comment)))
