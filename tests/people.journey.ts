@@ -1,13 +1,17 @@
 import type { Page } from '@playwright/test'
 import { desktop, expect, phone, test } from './fixtures'
 
-const openProfile = (page: Page, tab: string) => page.getByRole('link', { name: tab, exact: true }).click()
+const refuse = (page: Page, path: string, method: string) =>
+  page.route(path, (route) => (route.request().method() === method ? route.abort() : route.continue()))
 
-test('one finds a colleague in a few keystrokes', async ({ open, server }) => {
+const picture = (page: Page) => page.getByRole('main').locator('.identity .avatar img')
+
+test('one finds a colleague in a few keystrokes, and comes back to the list', async ({ open, server }) => {
   const { first_name, last_name } = server.people.all.find(
     ({ roles, enabled, email }) => enabled && roles.length === 1 && !email.includes('@demo'),
   )!
   const page = await open('employee', '/phonebook')
+  await expect(page.getByRole('article').nth(9)).toBeAttached()
   await page.getByRole('combobox', { name: 'Rechercher' }).fill(last_name.slice(0, 3))
   await page.getByRole('option', { name: `${first_name} ${last_name}` }).click()
   const card = page.getByRole('article')
@@ -15,9 +19,100 @@ test('one finds a colleague in a few keystrokes', async ({ open, server }) => {
   await expect(card.getByRole('heading', { name: `${first_name} ${last_name}` })).toBeVisible()
   await expect(card.getByRole('link', { name: /^0[1-9]/ }).first()).toHaveAttribute('href', /^tel:/)
 
-  // The way back shows the list as it was, and doesn't jump again.
   await page.getByRole('main').getByRole('button', { name: 'Retour', exact: true }).last().click()
-  await expect(page.getByRole('button', { name: 'Voir la fiche' })).toBeVisible()
-  await page.getByRole('button', { name: /^(Retirer|Effacer)/ }).click()
-  await expect(page.getByRole('article').nth(20)).toBeAttached()
+  await expect(page.getByRole('button', { name: 'Voir la fiche' })).toHaveCount(1)
+  await page.getByRole('button', { name: /^Retirer/ }).click()
+  await expect(card.nth(9)).toBeAttached()
+})
+
+test('the switches of the platform choose the directory', async ({ open, server }) => {
+  // People from outside have the accounts from A to Z, with no more of a last name than its letter.
+  const outside = await open('external', '/directory')
+  const names = outside.getByRole('article').getByRole('heading')
+  await outside.getByRole('button', { name: 'M', exact: true }).click()
+  await expect(outside).toHaveURL(/letter=M/)
+  for (const name of await names.allTextContents()) expect(name).toMatch(/\sM\.$/)
+  await outside.getByRole('searchbox').fill('zzz')
+  await outside.getByRole('searchbox').press('Enter')
+  await expect(outside.getByText('Aucun résultat')).toBeVisible()
+
+  server.settings.setFlag('HAS_EMPLOYEE_DIRECTORY_V2', true)
+  const inside = await open('employee', '/posts', phone)
+  await inside.getByRole('link', { name: 'Annuaire Orival' }).click()
+  const chip = inside.getByRole('button', { name: 'Jardin', exact: true })
+  await chip.click()
+  await expect(chip).toHaveAttribute('aria-pressed', 'true')
+  const cards = inside.getByRole('article')
+  await expect(cards.filter({ hasText: 'Jardin' })).toHaveCount(await cards.count())
+  await outside.goto('/directory')
+  await expect(outside).toHaveURL(/\/posts/)
+})
+
+test('what one changes of oneself shows everywhere, and a refused save keeps what was typed', async ({ open }) => {
+  const page = await open('employee', '/me', desktop)
+  await page.getByRole('button', { name: 'Editer mon profil' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Editer mon profil' })
+  await dialog.getByLabel('Poste').fill('Cheffe de serre')
+  await dialog.getByLabel('Langues parlées').fill('Français, occitan')
+  await refuse(page, '**/profile/contents', 'PUT')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
+
+  // A reload loses nothing either.
+  await page.unroute('**/profile/contents')
+  await page.reload()
+  await page.getByRole('button', { name: 'Editer mon profil' }).click()
+  await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(page.getByText('Votre profil a bien été mis à jour')).toBeVisible()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByRole('main')).toContainText('Cheffe de serre')
+  await expect(page.getByRole('main')).toContainText('Français, occitan')
+
+  const before = await picture(page).getAttribute('src')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Changer ma photo de profil' }).click()
+  await (await chooser).setFiles('public/images/icon-192.png')
+  await expect(picture(page)).not.toHaveAttribute('src', before!)
+  const size = await picture(page).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
+  expect(size).toBe(500)
+  // Posts hold their author as they were.
+  const now = await picture(page).getAttribute('src')
+  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await expect(page.locator(`.comment-editor img[src="${now}"]`).first()).toBeAttached()
+})
+
+test('a preference and a subscription are saved at once, and go back when they are refused', async ({ open }) => {
+  const page = await open('employee', '/me?tab=preferences')
+  const quiet = page.getByRole('switch', { name: /^Ne pas déranger/ })
+  await refuse(page, '**/user/configs', 'POST')
+  await quiet.click()
+  await expect(quiet).not.toBeChecked()
+  await page.unroute('**/user/configs')
+  await quiet.click()
+  await expect(page.getByText('Vos paramètres ont bien été sauvegardés')).toBeVisible()
+  await page.reload()
+  await expect(quiet).toBeChecked()
+
+  await page.goto('/me?tab=subscriptions')
+  const read = page.getByRole('switch', { name: /^S'abonner : Vie des équipes/ })
+  const follow = page.getByRole('switch', { name: /^Suivre : Vie des équipes/ })
+  await follow.click()
+  await expect(follow).toBeChecked()
+  await read.click()
+  await expect(read).not.toBeChecked()
+  await expect(follow).toBeDisabled()
+  await expect(follow).not.toBeChecked()
+  await page.reload()
+  await expect(read).not.toBeChecked()
+})
+
+test('whoever comes from outside can close their account, and is signed out', async ({ open }) => {
+  const page = await open('external', '/me', phone)
+  await page.getByRole('button', { name: 'Supprimer mon compte' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Supprimer mon compte' }).click()
+  await expect(page).toHaveURL(/\/login/)
+  await expect(page.getByText('Votre compte a bien été désactivé')).toBeVisible()
+  await page.goto('/posts')
+  await expect(page).toHaveURL(/\/login/)
 })
