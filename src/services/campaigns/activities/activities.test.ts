@@ -30,7 +30,7 @@ it.each<[CampaignActivity['submit'], string]>([
 
 it.each<[CampaignActivity, string]>([
   [activity('social', { rewards: 5 }), '5 points gagnés'],
-  [activity('product', { rewards: 0, reward_by_opportunity: 50 }), '50 points en attente !'],
+  [activity('product', { rewards: 0, reward_by_opportunity: 50 }), '50 points en attente\u00a0!'],
   [activity('survey', { rewards: 0, reward_by_opportunity: 50 }), ''],
   [activity('product', { reward_by_opportunity: 50 }), ''],
 ])('tells what %o has brought', (given, text) => expect(getRewardText(given)).toBe(text))
