@@ -10,6 +10,7 @@ import { builtClient } from './client'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
 import { Badges } from './records/badges'
+import { Chat } from './records/chat'
 import { Discussions } from './records/discussions'
 import { Files, largestUpload } from './records/files'
 import { Links } from './records/links'
@@ -84,6 +85,7 @@ export async function createServer(options: ServerOptions = {}) {
     organisation: new Organisation(store, people, workspaces),
     profiles: new Profiles(store, people),
     badges: new Badges(store, people, now),
+    chat: new Chat(store, people, files, links, live, notices, now),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),
     clock,

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import type { Live } from './live'
 import type { Badges } from './records/badges'
+import type { Chat } from './records/chat'
 import type { Discussions } from './records/discussions'
 import type { Files } from './records/files'
 import type { Links } from './records/links'
@@ -34,6 +35,7 @@ export interface Server {
   organisation: Organisation
   profiles: Profiles
   badges: Badges
+  chat: Chat
   discussions: Discussions
   posts: Posts
   clock: () => number

@@ -8,7 +8,7 @@ import type { FastifyReply, FastifyRequest } from 'fastify'
 import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
 import { bindPages, sendFile } from '../exports'
-import { drawPages, writeReduced } from './pictures'
+import { drawPages, writeReduced, writeTurned } from './pictures'
 import { refuse } from '../requests'
 import type { Store } from '../store'
 
@@ -158,6 +158,22 @@ export class Files {
       if (upload?.personId !== person.id) return []
       return this.attach(upload, { ...changes, ...(this.uploads.get(poster)?.personId === person.id && { poster }) }).id
     })
+  }
+
+  /** The same picture as somebody has turned it before sending; whatever can't be turned stays as it is. */
+  async turn<Sent extends SentFile>(sent: Sent, degrees: number, person: Person): Promise<Sent> {
+    const upload = this.uploads.get(sent.hard_name)
+    const quarters = Math.round(degrees / 90) % 4
+    if (upload?.personId !== person.id || !quarters || !/^image\/(png|jpeg|webp)$/.test(upload.type)) return sent
+    const id = `${randomBytes(16).toString('hex')}.webp`
+    try {
+      await writeTurned(this.pathOf(upload), join(this.folder, id), quarters)
+    } catch {
+      return sent
+    }
+    const { size } = statSync(join(this.folder, id))
+    this.uploads.insert({ ...upload, id, size, type: 'image/webp', bundled: false })
+    return { ...sent, hard_name: id }
   }
 
   /** Forgets what was attached to a post that did not come about. The uploads stay, for another try. */

@@ -24,6 +24,20 @@ export async function writeReduced(source: string, target: string) {
   }
 }
 
+/** Writes a copy that is turned to the right by quarters of a circle. */
+export async function writeTurned(source: string, target: string, quarters: number) {
+  const { createCanvas, loadImage } = await canvases()
+  const picture = await loadImage(source)
+  const { width, height } = picture
+  const isLying = quarters % 2 === 1
+  const canvas = createCanvas(isLying ? height : width, isLying ? width : height)
+  const pen = canvas.getContext('2d')
+  pen.translate(canvas.width / 2, canvas.height / 2)
+  pen.rotate((quarters * Math.PI) / 2)
+  pen.drawImage(picture, -width / 2, -height / 2)
+  await writeFile(target, await canvas.encode('webp', 90))
+}
+
 export const paper = { width: 1000, height: 1414 }
 
 /** The pages of a document as Base64 JPEG pictures, each with the reader's name across it. */

@@ -8,14 +8,17 @@ import { User } from '@/core/user/user'
 /** What somebody has begun on the page and not sent. It outlasts a reload by the application, not a move to another page. */
 export interface Unsent {
   isThere: () => boolean
-  /** Key of the question that is asked first. */
-  question: string
+  /** Key of the question that is asked first. Without it, it is kept wherever they go, and only the browser asks. */
+  question?: string
+  /** Called before the page goes. */
+  keep?: () => void
   /** The person has left in spite of it. */
   forget?: () => void
 }
 
 const holders = new Set<Unsent>()
-const find = () => [...holders].find(({ isThere }) => isThere())
+const find = () => [...holders].find(({ isThere, question }) => question && isThere())
+const isBegun = () => [...holders].some(({ isThere }) => isThere())
 
 /** Moves that the person has agreed to, with what they are redirected to. */
 const agreed = new WeakSet<Transition>()
@@ -24,7 +27,7 @@ let answer: Promise<boolean> | null = null
 let isGoing = false
 
 const askAbout = ({ question }: Unsent) =>
-  (answer ??= isConfirmed({ text: t(question), button: warning('LEAVE') }).finally(() => (answer = null)))
+  (answer ??= isConfirmed({ text: t(question!), button: warning('LEAVE') }).finally(() => (answer = null)))
 
 /** Whoever holds something unsent is asked for before the page goes, all of them with one question. Returns its undo. */
 export function askBeforeLeaving(unsent: Unsent) {
@@ -61,7 +64,8 @@ router.transitionService.onSuccess({}, (transition) => {
 })
 
 addEventListener('beforeunload', (event) => {
-  if (isGoing || !find()) return
+  for (const { keep } of holders) keep?.()
+  if (isGoing || !isBegun()) return
   event.preventDefault()
   event.returnValue = 'Are you sure you want to exit?' // for browsers that want a text
 })

@@ -1,9 +1,93 @@
 import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
+import { upload } from '@/core/upload'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
 
 const cache = getCache('channel.message')
+cache.removeAll()
 
-/** One conversation. */
+/** What the server does for one conversation. */
 class ChannelService {
+  /** The newest messages, or those before the oldest one that is there already. */
+  getMessages(channelId: number, before?: number) {
+    return Http.get<ChannelMessagePage>(`/channels/${channelId}/messages`, { cache, params: { page: before } })
+  }
+
+  postMessage(channelId: number, message: OutgoingMessage) {
+    return Http.post<ChatMessage>(`/channels/${channelId}/messages`, message)
+  }
+
+  deleteMessage(messageId: number) {
+    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(`/channels/message/${messageId}`)
+  }
+
+  /** The reaction itself comes back as a live event. */
+  postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
+    return Http.post('/message/reaction', { message_id: message.id, emoji })
+  }
+
+  getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
+    return Http.get<MessageReactorEntry[]>(`/message/reaction/${message.id}`)
+  }
+
+  getChannelInfo(channelId: number) {
+    return Http.get<ChannelInfo>(`/channels/${channelId}`, { cache })
+  }
+
+  getChannelImages(channelId: number, page: number) {
+    const options = { cache, params: { page } }
+    return Http.get<{ images: FileAttachment[]; limit: number }>(`/channels/${channelId}/images`, options)
+  }
+
+  getChannelDocuments(channelId: number, page: number) {
+    const options = { cache, params: { page } }
+    return Http.get<{ documents: FileAttachment[]; limit: number }>(`/channels/${channelId}/documents`, options)
+  }
+
+  /** Marks everything as read. */
+  putChannelUser(channelId: number) {
+    return Http.put(`/channels/${channelId}/user`)
+  }
+
+  /** Makes a member an administrator, or takes that back. */
+  putChannelUserAdmin(channelId: number, userId: number) {
+    return Http.put(`/channels/${channelId}/user/${userId}/admin`)
+  }
+
+  /** Pins the conversation, or takes that back. */
+  putChannelUserPin(channelId: number) {
+    return Http.put(`/channels/${channelId}/pin`)
+  }
+
+  /** The person leaves. */
+  deleteUserChannel(channelId: number) {
+    return Http.delete(`/channels/${channelId}/user`)
+  }
+
+  /** For "+8 hours", "+1 weeks" …; null ends it. */
+  muteUserChannel(channelId: number, muteTo: string | null) {
+    return Http.put(`/channels/${channelId}/user/mute`, { muteTo })
+  }
+
+  updateChannel(channel: ChannelInfo['channel']) {
+    return Http.put(`/channels/${channel.id}`, channel)
+  }
+
+  postCover(channelId: number, picture: File) {
+    const form = new FormData()
+    form.append('attachment', picture, picture.name)
+    return upload(`/channels/${channelId}/pictures`, form)
+  }
+
+  deleteChannel(channelId: number) {
+    return Http.delete(`/channels/${channelId}`)
+  }
+
+  removeUserFromChannel(channelId: number, userId: number) {
+    return Http.delete(`/channels/${channelId}/user/${userId}/remove`)
+  }
+
   resetCache() {
     cache.removeAll()
   }

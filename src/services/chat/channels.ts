@@ -1,13 +1,45 @@
+import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
-import type { ChatChannel } from './records'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Http, quietly } from '@/core/http'
+import { Route } from '@/core/router/router'
+import { Sockets } from '@/core/sockets'
+import { withoutAccents } from '@/core/user/accounts'
+import { User } from '@/core/user/user'
+import { noteChange, Registry } from '@/services/registry'
+import { hasAttention } from './attention'
+import { countUnread, isMuted } from './list'
+import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
 
 const cache = getCache('channels')
+cache.removeAll()
+const registry = new Registry<ChatChannel>()
 
-/** The person's conversations. */
+type Source = 'event' | 'topic'
+
+/**
+ * The person's conversations: one list and one place that counts. Bars, lists and widgets draw `all`; who wants another
+ * order sorts a copy.
+ */
 class ChannelsService {
-  getChannels() {
-    return Http.get<ChatChannel[]>('/channels', { cache })
+  all: ChatChannel[] = []
+  isLoaded = false
+  hasFailed = false
+  private question = 0
+  private told: Record<Source, Map<string, number>> = { event: new Map(), topic: new Map() }
+  private stops: (() => void)[] = []
+
+  async getChannels() {
+    const question = ++this.question
+    this.hasFailed = false
+    try {
+      const channels = await registry.keep(Http.get<ChatChannel[]>('/channels', { cache }))
+      if (question === this.question) Object.assign(this, { all: channels, isLoaded: true })
+      return channels
+    } catch (failure) {
+      if (question === this.question) this.hasFailed = !this.isLoaded
+      throw failure
+    }
   }
 
   /** Without a name it is a chat of two. A refusal with 409 names the one that exists already. */
@@ -15,9 +47,129 @@ class ChannelsService {
     return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel)
   }
 
+  addUsersToChannel(channelId: number, users: UserSuggestion[]) {
+    return Http.post(`/users/${channelId}/channel`, { users })
+  }
+
+  findUsersByCriteria(criteria: string, excludedIds: number[] = []) {
+    const params = { criteria: withoutAccents(criteria), 'excludedUserIds[]': excludedIds, forChannels: true }
+    return Http.get<UserSuggestion[]>('/users/autocomplete', { params })
+  }
+
   resetCache() {
     cache.removeAll()
   }
+
+  find(id: number) {
+    return this.all.find((channel) => Number(channel.id) === Number(id))
+  }
+
+  /** Conversations with something new, not messages. */
+  getTotalUnreadMessages() {
+    return this.all.filter((channel) => countUnread(channel) > 0 && !isMuted(channel)).length
+  }
+
+  /** Keeps the list up to date for as long as the person is signed in. */
+  follow() {
+    const hear = <Payload>(name: string, run: (payload: Payload) => void) => [
+      Sockets.on(name, run),
+      Dispatcher.addListener(name, run),
+    ]
+    const before = this.stops
+    this.stops = [
+      Sockets.on('post_message', (message: ChatMessage) => this.receive(message, 'event')),
+      Dispatcher.addListener<ChatMessage>('post_message', (message) => this.receive(message, 'topic')),
+      Sockets.on('delete_message', (message: Deleted) => this.noteDeletion(message)),
+      ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
+      Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),
+      Dispatcher.addListener('new_channel_invitation', () => this.renew()),
+      Broadcast.addListener('socket:reconnected', () => this.renew()),
+    ]
+    for (const stop of before) stop()
+  }
+
+  /** Asks for the list once more, for news that came without its record. */
+  async renew() {
+    this.resetCache()
+    await quietly(this.getChannels()).catch(() => {})
+  }
+
+  forget() {
+    for (const stop of this.stops) stop()
+    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, stops: [], question: this.question + 1 })
+  }
+
+  private receive(message: ChatMessage, source: Source) {
+    const id = Number(message.channel?.id)
+    if (!this.isNews(message, source)) return this.complete(message)
+    this.resetCache()
+    const channel = this.find(id)
+    if (!channel) return void (this.isLoaded && this.renew())
+    const isOnScreen = Route.name === 'auth.chat.channel' && Number(Route.params.id) === id && hasAttention()
+    change(channel, {
+      last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },
+      ...(!isOnScreen && !User.isMe(Number(message.user.id)) && { unread: countUnread(channel) + 1 }),
+    })
+  }
+
+  /** The topic may tell less than the event. */
+  private complete(message: ChatMessage) {
+    const channel = this.find(Number(message.channel?.id))
+    const known = channel?.last_message
+    if (channel && message.id && !(Number(known?.id) >= message.id)) change(channel, { last_message: message })
+  }
+
+  /** Each message is told twice, as an event and as a topic, and counts once. */
+  private isNews({ channel, user, created_at }: ChatMessage, source: Source) {
+    const key = `${channel?.id}/${user.id}/${created_at}`
+    const [own, other] = source === 'event' ? [this.told.event, this.told.topic] : [this.told.topic, this.told.event]
+    const count = (own.get(key) ?? 0) + 1
+    const known = other.get(key) ?? 0
+    own.set(key, count)
+    if (count === known) for (const map of [own, other]) map.delete(key)
+    return count > known
+  }
+
+  private noteDeletion({ id, channel: place }: Deleted) {
+    const channel = place && this.find(place.id)
+    const last = channel?.last_message
+    if (channel && last && Number(last.id) === Number(id))
+      change(channel, { last_message: { ...last, deleted_at: new Date().toISOString() } })
+  }
+
+  private noteReading({ channelId, muted }: ReadChange) {
+    const channel = this.find(channelId)
+    if (!channel) return
+    this.resetCache()
+    change(channel, { unread: 0, ...(muted !== undefined && { is_muted: muted, mute_until_at: null }) })
+  }
+
+  private notePin({ channel: id, pinned }: PinChange) {
+    const channel = this.find(id)
+    if (channel) change(channel, { pinned })
+  }
 }
 
-export const Channels = new ChannelsService()
+interface Deleted {
+  id: number
+  channel?: { id: number }
+}
+interface ReadChange {
+  channelId: number
+  /** Only when that has changed. */
+  muted?: boolean
+}
+interface PinChange {
+  channel: number
+  pinned: boolean
+}
+
+/** What was asked for before doesn't undo it. */
+function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
+  Object.assign(channel, changes)
+  noteChange(channel)
+}
+
+export const Channels = reactive(new ChannelsService()) as ChannelsService
+
+User.onPersonChange(() => Channels.forget())

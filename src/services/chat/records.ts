@@ -1,10 +1,27 @@
 import type { UserRef } from '@/core/user/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { Link } from '@/services/files/links/records'
+
+export interface MessageReaction {
+  message_id: number
+  user: UserRef
+  emoji: string
+}
 
 export interface ChatMessage {
+  /** A later message has a greater one. */
   id: number
   channel?: { id: number }
   user: UserRef
   content?: string | null
+  attachment?: FileAttachment | null
+  link?: Link | null
+  /** The message that this one answers. */
+  answer?: ChatMessage | null
+  /** The message that this one forwards. */
+  from?: ChatMessage | null
+  /** At most one for each person. */
+  reactions?: MessageReaction[] | null
   created_at: string
   deleted_at?: string | null
 }
@@ -13,7 +30,7 @@ export interface ChatMessage {
 export interface ChatChannel {
   id: number
   name: string
-  cover?: string
+  cover?: string | null
   pinned?: boolean
   /** Unread messages; "0" counts as none. */
   unread?: number | string | null
@@ -21,4 +38,58 @@ export interface ChatChannel {
   mute_until_at?: string | null
   users?: UserRef[]
   last_message?: ChatMessage | null
+}
+
+export interface ChannelMember extends UserRef {
+  is_owner?: boolean
+  is_admin?: boolean
+  is_muted?: boolean
+  /** Everything written until then is read. */
+  updated_at?: string | null
+}
+
+export interface ChannelInfo {
+  channel: { id: number; name: string; cover?: string | null; owner?: { id: number } | null }
+  users: ChannelMember[]
+  pinned?: boolean
+}
+
+export interface ChannelMessagePage {
+  /** The oldest comes first. */
+  messages: ChatMessage[]
+  lastViewDate?: string | null
+  lastMessageId?: number | null
+}
+
+/** A stored file that goes with a message. */
+export interface OutgoingAttachment {
+  name: string
+  hard_name?: string
+  type: string
+  /** The file on the person's device. */
+  native?: unknown
+  /** By how many degrees it was turned, which only grows. */
+  rotate?: number
+}
+
+/** A message that is being written or sent. */
+export interface OutgoingMessage {
+  content: string | null
+  /** The one added last comes first. */
+  attachments: OutgoingAttachment[]
+  link: Link | null
+  answer?: ChatMessage | null
+  from?: ChatMessage | null
+}
+
+/** Who reacted to a message, and how. */
+export interface MessageReactorEntry {
+  emoji: string
+  full_name: string
+  imageProfileName?: string | null
+}
+
+/** A person whom a search offers. */
+export interface UserSuggestion extends UserRef {
+  name: string
 }

@@ -1,6 +1,7 @@
 import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
+  UI_MESSAGE_NOT_SENT: 'Your message could not be sent. You find it again where you write.',
   UI_CLOSE: 'Close',
   UI_BACK: 'Back',
   UI_MENU: 'Open my menu',

@@ -3,6 +3,7 @@
  * one, and the type check asks for every text in all of them.
  */
 const texts = {
+  UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
   UI_CLOSE: 'Fermer',
   UI_BACK: 'Retour',
   UI_MENU: 'Ouvrir mon menu',

@@ -1,0 +1,110 @@
+// @vitest-environment node
+import { type Socket, io } from 'socket.io-client'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startServer, type Visitor } from '../testing'
+import { messagesPerPage } from './chat'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let [employee, manager, admin] = [] as Visitor[]
+const sockets: Socket[] = []
+const idOf = (name: string) => started.server.people.byName(`${name}@demo.test`)!.id
+
+beforeAll(async () => {
+  started = await startServer()
+  ;[employee, manager, admin] = await Promise.all(
+    ['employee', 'manager', 'admin'].map((name) => started.visitor(`${name}@demo.test`)),
+  )
+})
+afterAll(async () => {
+  for (const socket of sockets) socket.close()
+  await started.server.close()
+})
+
+async function listen(visitor: Visitor) {
+  const socket = io(started.server.url, { path: '/socket', forceNew: true, extraHeaders: { cookie: visitor.cookie } })
+  sockets.push(socket)
+  const heard: string[] = []
+  socket.onAny((event, payload) => heard.push(event === 'notification' ? `topic ${payload.topic}` : event))
+  await new Promise((resolve) => socket.once('connect', () => resolve(true)))
+  return { socket, heard, settle: () => socket.timeout(2000).emitWithAck('any event', {}) }
+}
+const found = async (visitor: Visitor, id: number) =>
+  (await visitor.get('/channels')).body.find((channel: { id: number }) => channel.id === id)
+
+async function addGroup(name: string) {
+  const users = [{ id: idOf('manager') }, { id: idOf('admin') }]
+  return (await employee.post('/channels', { name, users })).body.id as number
+}
+
+it('people talk: messages, answers, reactions and reading reach everybody in the conversation', async () => {
+  const id = await addGroup('Serre')
+  const { socket, heard, settle } = await listen(manager)
+  const write = async (sender: Visitor, body: object) => (await sender.post(`/channels/${id}/messages`, body)).body
+  const first = await write(employee, { content: 'Bonjour' })
+  const answer = await write(admin, { content: 'Salut', answer: { id: first.id } })
+  expect(answer.answer).toMatchObject({ id: first.id, content: 'Bonjour' })
+  expect(await found(manager, id)).toMatchObject({ unread: 2, last_message: { id: answer.id } })
+  for (const emoji of ['👍', '❤️']) await admin.post('/message/reaction', { message_id: first.id, emoji })
+  expect((await manager.get(`/message/reaction/${first.id}`)).body).toMatchObject([{ emoji: '❤️' }])
+  await manager.put(`/channels/${id}/user`)
+  expect(await found(manager, id)).toMatchObject({ unread: 0 })
+  socket.emit('start_typing', { channel: { id } })
+  expect((await manager.request('DELETE', `/api/channels/message/${first.id}`)).status).toBe(403)
+  const { body } = await employee.request('DELETE', `/api/channels/message/${first.id}`)
+  expect(body).toMatchObject({ id: first.id, deleted_at: expect.any(String) })
+  expect((await manager.get(`/channels/${id}/messages`)).body.messages[0].content).toBe('…')
+  await settle()
+  const events = [
+    'post_message',
+    'post_message_reaction',
+    'user_update_read_channel',
+    'user_is_typing',
+    'delete_message',
+  ]
+  expect(heard).toEqual(expect.arrayContaining([...events.map((event) => `${event}_${id}`), 'topic post_message']))
+})
+
+it('a chat of two exists once, and nobody else reads it or forwards from it', async () => {
+  const { id } = (await employee.get('/channels')).body.find(
+    ({ users }: { users: { id: number }[] }) => users.length === 2 && users.some((user) => user.id === idOf('manager')),
+  )
+  const again = await manager.post('/channels', { users: [{ id: idOf('employee') }] })
+  expect([again.status, again.body.channel.id]).toEqual([409, id])
+  expect((await manager.post('/channels', { users: [{ id: idOf('manager') }] })).status).toBe(409)
+  const { messages } = (await employee.get(`/channels/${id}/messages`)).body
+  expect((await admin.get(`/channels/${id}/messages`)).status).toBe(403)
+  const other = await addGroup('Autre')
+  expect((await admin.post(`/channels/${other}/messages`, { from: { id: messages[0].id } })).status).toBe(403)
+  const forwarded = await employee.post(`/channels/${other}/messages`, { from: { id: messages[0].id } })
+  expect(forwarded.body.from).toMatchObject({ content: messages[0].content, user: { id: messages[0].user.id } })
+})
+
+it('administrators keep order; who leaves takes nothing with them, and somebody is always in charge', async () => {
+  const id = await addGroup('Marché')
+  expect((await manager.put(`/channels/${id}`, { name: 'À moi' })).status).toBe(403)
+  await employee.put(`/channels/${id}/user/${idOf('manager')}/admin`)
+  expect((await manager.put(`/channels/${id}`, { name: 'Grand marché' })).status).toBe(200)
+  await manager.put(`/channels/${id}/user/mute`, { muteTo: '+8 hours' })
+  expect(await found(manager, id)).toMatchObject({ name: 'Grand marché', is_muted: true })
+  await manager.put(`/channels/${id}/user/mute`, { muteTo: null })
+  expect(await found(manager, id)).toMatchObject({ is_muted: false })
+  await employee.request('DELETE', `/api/channels/${id}/user`)
+  expect((await manager.get(`/channels/${id}`)).body).toMatchObject({ channel: { owner: { id: idOf('manager') } } })
+  await manager.request('DELETE', `/api/channels/${id}`)
+  expect(await found(admin, id)).toBeUndefined()
+})
+
+it('gives older messages page by page, without a gap', async () => {
+  const id = await addGroup('Longue')
+  const { messages } = started.server.chat
+  const written = Array.from({ length: messagesPerPage * 2 + 5 }, (_, index) =>
+    messages.insert({ channelId: id, userId: idOf('admin'), content: `${index}`, created_at: '2026-01-01 10:00:00' }),
+  )
+  const read: number[] = []
+  for (let page: { id: number }[]; ; read.unshift(...page.map((message) => message.id))) {
+    const query = read.length ? `?page=${read[0]}` : ''
+    page = (await employee.get(`/channels/${id}/messages${query}`)).body.messages
+    if (!page.length) break
+  }
+  expect(read).toEqual(written.map((message) => message.id))
+})

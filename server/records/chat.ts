@@ -1,0 +1,331 @@
+import type { Live } from '../live'
+import { allowed, found, refuse } from '../requests'
+import type { Store } from '../store'
+import type { Files, SentFile } from './files'
+import type { Links } from './links'
+import type { Notices } from './notices'
+import type { People, Person } from './people'
+
+export interface Channel {
+  id: number
+  /** Empty for a chat of two. */
+  name: string
+  cover: string
+  ownerId: number
+  members: ChannelMember[]
+}
+
+export interface ChannelMember {
+  id: number
+  is_admin: boolean
+  pinned: boolean
+  mute_until_at: string | null
+  /** Everything written until then is read. */
+  updated_at: string
+  /** The latest message that they have read: dates alone can't tell two of one second apart. */
+  readId: number
+}
+
+/** What a forwarded message said when it was forwarded. */
+interface Forwarded {
+  id: number
+  userId: number
+  content: string | null
+  created_at: string
+}
+
+export interface Message {
+  id: number
+  channelId: number
+  userId: number
+  content: string | null
+  attachmentId?: number
+  linkId?: number
+  answerId?: number
+  from?: Forwarded
+  reactions?: { userId: number; emoji: string }[]
+  created_at: string
+  deleted_at?: string | null
+}
+
+/** A message as the client sends it. */
+export interface SentMessage {
+  content?: string | null
+  /** `rotate`: by how many degrees its sender has turned a picture. */
+  attachments?: (SentFile & { rotate?: number })[]
+  link?: { id?: number } | null
+  answer?: { id?: number } | null
+  from?: { id?: number } | null
+}
+
+export const messagesPerPage = 30
+const longestText = 50_000
+
+const newMember = (id: number, updated_at: string, readId = 0): ChannelMember => ({
+  ...{ id, updated_at, readId },
+  is_admin: false,
+  pinned: false,
+  mute_until_at: null,
+})
+
+/** Conversations, and what their members are told while they talk. */
+export class Chat {
+  private readonly messagesOf: (channelId: number) => Message[]
+  private readonly messagesWith: (attachmentId?: number) => Message[]
+
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly files: Files,
+    private readonly links: Links,
+    private readonly live: Live,
+    private readonly notices: Notices,
+    private readonly now: () => string,
+  ) {
+    this.messagesOf = this.messages.groupedBy(({ channelId }) => channelId)
+    this.messagesWith = this.messages.groupedBy(({ attachmentId }) => attachmentId)
+    files.allow(({ id }, person) =>
+      this.messagesWith(id).some(({ channelId, deleted_at }) => !deleted_at && this.isMember(channelId, person)),
+    )
+  }
+
+  get channels() {
+    return this.store.collection<Channel>('channels')
+  }
+  get messages() {
+    return this.store.collection<Message>('messages')
+  }
+
+  of(person: Person) {
+    return this.channels.filter(({ members }) => members.some(({ id }) => id === person.id))
+  }
+
+  /** A conversation that the person takes part in. */
+  get(id: number, person: Person) {
+    return allowed(this.channels.get(id), ({ members }) => members.some((member) => member.id === person.id))
+  }
+
+  /** The same, for those who keep order in it. */
+  getManaged(id: number, person: Person) {
+    return allowed(this.get(id, person), (channel) => this.isAdmin(channel, person.id))
+  }
+
+  isAdmin({ ownerId, members }: Channel, personId: number) {
+    return ownerId === personId || members.some(({ id, is_admin }) => id === personId && is_admin)
+  }
+
+  memberOf({ members }: Channel, personId: number) {
+    return found(members.find(({ id }) => id === personId))
+  }
+
+  /** A chat of two is called after the other one, and shows their face. */
+  appearanceOf({ id, name, cover, members }: Channel, person: Person) {
+    const other = this.people.ref(members.find((member) => member.id !== person.id)?.id ?? person.id)
+    return { id, name: name || other.full_name!, cover: cover || (name ? '' : other.image_profile_name!) }
+  }
+
+  listRecord(channel: Channel, person: Person) {
+    const self = this.memberOf(channel, person.id)
+    const messages = this.messagesOf(channel.id)
+    const isNew = ({ id, userId, deleted_at }: Message) => id > self.readId && userId !== person.id && !deleted_at
+    const last = messages.at(-1)
+    return {
+      ...this.appearanceOf(channel, person),
+      pinned: self.pinned,
+      unread: messages.slice(messages.findLastIndex(({ id }) => id <= self.readId) + 1).filter(isNew).length,
+      is_muted: this.isMuted(self),
+      mute_until_at: self.mute_until_at,
+      users: channel.members.map(({ id }) => this.people.ref(id)),
+      last_message: last ? this.messageRecord(last) : null,
+    }
+  }
+
+  informationRecord(channel: Channel, person: Person) {
+    return {
+      channel: { ...this.appearanceOf(channel, person), owner: this.people.ref(channel.ownerId) },
+      users: channel.members.map((member) => ({
+        ...this.people.ref(member.id),
+        is_owner: member.id === channel.ownerId,
+        is_admin: member.is_admin,
+        is_muted: this.isMuted(member),
+        updated_at: member.updated_at,
+      })),
+      pinned: this.memberOf(channel, person.id).pinned,
+    }
+  }
+
+  /** The newest messages, or those before one that the client holds already. */
+  pageOf(channel: Channel, person: Person, before?: number) {
+    const messages = this.messagesOf(channel.id)
+    const end = before ? messages.findLastIndex(({ id }) => id < before) + 1 : messages.length
+    return {
+      messages: messages.slice(Math.max(0, end - messagesPerPage), end).map((message) => this.messageRecord(message)),
+      lastViewDate: this.memberOf(channel, person.id).updated_at,
+      lastMessageId: messages.at(-1)?.id ?? 0,
+    }
+  }
+
+  /** Of a deleted message only its kind is left: a text, or a file. */
+  messageRecord(message: Message): object {
+    const { id, channelId, userId, content, created_at, deleted_at = null, reactions = [], from } = message
+    const answered = this.messages.get(message.answerId)
+    const [attachment = null] = this.files.records(message.attachmentId ? [message.attachmentId] : [])
+    return {
+      id,
+      channel: { id: channelId },
+      user: this.people.ref(userId),
+      content: deleted_at && content ? '…' : content,
+      attachment,
+      link: deleted_at ? null : (this.links.all.get(message.linkId) ?? null),
+      answer: answered ? this.messageRecord({ ...answered, answerId: undefined }) : null,
+      from: from && !deleted_at ? { ...from, user: this.people.ref(from.userId) } : null,
+      reactions: reactions.map(({ userId, emoji }) => ({ message_id: id, user: this.people.ref(userId), emoji })),
+      created_at,
+      deleted_at,
+    }
+  }
+
+  /** The files of a conversation, the newest first. */
+  filesOf(channel: Channel, arePictures: boolean) {
+    const ids = this.messagesOf(channel.id).flatMap(({ attachmentId, deleted_at }) =>
+      attachmentId && !deleted_at ? [attachmentId] : [],
+    )
+    return this.files.records(ids.reverse()).filter(({ type }) => type.startsWith('image/') === arePictures)
+  }
+
+  create(owner: Person, others: number[], name: string) {
+    const members = [owner.id, ...others].map((id) => newMember(id, this.now()))
+    members[0].is_admin = true
+    const channel = this.channels.insert({ name, cover: '', ownerId: owner.id, members })
+    if (name) this.invite(channel, owner, others)
+    return channel
+  }
+
+  /** Who comes later finds the whole conversation, and nothing in it counts as news. */
+  addMembers(channel: Channel, sender: Person, ids: number[]) {
+    const fresh = [...new Set(ids)].filter((id) => !channel.members.some((member) => member.id === id))
+    for (const id of fresh) found(this.people.all.get(id))
+    const lastId = this.messagesOf(channel.id).at(-1)?.id
+    channel.members.push(...fresh.map((id) => newMember(id, this.now(), lastId)))
+    // Of three, it is no chat of two any more.
+    if (channel.members.length > 2)
+      channel.name ||= channel.members.map(({ id }) => this.people.ref(id).first_name).join(', ')
+    this.channels.update(channel.id)
+    this.invite(channel, sender, fresh)
+  }
+
+  /** Nobody stays behind without somebody who keeps order. */
+  removeMember(channel: Channel, personId: number) {
+    channel.members = channel.members.filter(({ id }) => id !== personId)
+    if (!channel.members.length) return this.removeChannel(channel)
+    if (channel.ownerId === personId) {
+      const heir = channel.members.find(({ is_admin }) => is_admin) ?? channel.members[0]
+      heir.is_admin = true
+      channel.ownerId = heir.id
+    }
+    this.channels.update(channel.id)
+  }
+
+  removeChannel(channel: Channel) {
+    for (const message of [...this.messagesOf(channel.id)]) {
+      if (message.attachmentId) this.files.removeAll([message.attachmentId])
+      this.messages.remove(message.id)
+    }
+    this.channels.remove(channel.id)
+  }
+
+  write(channel: Channel, author: Person, sent: SentMessage) {
+    const content = sent.content || null
+    const [attachmentId] = this.files.take(sent.attachments?.slice(0, 1), author, {})
+    if (sent.attachments?.length && !attachmentId) refuse(400)
+    const source = this.messages.get(sent.from?.id)
+    if (sent.from && !(source && !source.deleted_at && this.isMember(source.channelId, author))) refuse(403)
+    if ((!content && !attachmentId && !source) || (content?.length ?? 0) > longestText) refuse(400)
+    const answered = this.messages.get(sent.answer?.id)
+    const message = this.messages.insert({
+      ...{ channelId: channel.id, userId: author.id, content, attachmentId },
+      linkId: this.links.all.get(sent.link?.id ?? 0)?.id,
+      answerId: answered?.channelId === channel.id ? answered.id : undefined,
+      from: source && toForwarded(source),
+      created_at: this.now(),
+    })
+    // Whoever writes has read what stands above.
+    this.markRead(channel, author)
+    const record = this.messageRecord(message)
+    this.tell(channel, 'post_message', record)
+    this.tell(channel, `post_message_${channel.id}`, record)
+    this.live.notify(this.idsOf(channel), 'post_message', record)
+    return record
+  }
+
+  /** Only its author takes a message back. */
+  removeMessage(id: number, person: Person) {
+    const message = allowed(this.messages.get(id), ({ userId }) => userId === person.id)
+    const channel = this.get(message.channelId, person)
+    if (!message.deleted_at) this.messages.update(id, { deleted_at: this.now() })
+    this.tell(channel, 'delete_message', { id, channel: { id: channel.id } })
+    this.tell(channel, `delete_message_${channel.id}`, { id })
+    return { id, deleted_at: message.deleted_at }
+  }
+
+  /** One reaction a person: the latest. */
+  react(message: Message, person: Person, emoji: string) {
+    const channel = this.get(message.channelId, person)
+    const others = (message.reactions ?? []).filter(({ userId }) => userId !== person.id)
+    this.messages.update(message.id, { reactions: [...others, { userId: person.id, emoji }] })
+    const reaction = { message_id: message.id, user: this.people.ref(person), emoji }
+    this.tell(channel, `post_message_reaction_${channel.id}`, reaction)
+    this.live.notify(this.idsOf(channel), 'post_message_reaction', reaction)
+    return reaction
+  }
+
+  markRead(channel: Channel, person: Person) {
+    const member = this.memberOf(channel, person.id)
+    Object.assign(member, { updated_at: this.now(), readId: this.messagesOf(channel.id).at(-1)?.id ?? 0 })
+    this.channels.update(channel.id)
+    this.tellRead(channel, person)
+  }
+
+  mute(channel: Channel, person: Person, until: string | null) {
+    this.memberOf(channel, person.id).mute_until_at = until
+    this.channels.update(channel.id)
+    this.tellRead(channel, person, Boolean(until))
+  }
+
+  idsOf({ members }: Channel) {
+    return members.map(({ id }) => id)
+  }
+
+  tell(channel: Channel, event: string, payload: unknown) {
+    this.live.sendToUsers(this.idsOf(channel), event, payload)
+  }
+
+  private tellRead(channel: Channel, { id }: Person, muted?: boolean) {
+    const change = muted === undefined ? {} : { muted }
+    const own = { channelId: channel.id, ...change }
+    this.live.sendToUser(id, `user_${id}_read_channel`, own)
+    this.live.notify([id], `user_${id}_read_channel`, own)
+    this.tell(channel, `user_update_read_channel_${channel.id}`, { userId: id, ...change })
+  }
+
+  private invite({ id: channelId, name }: Channel, sender: Person, ids: number[]) {
+    const title = `${sender.full_name} vous a ajouté à la conversation « ${name} »`
+    this.notices.give(ids, 'new_channel_invitation', {
+      ...{ type: 'channel', title, channelId },
+      image: sender.image_profile_name,
+    })
+  }
+
+  private isMuted({ mute_until_at }: ChannelMember) {
+    return Boolean(mute_until_at && mute_until_at > this.now())
+  }
+
+  private isMember(channelId: number, person: Person | null) {
+    return Boolean(this.channels.get(channelId)?.members.some(({ id }) => id === person?.id))
+  }
+}
+
+/** Forwarded once more without a word, it is still what its first author wrote. */
+function toForwarded({ id, userId, content, created_at, attachmentId, from }: Message): Forwarded {
+  return !content && !attachmentId && from ? from : { id, userId, content, created_at }
+}

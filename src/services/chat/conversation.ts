@@ -1,0 +1,244 @@
+import { reactive, toRaw } from 'vue'
+import { quietly, type ErrorBody } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import { Sockets } from '@/core/sockets'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Channel } from './channel'
+import type { ChannelInfo, ChannelMember, ChannelMessagePage, ChatMessage, MessageReaction } from './records'
+
+type WithUser = { user: { id: number } }
+
+/** More pages than this are no gap to fill: the conversation begins anew. */
+const longestGap = 10
+
+const toTime = (date?: string | null) => (date ? toMoment(date).valueOf() : 0)
+const toId = (record: { id: number | string }) => Number(record.id)
+
+/**
+ * Messages in the order of the server, each once. One that is known already stays the same object, with what has become of
+ * it since.
+ */
+export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
+  for (const message of fresh) message.id = toId(message)
+  const newest = known.at(-1)?.id ?? 0
+  if (fresh.length === 1 && fresh[0].id > newest) return [...known, fresh[0]]
+  const byId = new Map(known.map((message) => [message.id, message]))
+  for (const message of fresh) {
+    const own = byId.get(message.id)
+    if (own) Object.assign(reactive(own), message)
+    else byId.set(message.id, message)
+  }
+  return [...byId.values()].sort((one, other) => one.id - other.id)
+}
+
+/** One open conversation: its messages as far as they are loaded, its members, and what happens in it. */
+export class Conversation {
+  messages: ChatMessage[] = []
+  info: ChannelInfo | null = null
+  /** What was written later is new to the person. */
+  lastViewDate: string | null = null
+  /** The latest one comes first. */
+  usersTyping: ChannelMember[] = []
+  areMessagesLoaded = false
+  hasOlder = true
+  failure: ErrorBody | null = null
+  /** Counts what comes in live or is sent from here: the view follows it. */
+  arrivals = 0
+  /** Somebody else has written what the server doesn't know to be read. */
+  hasNews = false
+  private stops: (() => void)[] = []
+  /** The line opened while the messages were on their way. */
+  private isBehind = false
+  private loadingOlder: Promise<boolean> | null = null
+
+  constructor(
+    readonly id: number,
+    isUnread = false,
+  ) {
+    this.hasNews = isUnread
+  }
+
+  get users() {
+    return this.info?.users ?? []
+  }
+
+  /** Listens first, so that nothing falls between the answer and the first event. */
+  open() {
+    const on = <Payload>(event: string, run: (payload: Payload) => void) => Sockets.on(`${event}_${this.id}`, run)
+    this.stops = [
+      on('post_message', (message: ChatMessage) => this.receive(message)),
+      on('delete_message', ({ id }: { id: number }) => this.noteDeletion(id)),
+      on('post_message_reaction', (reaction: MessageReaction) => this.addReaction(reaction)),
+      on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
+      on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
+      on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),
+      // Also when the line opens for the first time, which may be after the messages have come.
+      Sockets.on('connect', () => this.catchUp()),
+    ]
+    return this.load()
+  }
+
+  close() {
+    for (const stop of this.stops) stop()
+    this.stops = []
+  }
+
+  async load() {
+    this.failure = null
+    const info = quietly(Channel.getChannelInfo(this.id)).then((answer) => (this.info = answer))
+    const page = quietly(Channel.getMessages(this.id)).then((answer) => this.show(answer))
+    try {
+      await Promise.all([info, page])
+      if (this.isBehind) await this.catchUp()
+    } catch (failure) {
+      this.failure = failure as ErrorBody
+    }
+  }
+
+  find(id?: number | null) {
+    const raw = toRaw(this.messages)
+    const index = id ? raw.findLastIndex((message) => message.id === Number(id)) : -1
+    return index < 0 ? undefined : this.messages[index]
+  }
+
+  /** A message from here or from elsewhere; told twice, it stays one. */
+  receive(message: ChatMessage) {
+    const isKnown = Boolean(this.find(message.id))
+    this.messages = mergeMessages(toRaw(this.messages), [message])
+    this.stopTyping(toId(message.user))
+    if (isKnown) return
+    this.arrivals++
+    if (!User.isMe(Number(message.user.id))) this.hasNews = true
+  }
+
+  /** Puts the page before in front. One at a time; returns whether there was one. */
+  loadMoreMessage() {
+    const [oldest] = toRaw(this.messages)
+    if (!oldest || !this.hasOlder) return Promise.resolve(false)
+    return (this.loadingOlder ??= quietly(Channel.getMessages(this.id, oldest.id))
+      .then(({ messages }) => {
+        const older = messages.filter((message) => toId(message) < oldest.id)
+        this.hasOlder = older.length > 0
+        this.messages = mergeMessages(toRaw(this.messages), older)
+        return this.hasOlder
+      })
+      .finally(() => (this.loadingOlder = null)))
+  }
+
+  /** Everything up to now has been on the screen. The server's clock may be ahead of this one. */
+  updateLastViewDate() {
+    if (this.areMessagesLoaded) this.lastViewDate = this.getPresent()
+  }
+
+  /** Tells the server that all is read. */
+  async markAsRead() {
+    this.hasNews = false
+    try {
+      await quietly(Channel.putChannelUser(this.id))
+      Channel.resetCache()
+    } catch {
+      this.hasNews = true // the next occasion tries again
+    }
+  }
+
+  deleteMessage(message: ChatMessage) {
+    return act(message, 'deletion', {
+      send: () => Channel.deleteMessage(message.id),
+      settle: ({ deleted_at }) => {
+        message.deleted_at = deleted_at ?? new Date().toISOString()
+        Channel.resetCache()
+      },
+    })
+  }
+
+  private show({ messages, lastViewDate }: ChannelMessagePage) {
+    this.messages = mergeMessages(toRaw(this.messages), messages)
+    this.lastViewDate = lastViewDate ?? null
+    this.hasOlder = messages.length > 0
+    this.hasNews ||= messages.some(
+      ({ user, created_at }) => !User.isMe(Number(user.id)) && toTime(created_at) >= toTime(lastViewDate),
+    )
+    this.areMessagesLoaded = true
+  }
+
+  /** Nobody repeats what was said while the line was cut. */
+  private async catchUp() {
+    if (!this.areMessagesLoaded) return void (this.isBehind = true)
+    this.isBehind = false
+    Channel.resetCache()
+    this.usersTyping = []
+    const newest = toRaw(this.messages).at(-1)?.id ?? 0
+    const missed: ChatMessage[] = []
+    let isClosed = false
+    try {
+      for (let pages = 0; pages < longestGap && !isClosed; pages++) {
+        const { messages } = await quietly(Channel.getMessages(this.id, missed[0]?.id))
+        missed.unshift(...messages)
+        isClosed = !messages.length || toId(messages[0]) <= newest
+      }
+      this.info = await quietly(Channel.getChannelInfo(this.id))
+    } catch {
+      if (!isClosed) return // the line is cut again: another one opens
+    }
+    const known = toRaw(this.messages)
+    const fresh = missed.filter((message) => toId(message) > newest)
+    if (!isClosed) this.hasOlder = true
+    this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
+    if (!fresh.length) return
+    this.arrivals++
+    this.hasNews ||= fresh.some(({ user }) => !User.isMe(Number(user.id)))
+  }
+
+  private noteDeletion(id: number) {
+    const message = this.find(id)
+    if (message) message.deleted_at ??= new Date().toISOString()
+  }
+
+  private addReaction(reaction: MessageReaction) {
+    const message = this.find(reaction.message_id)
+    if (!message) return
+    const others = (message.reactions ?? []).filter(({ user }) => toId(user) !== toId(reaction.user))
+    message.reactions = [...others, reaction]
+  }
+
+  private startTyping(userId: number) {
+    const member = this.users.find((user) => toId(user) === userId)
+    const isKnown = this.usersTyping.some((user) => toId(user) === userId)
+    if (member && !isKnown && !User.isMe(userId)) this.usersTyping = [member, ...this.usersTyping]
+  }
+
+  private stopTyping(userId: number) {
+    if (this.usersTyping.length) this.usersTyping = this.usersTyping.filter((user) => toId(user) !== userId)
+  }
+
+  private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
+    if (!this.info) return
+    this.info.users = this.users.map((user) =>
+      toId(user) === Number(userId)
+        ? { ...user, updated_at: this.getPresent(), is_muted: muted ?? user.is_muted }
+        : user,
+    )
+  }
+
+  private getPresent() {
+    const newest = toTime(toRaw(this.messages).at(-1)?.created_at)
+    return new Date(Math.max(Date.now(), newest)).toISOString()
+  }
+}
+
+/** Those on the screen, for what arrives from elsewhere. */
+const open = new Map<number, Conversation>()
+export const findConversation = (id: number) => open.get(id)
+
+/** Returns the conversation and the way to leave it. */
+export function openConversation(id: number, isUnread: boolean) {
+  const conversation = reactive(new Conversation(id, isUnread)) as Conversation
+  open.set(id, conversation)
+  conversation.open()
+  const leave = () => {
+    conversation.close()
+    if (open.get(id) === conversation) open.delete(id)
+  }
+  return { conversation, leave }
+}

@@ -1,0 +1,41 @@
+import { toMoment } from '@/core/moments'
+import type { ChatChannel } from './records'
+
+const getTime = ({ last_message }: ChatChannel) =>
+  last_message?.created_at ? toMoment(last_message.created_at).valueOf() : null
+
+/** The newest first; equal ones keep their order. What has no message yet has just been made, or comes last. */
+const sortByMessage = (channels: ChatChannel[], withoutMessage: number) => {
+  const times = new Map(channels.map((channel) => [channel, getTime(channel) ?? withoutMessage]))
+  return [...channels].sort((one, other) => times.get(other)! - times.get(one)! || 0)
+}
+
+/** Pinned conversations first, then those with the latest message. */
+export const orderByLatestActivity = (channels: ChatChannel[]) =>
+  sortByMessage(channels, Infinity).sort((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0))
+
+/** Without regard to pins. */
+export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)
+
+const simplify = (text = '') =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+
+/** Those whose name, or a member's first or last name, holds the text; neither case nor accents matter. */
+export function filterBy(channels: ChatChannel[], text?: string | null) {
+  const wanted = simplify(text ?? '')
+  if (!wanted) return channels
+  return channels.filter(({ name, users = [] }) =>
+    [name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])].some((each) =>
+      simplify(each).includes(wanted),
+    ),
+  )
+}
+
+export const countUnread = ({ unread }: ChatChannel) => Number(unread) || 0
+
+/** For a time, or until the person changes it. */
+export const isMuted = ({ is_muted, mute_until_at }: ChatChannel) =>
+  Boolean(is_muted && (!mute_until_at || toMoment(mute_until_at).isAfter(toMoment())))

@@ -1,0 +1,295 @@
+import { effectScope, reactive, toRaw, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { quietly, type ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
+import { askBeforeLeaving } from '@/core/start/leaving'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Drafts } from '@/services/drafts/drafts'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { Channel } from './channel'
+import { Channels } from './channels'
+import { findConversation } from './conversation'
+import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
+
+/** A stored file, or one that is still on its way. */
+export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
+export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
+
+/** One message on its way to the server. */
+interface Sending {
+  message: OutgoingMessage
+  /** The latest message that was known when it left: what has arrived of it is later. */
+  sentAfter?: number
+}
+
+interface StoredBox extends OutgoingMessage {
+  outgoing: Sending[]
+}
+
+export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
+
+const isUpload = (file: BoxFile): file is UploadedFile => 'progress' in file
+const isStored = (file: BoxFile) => Boolean(file.hard_name)
+/** Still travelling; one that has failed holds up nothing. */
+export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
+export const hasFailed = (file: BoxFile) => isUpload(file) && Boolean(file.refusal || file.errorMessage)
+
+function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
+  const shownName = 'custom_name' in rest && rest.custom_name ? rest.custom_name : name
+  return { name: shownName, hard_name, type, native: toRaw(native), ...(rotate && { rotate }) }
+}
+
+/** A message carries one file: the others go ahead, and the text comes last with its link and answer. */
+export function splitMessage(message: BoxMessage): OutgoingMessage[] {
+  const files = message.attachments.filter(isStored).map(toOutgoing)
+  const last = files.splice(-1)
+  const ahead = files.map((file) => ({ content: null, attachments: [file], link: null }))
+  return [...ahead, { ...message, attachments: last }]
+}
+
+/** One line break at the end is a slip of the Enter key. */
+export const normalizeContent = (content: string | null) => content?.replace(/\r?\n$/, '') || null
+
+/** Several messages as one to write on; what was begun later comes last. */
+export function joinMessages(messages: BoxMessage[]): BoxMessage {
+  const texts = messages.map(({ content }) => content).filter(Boolean)
+  return {
+    content: texts.join('\n') || null,
+    attachments: messages.flatMap(({ attachments }) => attachments),
+    link: messages.findLast(({ link }) => link)?.link ?? null,
+    answer: messages.findLast(({ answer }) => answer)?.answer ?? null,
+  }
+}
+
+const toMark = ({ content, attachments, link, answer }: BoxMessage) =>
+  JSON.stringify([content || null, attachments.map(({ hard_name }) => hard_name), link?.url, answer?.id])
+const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage())
+
+const isSameMessage = ({ message, sentAfter }: Sending, { id, user, content, attachment }: ChatMessage) =>
+  sentAfter !== undefined &&
+  Number(id) > sentAfter &&
+  User.isMe(Number(user.id)) &&
+  (content || null) === (message.content || null) &&
+  Boolean(attachment) === message.attachments.length > 0 &&
+  (!attachment || attachment.name === message.attachments[0].name)
+
+/** What is left to write on, once one of the messages in the box has arrived. */
+function takeOut({ message: sent }: Sending, { content, attachments, link, answer }: BoxMessage): BoxMessage {
+  const isFirst = Boolean(sent.content && content?.startsWith(sent.content))
+  return {
+    content: (isFirst ? content!.slice(sent.content!.length).replace(/^\n/, '') : content) || null,
+    attachments: attachments.filter((file) => !sent.attachments.some(({ hard_name }) => hard_name === file.hard_name)),
+    link: link?.url === sent.link?.url ? null : link,
+    answer: answer?.id === sent.answer?.id ? null : answer,
+  }
+}
+
+/** Quotes and previews are kept as far as they are shown. */
+const toStoredAnswer = (answer?: ChatMessage | null) =>
+  answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
+
+const savingPause = 300
+
+/** What somebody writes in one conversation, until the server has it. */
+class Outbox {
+  message = newMessage()
+  /** Sent from here, and not yet answered. The oldest comes first. */
+  queue: Sending[] = []
+  /** How many previews and files are still being fetched for the message. */
+  pending = 0
+  /** Came back without its end being known, and what the box looked like then. */
+  private returned: { entries: Sending[]; mark: string } | null = null
+  /** What was to leave as soon as nothing is awaited any more. */
+  private held: string | null = null
+  private isDelivering = false
+
+  constructor(
+    readonly channelId: number,
+    private readonly drafts: Drafts<StoredBox>,
+  ) {}
+
+  retrieveDraft() {
+    const stored = this.drafts.get(this.channelId)
+    if (!stored) return
+    const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored
+    const written = { content, attachments, link, answer }
+    this.message = joinMessages([...outgoing.map(({ message }) => message), written])
+    if (outgoing.length) this.returned = { entries: outgoing, mark: toMark(this.message) }
+  }
+
+  saveDraft() {
+    if (!this.hasSomething()) return this.drafts.remove(this.channelId)
+    const { content, attachments, link, answer } = this.message
+    const isEdited = !this.returned || this.returned.mark !== toMark(this.message)
+    const written = isEdited ? { content, attachments, link, answer } : newMessage()
+    this.drafts.set(this.channelId, {
+      ...written,
+      attachments: written.attachments.filter(isStored).map((file) => ({ ...toOutgoing(file), native: undefined })),
+      answer: toStoredAnswer(written.answer) as ChatMessage,
+      outgoing: [...(isEdited ? [] : this.returned!.entries), ...this.queue],
+    })
+  }
+
+  hasSomething() {
+    return this.queue.length > 0 || !isEmpty(this.message)
+  }
+
+  isBusy() {
+    return this.pending > 0 || this.message.attachments.some(isTravelling)
+  }
+
+  /** Returns whether anything has left. What waits for a file or preview leaves as soon as that is there. */
+  postMessage() {
+    const content = normalizeContent(this.message.content)
+    if (!content && !this.message.attachments.some((file) => isStored(file) || isTravelling(file))) return false
+    if (this.isBusy()) {
+      this.held = content ?? ''
+      return false
+    }
+    this.held = null
+    const { returned } = this
+    const isSame = returned && returned.mark === toMark(this.message)
+    const left = this.message.attachments.filter(hasFailed)
+    const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Sending => ({ message }))
+    this.queue.push(...(isSame ? returned.entries : sent))
+    this.returned = null
+    this.message = { ...newMessage(), attachments: left }
+    this.saveDraft()
+    this.deliver()
+    return true
+  }
+
+  /** Called when nothing is awaited any more. Whoever has gone on typing sends it themselves. */
+  release() {
+    const isWanted = this.held !== null && this.held === (normalizeContent(this.message.content) ?? '')
+    this.held = null
+    if (isWanted) this.postMessage()
+  }
+
+  /** Of what came back, some may have arrived all the same. */
+  noteArrived(messages: ChatMessage[]) {
+    if (!this.returned) return
+    const { entries, mark } = this.returned
+    const isSame = mark === toMark(this.message)
+    const left = entries.filter((entry) => !messages.some((message) => isSameMessage(entry, message)))
+    if (left.length === entries.length) return
+    for (const entry of entries.filter((each) => !left.includes(each))) this.message = takeOut(entry, this.message)
+    this.returned = left.length ? { entries: left, mark: isSame ? toMark(this.message) : '' } : null
+  }
+
+  /** One after the other, so that the server keeps their order. */
+  private async deliver() {
+    if (this.isDelivering) return
+    this.isDelivering = true
+    while (this.queue.length) {
+      try {
+        const stored = await this.postOnce(this.queue[0])
+        this.queue.shift()
+        this.show(stored)
+      } catch (failure) {
+        this.putBack(failure as ErrorBody)
+      }
+    }
+    this.isDelivering = false
+    this.saveDraft()
+  }
+
+  private show(stored: ChatMessage) {
+    Channels.resetCache()
+    Channel.resetCache()
+    const conversation = findConversation(this.channelId)
+    conversation?.receive(stored)
+    conversation?.updateLastViewDate()
+  }
+
+  /** A line that breaks may lose the answer alone: nothing is stored twice. */
+  private async postOnce(sending: Sending) {
+    const known = await this.findArrived(sending)
+    if (known) return known
+    sending.sentAfter ??= findConversation(this.channelId)?.messages.at(-1)?.id
+    this.saveDraft()
+    try {
+      return await quietly(Channel.postMessage(this.channelId, toRaw(sending.message)))
+    } catch (failure) {
+      const { status } = failure as ErrorBody
+      const isUnclear = !status || status >= 500
+      const found = isUnclear && (await this.findArrived(sending))
+      if (found) return found
+      if (!isUnclear) sending.sentAfter = undefined
+      throw failure
+    }
+  }
+
+  private async findArrived(sending: Sending) {
+    if (sending.sentAfter === undefined) return
+    Channel.resetCache()
+    const page = await quietly(Channel.getMessages(this.channelId)).catch(() => null)
+    return page?.messages.find((message) => isSameMessage(sending, message))
+  }
+
+  /** Everything that hasn't left is in the box again, before what was typed since. */
+  private putBack({ status }: ErrorBody) {
+    const entries = this.queue.splice(0).map((entry) => toRaw(entry))
+    const typed = this.message
+    this.message = joinMessages([...entries.map(({ message }) => message), typed])
+    this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
+    this.saveDraft()
+    if (status !== 401) Alert.showToast({ text: t('UI_MESSAGE_NOT_SENT'), duration: 5000 })
+  }
+
+  /** Another window has written, sent or thrown away. */
+  take(stored: StoredBox | null) {
+    if (this.queue.length || this.message.attachments.some(isTravelling)) return
+    const { content = null, attachments = [], link = null, answer = null } = stored ?? newMessage()
+    this.message = { content, attachments, link, answer }
+    this.returned = null
+  }
+}
+
+export type { Outbox }
+
+const boxes = new Map<number, Outbox>()
+let drafts: Drafts<StoredBox> | null = null
+let stopFollowing = () => {}
+
+/** The box of a conversation, as the person left it. It stays here while something of it travels. */
+export function getOutbox(channelId: number): Outbox {
+  const known = boxes.get(channelId)
+  if (known) return known
+  if (!drafts) {
+    drafts = new Drafts('channel.drafts')
+    stopFollowing = drafts.follow((id, draft) => boxes.get(Number(id))?.take(draft))
+  }
+  const box = reactive(new Outbox(channelId, drafts)) as Outbox
+  boxes.set(channelId, box)
+  box.retrieveDraft()
+  // Also once nobody looks at it any more.
+  effectScope(true).run(() => {
+    let cancel = () => {}
+    const save = () => {
+      cancel()
+      cancel = later(() => box.saveDraft(), savingPause)
+    }
+    watch(() => toMark(box.message), save)
+    watch(
+      () => box.isBusy(),
+      (isBusy) => isBusy || box.release(),
+    )
+  })
+  return box
+}
+
+const saveAll = () => boxes.forEach((box) => box.saveDraft())
+addEventListener('pagehide', saveAll)
+
+User.onPersonChange(() => {
+  boxes.clear()
+  stopFollowing()
+  drafts = null
+})
+
+askBeforeLeaving({
+  isThere: () => [...boxes.values()].some((box) => box.queue.length || Boolean(box.message.content)),
+  keep: saveAll,
+})

@@ -1,0 +1,66 @@
+import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
+import type { ChannelMember, ChatMessage, MessageReaction } from './records'
+
+type Neighbour = ChatMessage | undefined
+
+const oneMinute = 60_000
+const toTime = (date?: string | null) => (date ? toMoment(date).valueOf() : 0)
+const toDay = ({ created_at }: ChatMessage) => toMoment(created_at).format('DD/MM/YYYY')
+
+const isSameAuthor = (one: ChatMessage, other: ChatMessage) => Number(one.user.id) === Number(other.user.id)
+const isWithinMinute = (one: ChatMessage, other: ChatMessage) =>
+  toTime(other.created_at) - toTime(one.created_at) < oneMinute
+
+/** Whether the second message goes on with the first: one person, one day, less than a minute between them. */
+const continues = (one: Neighbour, other: Neighbour) =>
+  Boolean(one && other) && isSameAuthor(one!, other!) && isWithinMinute(one!, other!) && toDay(one!) === toDay(other!)
+
+/** How a message stands between its neighbours. */
+export function placeMessage(message: ChatMessage, previous: Neighbour, next: Neighbour) {
+  return {
+    startsDay: !previous || toDay(previous) !== toDay(message),
+    isStacked: continues(previous, message),
+    /** Shows its time, and who has read it. */
+    needToDisplayDate: !continues(message, next),
+  }
+}
+
+export const getDayText = (message: ChatMessage) =>
+  toDay(message) === toMoment().format('DD/MM/YYYY') ? t('CHAT_MESSAGE_DATE_IS_TODAY') : toDay(message)
+
+/** Whether the unread messages begin here. */
+export function isFirstUnread(message: ChatMessage, previous: Neighbour, lastViewDate?: string | null) {
+  if (!lastViewDate) return false
+  const seen = toTime(lastViewDate)
+  return toTime(message.created_at) > seen && (!previous || toTime(previous.created_at) <= seen)
+}
+
+export const getUnreadText = (count: number) =>
+  count === 1 ? t('CHANNEL_UNREAD_MESSAGE') : t('CHANNEL_UNREAD_MESSAGES', { unread_count: count })
+
+/** Who has read a message, apart from the person themselves. */
+export const getReaders = ({ created_at }: ChatMessage, users: ChannelMember[], ownId?: number) =>
+  users.filter(({ id, updated_at }) => Number(id) !== Number(ownId) && toTime(updated_at) >= toTime(created_at))
+
+export const isMessageRead = (message: ChatMessage, users: ChannelMember[], ownId?: number) =>
+  getReaders(message, users, ownId).length === users.length - 1
+
+const usernameColors =
+  '#03A9F4 #00BCD4 #009688 #4CAF50 #8BC34A #CDDC39 #FFEB3B #FFC107 #FF9800 #FF5722 #E91E63 #F44336 #9C27B0 #673AB7 #3F51B5 #2196F3 #795548 #9E9E9E #607D8B'.split(
+    ' ',
+  )
+
+/** Each member of a group has a colour of their own, as far as there are enough. */
+export function getUserColor(userId: number, users: ChannelMember[]) {
+  const place = users.length === 2 ? 0 : users.findIndex(({ id }) => Number(id) === Number(userId))
+  return usernameColors[Math.max(0, place) % usernameColors.length]
+}
+
+/** One of each emoji, in their order. */
+export const groupReactions = (reactions: MessageReaction[]) =>
+  reactions.filter(({ emoji }, index) => reactions.findIndex((each) => each.emoji === emoji) === index)
+
+const emojiParts = /[\u{10000}-\u{10ffff}\p{Extended_Pictographic}\u200d\ufe0f]/gu
+/** Such a text is shown large. */
+export const onlyEmoji = (text?: string | null) => Boolean(text) && text!.replace(emojiParts, '') === ''
