@@ -1,5 +1,6 @@
 import type { Dialog } from '@/core/modal/modal'
 import { dialogs as carousel } from './files/carousel/dialogs'
+import { dialogs as chat } from './chat/dialogs'
 import { dialogs as homeScreen } from './entrance/homeScreen/dialogs'
 import { dialogs as joinDocument } from './files/joinDocument/dialogs'
 import { dialogs as media } from './files/media/dialogs'
@@ -20,6 +21,7 @@ export const dialogs: Dialog[] = [
   ...changePassword,
   ...displayRank,
   ...editProfile,
+  ...chat,
   ...homeScreen,
   ...joinDocument,
   ...media,

@@ -1,5 +1,6 @@
 import type { State } from '@/core/router/states'
 import { states as auth } from './shell/auth/states'
+import { states as chat } from './chat/states'
 import { states as login } from './entrance/login/states'
 import { states as notifications } from './notifications/states'
 import { states as people } from './people/states'
@@ -8,4 +9,4 @@ import { states as reset } from './entrance/reset/states'
 import { states as welcome } from './entrance/welcome/states'
 
 /** Every state that the client knows at its start. Parents come before their children. */
-export const states: State[] = [...login, ...reset, ...welcome, ...auth, ...posts, ...notifications, ...people]
+export const states: State[] = [...login, ...reset, ...welcome, ...auth, ...posts, ...notifications, ...people, ...chat]

@@ -131,13 +131,15 @@ class ChannelsService {
   }
 
   private noteDeletion({ id, channel: place }: Deleted) {
+    getCache('channel.message').removeAll()
     const channel = place && this.find(place.id)
     const last = channel?.last_message
     if (channel && last && Number(last.id) === Number(id))
       change(channel, { last_message: { ...last, deleted_at: new Date().toISOString() } })
   }
 
-  private noteReading({ channelId, muted }: ReadChange) {
+  /** Also called by whoever has told the server: the live channel may not be open yet. */
+  noteReading({ channelId, muted }: ReadChange) {
     const channel = this.find(channelId)
     if (!channel) return
     this.resetCache()

@@ -5,6 +5,7 @@ import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Channel } from './channel'
+import { Channels } from './channels'
 import type { ChannelInfo, ChannelMember, ChannelMessagePage, ChatMessage, MessageReaction } from './records'
 
 type WithUser = { user: { id: number } }
@@ -47,6 +48,8 @@ export class Conversation {
   arrivals = 0
   /** Somebody else has written what the server doesn't know to be read. */
   hasNews = false
+  /** The last change put older messages in front. */
+  hasGrownAbove = false
   private stops: (() => void)[] = []
   /** The line opened while the messages were on their way. */
   private isBehind = false
@@ -86,7 +89,7 @@ export class Conversation {
 
   async load() {
     this.failure = null
-    const info = quietly(Channel.getChannelInfo(this.id)).then((answer) => (this.info = answer))
+    const info = this.loadInfo()
     const page = quietly(Channel.getMessages(this.id)).then((answer) => this.show(answer))
     try {
       await Promise.all([info, page])
@@ -94,6 +97,10 @@ export class Conversation {
     } catch (failure) {
       this.failure = failure as ErrorBody
     }
+  }
+
+  async loadInfo() {
+    this.info = await quietly(Channel.getChannelInfo(this.id))
   }
 
   find(id?: number | null) {
@@ -120,6 +127,7 @@ export class Conversation {
       .then(({ messages }) => {
         const older = messages.filter((message) => toId(message) < oldest.id)
         this.hasOlder = older.length > 0
+        this.hasGrownAbove = this.hasOlder
         this.messages = mergeMessages(toRaw(this.messages), older)
         return this.hasOlder
       })
@@ -137,6 +145,7 @@ export class Conversation {
     try {
       await quietly(Channel.putChannelUser(this.id))
       Channel.resetCache()
+      Channels.noteReading({ channelId: this.id })
     } catch {
       this.hasNews = true // the next occasion tries again
     }
@@ -177,7 +186,7 @@ export class Conversation {
         missed.unshift(...messages)
         isClosed = !messages.length || toId(messages[0]) <= newest
       }
-      this.info = await quietly(Channel.getChannelInfo(this.id))
+      await this.loadInfo()
     } catch {
       if (!isClosed) return // the line is cut again: another one opens
     }

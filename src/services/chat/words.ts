@@ -1,6 +1,5 @@
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { striptags } from '@/filters/text'
 import type { ChatMessage } from './records'
 
 const isOwn = ({ user }: ChatMessage) => User.isMe(Number(user.id))
@@ -18,7 +17,7 @@ export function getAnswerReplyTo(message: ChatMessage) {
   const name = getFirstName(message)
   if (isOwn(message))
     return isSameAuthor(message, answered)
-      ? striptags(t('CHAT_ANSWER_USER', { name: t('CHAT_ANSWER_YOURSELF') }))
+      ? t('CHAT_ANSWER_USER', { name: t('CHAT_ANSWER_YOURSELF') }).replace(/<[^>]*>/g, '')
       : t('CHAT_OWN_MESSAGE_ANSWER_TO_OTHERS', { name: getFirstName(answered) })
   if (isSameAuthor(message, answered)) return t('CHAT_MESSAGE_ANSWER_TO_SELF', { name })
   if (isOwn(answered)) return t('CHAT_MESSAGE_ANSWER_TO_ME', { name })

@@ -2,6 +2,16 @@ import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
   UI_MESSAGE_NOT_SENT: 'Your message could not be sent. You find it again where you write.',
+  UI_READ: 'Read',
+  UI_SENT: 'Sent',
+  UI_SENDING: 'Sending',
+  UI_TURN_X: 'Turn {{ name }}',
+  UI_UNREAD_COUNT: '{{ count }} unread',
+  UI_PINNED: 'Pinned',
+  UI_MUTED: 'Muted',
+  UI_CONVERSATION_GONE: 'This chat no longer exists, or you are no longer part of it.',
+  UI_CHOOSE_CONVERSATION: 'Choose a chat from the list.',
+  UI_FORWARD_FAILED: 'The message did not get there. You can try again.',
   UI_CLOSE: 'Close',
   UI_BACK: 'Back',
   UI_MENU: 'Open my menu',

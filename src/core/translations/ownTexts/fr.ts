@@ -4,6 +4,16 @@
  */
 const texts = {
   UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
+  UI_READ: 'Lu',
+  UI_SENT: 'Envoyé',
+  UI_SENDING: 'Envoi en cours',
+  UI_TURN_X: 'Tourner {{ name }}',
+  UI_UNREAD_COUNT: '{{ count }} non lus',
+  UI_PINNED: 'Épinglée',
+  UI_MUTED: 'Silencieuse',
+  UI_CONVERSATION_GONE: "Cette discussion n'existe plus, ou vous n'en faites plus partie.",
+  UI_CHOOSE_CONVERSATION: 'Choisissez une discussion dans la liste.',
+  UI_FORWARD_FAILED: "La transmission n'a pas abouti. Vous pouvez réessayer.",
   UI_CLOSE: 'Fermer',
   UI_BACK: 'Retour',
   UI_MENU: 'Ouvrir mon menu',

@@ -1,0 +1,44 @@
+import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
+import type { ActionSheetButton } from '@/core/alert/records'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Channel } from '@/services/chat/channel'
+import type { ChatMessage } from '@/services/chat/records'
+import { quietly } from '@/core/http'
+import { ReactionMessage } from '@/components/chat/reactions/reactionMessage'
+import { useConversation } from './context'
+
+/** What one can do with a message. */
+export function useMessageActions() {
+  const { conversation, answerTo, openForwardModal, displayDetailsMessage } = useConversation()
+
+  /** The reaction shows when the server tells of it. */
+  async function addReactions(message: ChatMessage) {
+    const emoji = await ask(Alert.showReactions())
+    if (emoji) await Channel.postReactionMessage(emoji, message).catch(() => {}) // told by the request
+  }
+
+  function showReactions(message: ChatMessage) {
+    const reactionsResolver = quietly(Channel.getReactionsByMessage(message))
+    ask(ReactionMessage.createPanel({ reactionsResolver }))
+  }
+
+  function showActions(message: ChatMessage, withReact = false) {
+    if (message.deleted_at) return
+    const isOwn = User.isMe(Number(message.user.id))
+    const button = (key: string, run: (message: ChatMessage) => unknown, isThere = true): ActionSheetButton[] =>
+      isThere ? [{ label: t(key), callback: () => run(message) }] : []
+    Alert.showActionSheet({
+      buttons: [
+        ...button('CHAT_ANSWER_ACTION_TITLE', answerTo),
+        ...button('CHAT_FORWARD_ACTION_TITLE', openForwardModal),
+        ...button('CHAT_REACT_ACTION_TITLE', addReactions, withReact),
+        ...button('CHAT_DELETE_ACTION_TITLE', (each) => conversation.deleteMessage(each), isOwn),
+        ...button('CHAT_DETAILS_ACTION_TITLE', displayDetailsMessage, isOwn && conversation.users.length > 2),
+      ],
+    })
+  }
+
+  return { addReactions, showReactions, showActions }
+}

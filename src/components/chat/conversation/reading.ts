@@ -1,0 +1,35 @@
+import { onBeforeUnmount, watch } from 'vue'
+import { later } from '@/core/later'
+import { hasAttention } from '@/services/chat/attention'
+import type { Conversation } from '@/services/chat/conversation'
+
+/** Those who write in a row are read together. */
+const pauseAfterNews = 5000
+const pauseBeforeTelling = 200
+
+/** A conversation is read once its messages have been on the screen of the window that the person works in. */
+export function useReading(conversation: Conversation) {
+  let cancel = () => {}
+  const isSeen = () => conversation.areMessagesLoaded && hasAttention()
+
+  function markAsRead() {
+    cancel()
+    conversation.updateLastViewDate()
+    if (conversation.hasNews) later(() => conversation.markAsRead(), pauseBeforeTelling)
+  }
+
+  watch(
+    () => conversation.areMessagesLoaded && conversation.info !== null,
+    (isThere) => isThere && hasAttention() && conversation.hasNews && conversation.markAsRead(),
+  )
+  watch([() => conversation.arrivals, hasAttention], ([arrivals], [before]) => {
+    if (!isSeen()) return
+    if (arrivals !== before) conversation.updateLastViewDate()
+    cancel()
+    if (conversation.hasNews) cancel = later(markAsRead, pauseAfterNews)
+  })
+  onBeforeUnmount(() => {
+    cancel()
+    if (isSeen()) markAsRead()
+  })
+}

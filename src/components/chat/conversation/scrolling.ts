@@ -1,0 +1,112 @@
+import { nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
+import type { VirtualizerHandle } from 'virtua/vue'
+import { tell } from '@/core/alert/questions'
+import { QVDevice } from '@/core/device/device'
+import { Broadcast } from '@/core/dispatcher'
+import { later } from '@/core/later'
+import type { Conversation } from '@/services/chat/conversation'
+import type { ChatMessage } from '@/services/chat/records'
+
+/** So close to an end counts as being there. */
+const nearEnd = 40
+const spaceAbove = 30
+/** An answered message is looked for no further back. */
+const longestSearch = 50
+
+/** Keeps the newest message in view, loads older ones on the way up, and finds what an answer quotes. */
+export function useScrolling(
+  conversation: Conversation,
+  scroller: Ref<HTMLElement | null>,
+  list: Ref<VirtualizerHandle | null>,
+) {
+  const highlighted = ref<number | null>(null)
+  let isAtEnd = true
+  let height = 0
+  let top = 0
+
+  function scrollToBottom() {
+    isAtEnd = true
+    const area = scroller.value
+    if (!area) return
+    if (QVDevice.getDevice().isKeyboardOpen) QVDevice.resetScrollableChannel()
+    area.scrollTop = area.scrollHeight
+  }
+
+  async function loadOlder() {
+    const area = scroller.value
+    if (!area || !conversation.areMessagesLoaded || area.scrollTop > area.clientHeight) return
+    await conversation.loadMoreMessage().catch(() => {}) // scrolling on tries again
+  }
+
+  function onScroll() {
+    const { scrollTop, clientHeight, scrollHeight } = scroller.value!
+    const isUp = scrollTop < top
+    top = scrollTop
+    if (scrollHeight - scrollTop - clientHeight < nearEnd) isAtEnd = true
+    else if (isUp) isAtEnd = false
+    loadOlder()
+  }
+
+  /** Rows that grow, a keyboard that opens: the last lines stay where they can be read. */
+  function keepPlace() {
+    const area = scroller.value
+    if (!area) return
+    const shrunk = height - area.clientHeight
+    height = area.clientHeight
+    if (isAtEnd) area.scrollTop = area.scrollHeight
+    else if (shrunk > 0 && QVDevice.getDevice().isKeyboardOpen) area.scrollTop += shrunk
+  }
+
+  const findIndex = (id: number) => conversation.messages.findIndex((message) => Number(message.id) === Number(id))
+
+  /** Returns whether the message is there now. */
+  async function loadMoreMessageUntilMessageIsFound({ id }: ChatMessage) {
+    while (findIndex(id) < 0) {
+      if (conversation.messages.length >= longestSearch) return false
+      if (!(await conversation.loadMoreMessage().catch(() => false))) return findIndex(id) >= 0
+    }
+    return true
+  }
+
+  function scrollToMessage({ id }: ChatMessage) {
+    isAtEnd = false
+    list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove, smooth: true })
+    later(() => {
+      highlighted.value = Number(id)
+      later(() => (highlighted.value = null), 1000)
+    }, 500)
+  }
+
+  async function goToMessage(message: ChatMessage) {
+    if (!(await loadMoreMessageUntilMessageIsFound(message))) return tell('CHAT_MESSAGE_TOO_OLD', 2500)
+    await nextTick()
+    scrollToMessage(message)
+  }
+
+  watch(
+    [() => conversation.arrivals, () => conversation.usersTyping.length],
+    ([arrivals, typing], [before, others]) => {
+      if (arrivals !== before || typing > others) later(scrollToBottom, 33)
+    },
+  )
+  watch(
+    () => conversation.messages,
+    () => (conversation.hasGrownAbove = false),
+    { flush: 'post' },
+  )
+
+  const sizes = new ResizeObserver(keepPlace)
+  const stopFollowing = Broadcast.addListener('textarea:resize', () => isAtEnd && scrollToBottom())
+  onMounted(() => {
+    sizes.observe(scroller.value!)
+    for (const part of scroller.value!.children) sizes.observe(part)
+    scrollToBottom()
+    loadOlder()
+  })
+  onBeforeUnmount(() => {
+    sizes.disconnect()
+    stopFollowing()
+  })
+
+  return { highlighted, goToMessage, onScroll, scrollToBottom }
+}

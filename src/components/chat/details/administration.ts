@@ -1,0 +1,146 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { Dispatcher } from '@/core/dispatcher'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { chooseSquareImage } from '@/filters/images/chooseFiles'
+import { act } from '@/services/actions'
+import { Channel } from '@/services/chat/channel'
+import { Channels } from '@/services/chat/channels'
+import { isAdministrator, isOwner } from '@/services/chat/members'
+import type { ChannelMember } from '@/services/chat/records'
+import { useConversation } from '@/components/chat/conversation/context'
+import { goToChannels } from '@/components/chat/navigation'
+
+const coverSize = 512
+
+const mutePeriods = [
+  ['CHANNEL_MUTE_8_HOURS', '+8 hours'],
+  ['CHANNEL_MUTE_24_HOURS', '+24 hours'],
+  ['CHANNEL_MUTE_1_WEEK', '+1 weeks'],
+  ['CHANNEL_MUTE_FOREVER', '+100 years'],
+]
+
+/** What members and administrators change about a conversation. A failed request is told, and changes nothing. */
+export function useAdministration() {
+  const { conversation } = useConversation()
+  const { id } = conversation
+
+  function resetCaches() {
+    Channel.resetCache()
+    Channels.resetCache()
+  }
+
+  /** Shows what the server has made of a change. */
+  async function refresh() {
+    resetCaches()
+    await Promise.all([conversation.loadInfo(), Channels.renew()]).catch(() => {})
+  }
+
+  const change = async (name: string, send: () => Promise<unknown>, follow: () => unknown = refresh) =>
+    (await act(conversation, name, { send })) && follow()
+
+  const rename = (name: string) => Channel.updateChannel({ ...conversation.info!.channel, name })
+
+  async function renameChannel() {
+    const name = await ask(
+      Alert.showPrompt({
+        title: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_TITLE'),
+        text: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_TEXT'),
+        placeholder: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_PLACEHOLDER'),
+        button: warning('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_BUTTON_LABEL'),
+      }),
+    )
+    if (name?.trim()) await change('name', () => rename(name.trim()))
+  }
+
+  async function editPicture() {
+    const picture = await chooseSquareImage(coverSize)
+    if (picture) await change('cover', () => Channel.postCover(id, picture))
+  }
+
+  async function mute() {
+    const self = conversation.users.find((user) => User.isMe(Number(user.id)))
+    const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), resetCaches)
+    if (!self?.is_muted) {
+      const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))
+      return Alert.showActionSheet({ title: t('CHANNEL_MUTE_TITLE'), buttons })
+    }
+    const isWanted = await isConfirmed({
+      title: t('CHANNEL_MUTE_REACTIVE'),
+      text: t('CHANNEL_MUTE_REACTIVE_TEXT'),
+      button: { label: t('COMMENT_REPORT_CONFIRM_YES'), classes: ['bold'] },
+      cancelButtonLabel: t('COMMENT_REPORT_CONFIRM_CANCEL'),
+      cancelButtonClasses: ['red'],
+    })
+    if (isWanted) send(null)
+  }
+
+  const togglePinChannel = () =>
+    change(
+      'pin',
+      () => Channel.putChannelUserPin(id),
+      () => {
+        const pinned = !conversation.info!.pinned
+        conversation.info!.pinned = pinned
+        resetCaches()
+        Dispatcher.dispatch('pinned_channel', { channel: id, pinned })
+      },
+    )
+
+  async function leaveChannel() {
+    const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
+    if (!(await isConfirmed({ title, text: t('CHANNEL_LEAVE_CONFIRM_TEXT'), button: warning('LEAVE') }))) return
+    change('leaving', () => Channel.deleteUserChannel(id), goToChannels)
+  }
+
+  async function deleteChannel() {
+    const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
+    const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
+    if (await isConfirmed({ title, text, button: warning('CHANNEL_DELETE') }))
+      change('deletion', () => Channel.deleteChannel(id), goToChannels)
+  }
+
+  /** Taking the right away needs no question. */
+  async function promoteUser(member: ChannelMember) {
+    const isWanted =
+      isAdministrator(conversation.info!, member) ||
+      (await isConfirmed({
+        title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
+        text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
+        button: { label: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'), classes: ['bold'] },
+      }))
+    const send = () => Channel.putChannelUserAdmin(id, member.id)
+    if (isWanted)
+      change('right', send, () => {
+        const current = conversation.users.find((user) => user.id === member.id)
+        if (current) current.is_admin = !current.is_admin
+        Channel.resetCache()
+      })
+  }
+
+  async function removeUserFromChannel(member: ChannelMember) {
+    const isWanted = await isConfirmed({
+      title: t('CHAT_DETAILS_PANEL_USERS_REMOVE_LABEL'),
+      text: t('CHAT_DETAILS_PANEL_USERS_REMOVE_TEXT'),
+      button: warning('CHAT_DETAILS_PANEL_USERS_REMOVE_ACTION'),
+    })
+    if (isWanted) change('members', () => Channel.removeUserFromChannel(id, member.id))
+  }
+
+  function userAdminAction(member: ChannelMember) {
+    const isPromoted = isAdministrator(conversation.info!, member)
+    const right = {
+      label: t(`CHAT_DETAILS_PANEL_USERS_${isPromoted ? 'UNPROMOTE' : 'PROMOTE'}_LABEL`),
+      callback: () => promoteUser(member),
+    }
+    const removal = { label: t('DELETE_USER'), classes: ['red'], callback: () => removeUserFromChannel(member) }
+    const buttons = isOwner(conversation.info!, member) ? [removal] : [right, removal]
+    Alert.showActionSheet({ title: 'Options', buttons })
+  }
+
+  return {
+    ...{ refresh, rename, renameChannel, editPicture, mute, togglePinChannel, leaveChannel, deleteChannel },
+    userAdminAction,
+  }
+}

@@ -1,0 +1,6 @@
+import type { Dialog } from '@/core/modal/modal'
+
+export const dialogs: Dialog[] = [
+  { modalName: 'create_channel', component: () => import('./newChat/CreateChatDialog.vue') },
+  { modalName: 'reaction_message', component: () => import('./reactions/ReactionMessagePanel.vue') },
+]

@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { Panel } from '@/core/modal/panel'
+import type { MessageReactorEntry } from '@/services/chat/records'
+
+export interface ReactionType {
+  emoji: string
+  count: number
+}
+
+/** How often each emoji was chosen, in the order in which they first occur. */
+export function countReactions(rows: MessageReactorEntry[]): ReactionType[] {
+  const counts = new Map<string, number>()
+  for (const { emoji } of rows) counts.set(emoji, (counts.get(emoji) ?? 0) + 1)
+  return [...counts].map(([emoji, count]) => ({ emoji, count }))
+}
+
+/** Who has reacted to a message. */
+class ReactionMessageService extends Panel {
+  data: MessageReactorEntry[] = []
+  reactionTypes: ReactionType[] = []
+  loaded = false
+  hasFailed = false
+  private question = 0
+
+  constructor() {
+    super('reaction_message')
+  }
+
+  createPanel({ reactionsResolver }: { reactionsResolver: Promise<MessageReactorEntry[]> }) {
+    Object.assign(this, { data: [], reactionTypes: [], loaded: false, hasFailed: false })
+    const question = ++this.question
+    const show = (changes: object) => void (question === this.question && Object.assign(this, changes))
+    reactionsResolver.then(
+      (data) => show({ data, reactionTypes: countReactions(data), loaded: true }),
+      () => show({ hasFailed: true }),
+    )
+    return this.ask()
+  }
+}
+
+export const ReactionMessage = reactive(new ReactionMessageService()) as ReactionMessageService

@@ -1,0 +1,84 @@
+import { quietly, type ErrorBody } from '@/core/http'
+import { User } from '@/core/user/user'
+import { Channel } from './channel'
+import { Channels } from './channels'
+import { splitMessage, type BoxMessage } from './outbox'
+import type { ChatChannel, ChatMessage, OutgoingMessage, UserSuggestion } from './records'
+
+/** A conversation, or a person with whom there may be none yet. */
+export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name'>> {
+  id: number
+  name: string
+  created: boolean
+}
+
+export const toChannelTarget = ({ id, name }: ChatChannel): ForwardTarget => ({ id, name, created: true })
+
+async function openChannel({ id }: ForwardTarget) {
+  try {
+    return (await quietly(Channels.addChannel({ users: [{ id }] }))).id
+  } catch (failure) {
+    const { status, data } = failure as ErrorBody
+    const known = status === 409 && (data as { channel?: { id: number } } | null)?.channel
+    if (known) return known.id
+    throw failure
+  }
+}
+
+const isSame = (sent: OutgoingMessage, { user, content, attachment, from }: ChatMessage) =>
+  User.isMe(Number(user.id)) &&
+  (content || null) === (sent.content || null) &&
+  attachment?.name === sent.attachments[0]?.name &&
+  Boolean(from) === Boolean(sent.from)
+
+/** A line that breaks may lose the answer alone: nothing is stored twice. */
+async function postOnce(channelId: number, message: OutgoingMessage) {
+  const before = Number(Channels.find(channelId)?.last_message?.id ?? 0)
+  try {
+    await quietly(Channel.postMessage(channelId, message))
+  } catch (failure) {
+    const { status } = failure as ErrorBody
+    Channel.resetCache()
+    const isUnclear = !status || status >= 500
+    const page = isUnclear && (await quietly(Channel.getMessages(channelId)).catch(() => null))
+    const hasArrived = page && page.messages.some((each) => Number(each.id) > before && isSame(message, each))
+    if (!hasArrived) throw failure
+  }
+}
+
+/** Sends one message to several places. Trying again goes on where it stopped. */
+export class Forwarding {
+  /** What each target has got already, by the names of the files. */
+  private readonly delivered = new Map<string, Set<string>>()
+
+  /** Returns the targets that were not reached. */
+  async send(message: BoxMessage, targets: ForwardTarget[]) {
+    const failed: ForwardTarget[] = []
+    for (const target of targets) {
+      try {
+        const channelId = target.created ? target.id : await openChannel(target)
+        await this.post(channelId, message, this.getDelivered(target))
+      } catch {
+        failed.push(target)
+      }
+    }
+    Channels.resetCache()
+    Channel.resetCache()
+    return failed
+  }
+
+  private async post(channelId: number, message: BoxMessage, delivered: Set<string>) {
+    const attachments = message.attachments.filter(({ hard_name }) => !delivered.has(`${hard_name}`))
+    for (const part of splitMessage({ ...message, attachments })) {
+      await postOnce(channelId, part)
+      for (const { hard_name } of part.attachments) delivered.add(`${hard_name}`)
+    }
+  }
+
+  private getDelivered({ id, created }: ForwardTarget) {
+    const key = `${created}/${id}`
+    const delivered = this.delivered.get(key) ?? new Set<string>()
+    this.delivered.set(key, delivered)
+    return delivered
+  }
+}

@@ -1,0 +1,227 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import type { Message } from '../server/records/chat'
+import { emailOf, expect, phone, test, type Who } from './fixtures'
+
+const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
+
+/** A conversation of these people, with so many messages by the last one. */
+function addChannel(server: RunningServer, people: Who[], { name = '', written = 0 } = {}) {
+  const { chat } = server
+  const [owner, ...others] = people.map((who) => server.people.byName(emailOf(who))!)
+  if (!name) chat.channels.removeWhere(({ name: known }) => !known)
+  const channel = chat.create(
+    owner,
+    others.map(({ id }) => id),
+    name,
+  )
+  const messages = Array.from({ length: written }, (_, index) =>
+    chat.messages.insert({
+      channelId: channel.id,
+      userId: (others.at(-1) ?? owner).id,
+      content: `Ligne ${index + 1}`,
+      created_at: `2026-01-01 10:${`${Math.floor(index / 60) % 60}`.padStart(2, '0')}:00`,
+    }),
+  )
+  for (const member of channel.members) member.readId = messages.at(-1)?.id ?? 0
+  return { ...channel, path: `/channels/${channel.id}`, messages }
+}
+
+const box = (page: Page) => page.getByRole('textbox', { name: 'Taper un message' })
+const bubble = (page: Page, text: string) => page.locator('[data-message]').filter({ hasText: text })
+const texts = (page: Page) => page.locator('[data-message] .bubble').allTextContents()
+const choose = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true }).last().click()
+const openMenu = (page: Page, text: string) =>
+  bubble(page, text).last().getByRole('button', { name: 'Choisir une action' }).click()
+async function write(page: Page, text: string) {
+  await box(page).pressSequentially(text)
+  await box(page).press('Enter')
+}
+const written = ({ chat }: RunningServer, id: number) =>
+  chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
+
+test('two people write, answer, react and delete, and see what the other one does', async ({ open, server }) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const [employee, manager] = [await open('employee', path), await open('manager', path, phone)]
+  await expect(box(manager)).toBeEnabled()
+  await box(employee).pressSequentially('Bonjour')
+  await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toBeVisible()
+  await box(employee).press('Enter')
+  await expect(bubble(manager, 'Bonjour')).toBeVisible()
+  await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toHaveCount(0)
+  await expect(bubble(employee, 'Bonjour').getByRole('img', { name: 'Envoyé' })).toBeVisible()
+
+  await openMenu(manager, 'Bonjour')
+  await choose(manager, 'Répondre à ce message')
+  await expect(box(manager)).toBeFocused()
+  await write(manager, 'Salut')
+  await expect(bubble(employee, 'Salut')).toContainText('Nicolas vous a répondu')
+  await expect(bubble(employee, 'Bonjour').first().getByRole('img', { name: 'Lu' })).toBeVisible()
+
+  await bubble(employee, 'Salut').hover()
+  await bubble(employee, 'Salut').getByRole('button', { name: 'Réagir à ce message' }).click()
+  await employee.locator('emoji-picker').getByRole('menuitem').first().click()
+  await bubble(manager, 'Salut').getByTitle('Réactions').click()
+  await expect(manager.getByRole('dialog')).toContainText('Camille Roussel')
+  await manager.keyboard.press('Escape')
+
+  await openMenu(manager, 'Salut')
+  await choose(manager, 'Supprimer ce message')
+  await expect(manager.getByText('Vous avez supprimé ce message')).toBeVisible()
+  await expect(employee.getByText('Ce message a été supprimé')).toBeVisible()
+  expect(written(server, id)).toEqual(['Bonjour', 'Salut'])
+})
+
+test('what a cut line or a refusal stops is in the box again, and nothing is stored twice', async ({
+  open,
+  server,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const page = await open('employee', path)
+  const address = { method: 'POST', path: `/channels/${id}/messages` }
+  await page.request.post('/test/answer', { data: { ...address, status: 500 } })
+  await write(page, 'Refusé')
+  await expect(page.getByText("n'a pas pu être envoyé")).toBeVisible()
+  await box(page).press('End')
+  await expect(box(page)).toHaveValue('Refusé')
+
+  // A reload keeps it.
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect(box(page)).toHaveValue('Refusé')
+  await box(page).press('Enter')
+  await expect(bubble(page, 'Refusé')).toBeVisible()
+
+  // The answer alone is lost: the message is there.
+  await page.route(`**/api/channels/${id}/messages`, async (route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await write(page, 'Une fois')
+  await expect(bubble(page, 'Une fois')).toHaveCount(1)
+  await expect(box(page)).toHaveValue('')
+  await page.unroute(`**/api/channels/${id}/messages`)
+
+  // Meanwhile others go on.
+  for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
+  const manager = server.people.byName(emailOf('manager'))!
+  for (const content of ['Un', 'Deux', 'Trois']) server.chat.write(server.chat.channels.get(id)!, manager, { content })
+  await expect.poll(() => texts(page)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
+  expect(written(server, id)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
+})
+
+test('a group is made, renamed, muted and left', async ({ open, server }) => {
+  const page = await open('employee', '/channels')
+  await page.getByRole('button', { name: 'Créer une discussion' }).click()
+  const dialog = page.getByRole('dialog')
+  for (const name of ['Nicolas Ferrand', 'Chloé Barbier']) {
+    await dialog.getByRole('combobox').fill(name.slice(0, 6))
+    await dialog.getByRole('option', { name }).click()
+  }
+  await page.keyboard.press('Escape')
+  await expect(dialog.getByRole('button', { name: 'Valider' })).toBeDisabled()
+  await dialog.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill('Marché de Noël')
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(page.getByRole('heading', { name: 'Marché de Noël', level: 2 })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Renommer la discussion' }).click()
+  await page.getByPlaceholder('Nouveau nom').fill('Grand marché')
+  await choose(page, 'Sauvegarder')
+  const row = page
+    .getByRole('complementary')
+    .first()
+    .getByRole('button', { name: /Grand marché/ })
+  await expect(row).toBeVisible()
+  await page.getByRole('button', { name: 'Mode silencieux' }).click()
+  await choose(page, '8 heures')
+  await expect(row.getByRole('img', { name: 'Silencieuse' })).toBeVisible()
+  await page.getByRole('button', { name: 'Quitter la discussion' }).click()
+  await choose(page, 'Quitter')
+  await expect(row).toHaveCount(0)
+  const { members } = server.chat.channels.find(({ name }) => name === 'Grand marché')!
+  expect(members.map(({ id }) => id)).not.toContain(idOf(server, 'employee'))
+})
+
+test('of two targets of a forward, only the one that refused is tried again', async ({ open, server }) => {
+  const source = addChannel(server, ['employee', 'manager', 'admin'], { name: 'Source', written: 1 })
+  const targets = ['Alpha', 'Bêta'].map((name) => addChannel(server, ['employee', 'manager'], { name }))
+  const page = await open('employee', source.path)
+  await page.request.post('/test/answer', {
+    data: { method: 'POST', path: `/channels/${targets[1].id}/messages`, status: 403 },
+  })
+  await bubble(page, 'Ligne 1').hover()
+  await openMenu(page, 'Ligne 1')
+  await choose(page, 'Transférer ce message')
+  const dialog = page.getByRole('dialog')
+  for (const name of ['Alpha', 'Bêta']) {
+    await dialog.getByRole('combobox').fill(name)
+    await dialog.getByRole('option', { name }).click()
+  }
+  await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
+  await dialog.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(page.getByText("n'a pas abouti")).toBeVisible()
+  await expect(dialog.getByText('Alpha')).toHaveCount(0)
+  await dialog.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(dialog).toHaveCount(0)
+  expect(targets.map(({ id }) => written(server, id))).toEqual([['Pour info'], ['Pour info']])
+})
+
+test('a long conversation opens at its end and keeps its place while older messages come in', async ({
+  open,
+  server,
+}) => {
+  const { path, messages, id } = addChannel(server, ['employee', 'manager'], { name: 'Longue', written: 5000 })
+  const page = await open('employee', path, phone)
+  const stream = page.getByRole('log')
+  await expect(bubble(page, 'Ligne 5000')).toBeInViewport()
+  await stream.hover()
+  for (let count = 0; count < 12; count++) {
+    const [before] = await page
+      .locator('[data-message]')
+      .evaluateAll((rows) =>
+        rows
+          .map((row) => ({ id: (row as HTMLElement).dataset.message!, top: row.getBoundingClientRect().top }))
+          .filter(({ top }) => top > 300),
+      )
+    await page.mouse.wheel(0, -300)
+    await page.waitForTimeout(150)
+    const after = await page.locator(`[data-message="${before.id}"]`).boundingBox()
+    if (after) expect(Math.abs(after.y - before.top - 300)).toBeLessThan(60)
+  }
+  // A keyboard takes half of the screen: what is written last can be read.
+  server.chat.write(server.chat.channels.get(id)!, server.people.byName(emailOf('manager'))!, { content: 'Nouveau' })
+  await expect(bubble(page, 'Nouveau')).toBeInViewport()
+  await box(page).focus()
+  await page.setViewportSize({ width: 390, height: 420 })
+  await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
+  await expect(box(page)).toBeInViewport({ ratio: 1 })
+  expect(messages).toHaveLength(5000)
+})
+
+test('messages are read once they have been on the screen of the window in use', async ({ open, server }) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'], { name: 'Lecture' })
+  const page = await open('employee', path)
+  await expect(box(page)).toBeEnabled()
+  const setFocus = (isHere: boolean) =>
+    page.evaluate((here) => {
+      document.hasFocus = () => here
+      dispatchEvent(new Event(here ? 'focus' : 'blur'))
+    }, isHere)
+  const readId = () =>
+    server.chat.channels.get(id)!.members.find((member) => member.id === idOf(server, 'employee'))!.readId
+  await setFocus(false)
+  const manager = server.people.byName(emailOf('manager'))!
+  await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
+  const message = server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Coucou' }) as Message
+  const row = page
+    .getByRole('complementary')
+    .first()
+    .getByRole('button', { name: /Lecture/ })
+  await expect(row).toContainText('1 non lus')
+  expect(readId()).toBeLessThan(message.id)
+  await setFocus(true)
+  await expect.poll(readId, { timeout: 10_000 }).toBe(message.id)
+  await expect(row).not.toContainText('1 non lus')
+})
