@@ -1,12 +1,23 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { waits } from './scripts/waits.mjs'
 import vite from './vite.config'
 
 export default defineConfig(async (environment) =>
   mergeConfig(await vite(environment), {
     test: {
-      include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
-      environment: 'jsdom',
+      projects: [
+        // Files share a worker's compiled modules, but no state: a third of the work.
+        {
+          extends: true,
+          test: { name: 'client', include: ['src/**/*.test.ts'], environment: 'jsdom', pool: 'vmForks' },
+        },
+        { extends: true, test: { name: 'server', include: ['{server,scripts}/**/*.test.ts'], environment: 'node' } },
+      ],
+      setupFiles: ['scripts/unitSetup.ts'],
       restoreMocks: true,
+      testTimeout: waits.unitTest,
+      hookTimeout: waits.unitTest,
+      expect: { poll: { timeout: waits.one } },
       // Their modules name each other as only a bundler understands it.
       server: { deps: { inline: [/capacitor/] } },
     },

@@ -1,2 +1,3 @@
 export function findChromium(): string | undefined
-export function installChromium(): void
+export function findTestBrowser(): string | undefined
+export function installTestBrowser(): Promise<void>

@@ -1,24 +1,37 @@
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { promisify } from 'node:util'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** Draws the same pages without a window around them, for a third of the work. */
+const windowless = 'chromium-headless-shell'
 
-/** The browser on this machine; CHROMIUM names another one. */
-export function findChromium() {
+function find(names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const candidates = folders.flatMap((folder) => names.map((name) => join(folder, name)))
   return [process.env.CHROMIUM, ...candidates].find((path) => path && existsSync(path))
 }
 
-/** Debian's package, where it can be installed without asking. */
-export function installChromium() {
-  const canInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
-  if (!canInstall) throw new Error('No Chromium found. Install it, or name it: CHROMIUM=/path/to/chromium npm test')
-  console.log('Installing Chromium …')
-  execFileSync('apt-get', ['update', '-qq'], { stdio: 'ignore' })
-  execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
-    stdio: 'ignore',
-    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-  })
+/** The browser on this machine, as people use it; CHROMIUM names another one. */
+export const findChromium = () => find(names)
+
+/** The browser for journeys. */
+export const findTestBrowser = () => find([windowless]) ?? findChromium()
+
+/** Installs Debian's package where that needs no question; without it any other browser does. */
+export async function installTestBrowser() {
+  const apt = (...args) =>
+    promisify(execFile)('apt-get', [...args, '-qq', '-o', 'Acquire::Retries=1', '-o', 'Acquire::http::Timeout=15'], {
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      timeout: 180_000,
+    }).catch(() => {})
+  if (!find([windowless]) && process.getuid?.() === 0) {
+    console.log('Installing a browser for the journeys …')
+    await apt('update')
+    await apt('install', '-y', windowless)
+    if (!findTestBrowser()) await apt('install', '-y', 'chromium')
+  }
+  if (!findTestBrowser())
+    throw new Error('No Chromium found. Install it, or name it: CHROMIUM=/path/to/chromium npm test')
 }

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { startServer } from './testing'

@@ -29,6 +29,13 @@ export class Collection<T extends Entity> {
     return this.records.size
   }
 
+  /** Takes records in as they are, in place of all that it has. */
+  restore(stored: T[]) {
+    this.records.clear()
+    for (const record of stored) this.keep(record)
+    this.changes += 1
+  }
+
   all(): T[] {
     return [...this.records.values()]
   }
@@ -125,6 +132,14 @@ export class Store {
       this.collections.set(name, collection)
     }
     return collection
+  }
+
+  /** Everything as a text, to begin another store in memory with. */
+  copy(): string {
+    return JSON.stringify([...this.collections].map(([name, collection]) => [name, collection.all()]))
+  }
+  restore(copy: string) {
+    for (const [name, stored] of JSON.parse(copy) as [string, Entity[]][]) this.collection(name).restore(stored)
   }
 
   close() {

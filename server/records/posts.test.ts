@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { encodeText } from '../../src/core/encoders'

@@ -107,7 +107,7 @@ test('only internal addresses are opened with the download token, and none when 
   User.resetToken()
   answerRequests({ 'GET /user/token': refuse(500) })
   await expect(Config.openUrl(file)).rejects.toMatchObject({ status: 500 })
-  await expect(Config.openUrl('a.pdf', '_self', false)).rejects.toThrow(TypeError)
+  await expect(Config.openUrl('a.pdf', '_self', false)).rejects.toThrow('Invalid URL')
   document.removeEventListener('click', follow)
   expect(opened).toEqual([`${file}?v=2&token=secret`, file, 'https://elsewhere.test/'])
 })

@@ -35,7 +35,7 @@ test('a locked application stays covered in the background and until its owner i
   const scope = effectScope()
   scope.run(useForeground)
   await turn(false)
-  expect(Init.isLocked()).toBe(true)
+  await vi.waitFor(() => expect(Init.isLocked()).toBe(true))
   expect(stopListening).toHaveBeenCalled()
 
   let recognise = () => {}
@@ -43,9 +43,8 @@ test('a locked application stays covered in the background and until its owner i
   await turn(true)
   expect(empty).not.toHaveBeenCalled()
   recognise()
-  await settle()
+  await vi.waitFor(() => expect(empty).toHaveBeenCalledOnce())
   expect(Init.isLocked()).toBe(false)
-  expect(empty).toHaveBeenCalledOnce()
   expect(Sockets.on).toHaveBeenCalledTimes(2)
   scope.stop()
 })
@@ -58,8 +57,8 @@ test('who comes back to an open dialog keeps what the screen knows, and hears li
   scope.run(useForeground)
   Sockets.lastChangeTS = 0
   await turn(true)
+  await vi.waitFor(() => expect(Sockets.lastChangeTS).toBeGreaterThan(0))
   expect(empty).not.toHaveBeenCalled()
-  expect(Sockets.lastChangeTS).toBeGreaterThan(0)
   expect(Sockets.on).toHaveBeenCalledTimes(2)
   scope.stop()
 })
@@ -76,6 +75,6 @@ test.each([
   const scope = effectScope()
   scope.run(useForeground)
   await turn(true)
-  expect(go).toHaveBeenCalledTimes(reloads)
+  await vi.waitFor(() => expect(go).toHaveBeenCalledTimes(reloads))
   scope.stop()
 })

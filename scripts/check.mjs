@@ -1,0 +1,47 @@
+// What a change touches, seen from the main branch: quick enough to run after every step.
+import { execFileSync } from 'node:child_process'
+import { existsSync, readdirSync } from 'node:fs'
+import { installTestBrowser } from './chromium.mjs'
+import { build, checkFormat, checkTypes, finish, lint, runJourneys, runUnitTests } from './steps.mjs'
+
+const git = (...args) => execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(Boolean)
+
+const [base] = git('merge-base', 'HEAD', process.argv[2] ?? 'main')
+const files = [...git('diff', '--name-only', base), ...git('ls-files', '--others', '--exclude-standard')].filter(
+  (file) => existsSync(file),
+)
+const isTouched = (pattern) => files.some((file) => pattern.test(file))
+
+/** "posts", "post" and "PostCard" have one name. */
+const singular = (name) => name.toLowerCase().replace(/s$/, '')
+
+/** An area has one name everywhere: a journey is touched when a changed file, or a folder above it, is called alike. */
+function findJourneys() {
+  const names = new Set(files.flatMap((file) => file.replace(/\.\w+$/, '').split(/[/.]/)).map(singular))
+  return readdirSync('tests').filter((file) => {
+    const [journey, kind] = file.split('.')
+    return kind === 'journey' && [...names].some((name) => name.length > 2 && singular(journey).startsWith(name))
+  })
+}
+
+async function checkClient() {
+  if (!isTouched(/^(src|server|config|public|tests|index\.html|vite)/)) return
+  // Everything passes through the start.
+  const journeys = new Set(['start.journey.ts', ...findJourneys()])
+  const [isBuilt] = await Promise.all([build(), installTestBrowser()])
+  if (isBuilt) await runJourneys(...[...journeys].map((name) => `tests/${name}`))
+}
+
+async function checkUnits() {
+  await runUnitTests('client tests', '--project=client', `--changed=${base}`, '--passWithNoTests')
+  // The server finds its files by itself: no import tells which tests they touch.
+  if (isTouched(/^(server|scripts)\//)) await runUnitTests('server tests', '--project=server')
+}
+
+console.log(`${files.length} changed files`)
+if (files.length) {
+  const code = files.filter((file) => /\.(ts|mjs|js|vue)$/.test(file))
+  await Promise.all([checkFormat(files), checkTypes(), code.length && lint(code), checkUnits()])
+  await checkClient()
+}
+finish()

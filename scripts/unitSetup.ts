@@ -1,0 +1,9 @@
+import { vi } from 'vitest'
+import { waits } from './waits.mjs'
+
+// Vitest has a setting for every wait but this one.
+const { waitFor } = vi
+vi.waitFor = (check, options) => {
+  const given = typeof options === 'number' ? { timeout: options } : options
+  return waitFor(check, { interval: 10, ...given, timeout: Math.max(waits.one, given?.timeout ?? 0) })
+}

@@ -1,0 +1,1 @@
+export const waits: Record<'one' | 'unitTest' | 'journey', number>

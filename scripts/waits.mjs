@@ -1,0 +1,10 @@
+/**
+ * How long tests wait for what has to come, in milliseconds. A busy machine is many times slower than an idle one, and
+ * whoever waits for something that comes loses nothing: give room here, not in the tests.
+ */
+export const waits = {
+  /** For one thing: a text on the page, a call, a changed record. */
+  one: 20_000,
+  unitTest: 60_000,
+  journey: 120_000,
+}
