@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { extname, join, relative, sep } from 'node:path'
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, FastifyReply } from 'fastify'
 
 const isServerAddress = (url: string) => /^\/(api|socket|test)(\/|\?|$)/.test(url)
 
@@ -15,28 +15,42 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** The built client, held in memory: hashed files for good, and the page itself for every address that is no file. */
-export function builtClient(pages: FastifyInstance, distDir: string) {
+interface PageFile {
+  headers: Record<string, string>
+  body: Buffer
+}
+const clients = new Map<string, Map<string, PageFile>>()
+
+/** The files of a built client by their address, read once however many servers show them. */
+function readClient(distDir: string) {
+  const known = clients.get(distDir)
+  if (known) return known
+  const files = new Map<string, PageFile>()
   for (const entry of readdirSync(distDir, { recursive: true, withFileTypes: true })) {
+    if (!entry.isFile()) continue
     const path = join(entry.parentPath, entry.name)
     const address = `/${relative(distDir, path).replaceAll(sep, '/')}`
-    if (!entry.isFile() || address === '/index.html') continue
-    const body = readFileSync(path)
     const headers = {
       // What phones read in /.well-known has no ending.
       'content-type': types[extname(path)] ?? 'application/json; charset=utf-8',
       'cache-control': address.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     }
-    pages.get(address, (_request, reply) => reply.headers(headers).send(body))
+    files.set(address, { headers, body: readFileSync(path) })
   }
+  clients.set(distDir, files)
+  return files
+}
 
-  const page = readFileSync(join(distDir, 'index.html'))
+/** The built client: hashed files for good, and the page itself for every address that is no file. */
+export function builtClient(pages: FastifyInstance, distDir: string) {
+  const files = readClient(distDir)
+  const page = files.get('/index.html')!.body
   pages.setNotFoundHandler((request, reply) => {
     const path = request.url.split('?')[0]
-    const wantsPage = !extname(path) || request.headers.accept?.includes('text/html')
-    if (!['GET', 'HEAD'].includes(request.method) || isServerAddress(path) || !wantsPage) {
-      return reply.code(404).send({ message: 'Not found' })
-    }
+    if (!['GET', 'HEAD'].includes(request.method) || isServerAddress(path)) return notFound(reply)
+    const file = path === '/index.html' ? undefined : files.get(path)
+    if (file) return reply.headers(file.headers).send(file.body)
+    if (extname(path) && !request.headers.accept?.includes('text/html')) return notFound(reply)
     return reply
       .headers({
         'content-type': types['.html'],
@@ -46,3 +60,5 @@ export function builtClient(pages: FastifyInstance, distDir: string) {
       .send(page)
   })
 }
+
+const notFound = (reply: FastifyReply) => reply.code(404).send({ message: 'Not found' })

@@ -13,26 +13,35 @@ type Changed = (collection: string, id: Entity['id']) => void
 
 /** Records live in memory and are handed out as they are: after changing one in place, call `update(id)`. */
 export class Collection<T extends Entity> {
-  private readonly records = new Map<T['id'], T>()
+  private readonly kept = new Map<T['id'], T>()
   private last = 0
   private changes = 0
 
   constructor(
     private readonly name: string,
-    stored: T[],
+    /** Gives what is stored, when the first record is asked for. */
+    private load: (() => T[]) | null,
     private readonly changed: Changed,
-  ) {
-    for (const record of stored) this.keep(record)
+  ) {}
+
+  private get records() {
+    this.open()
+    return this.kept
+  }
+  private open() {
+    const { load } = this
+    this.load = null
+    for (const record of load?.() ?? []) this.keep(record)
   }
 
   get size() {
     return this.records.size
   }
 
-  /** Takes records in as they are, in place of all that it has. */
-  restore(stored: T[]) {
-    this.records.clear()
-    for (const record of stored) this.keep(record)
+  /** Begins anew with other records. */
+  restore(load: () => T[]) {
+    this.kept.clear()
+    this.load = load
     this.changes += 1
   }
 
@@ -55,6 +64,7 @@ export class Collection<T extends Entity> {
 
   /** Adds a record, or replaces the one that has its id. */
   insert(record: New<T>): T {
+    this.open()
     const kept = { ...record, id: record.id ?? this.last + 1 } as T
     this.keep(kept)
     this.noteChange(kept.id)
@@ -106,10 +116,12 @@ export class Collection<T extends Entity> {
   }
 
   private keep(record: T) {
-    this.records.set(record.id, record)
+    this.kept.set(record.id, record)
     if (typeof record.id === 'number') this.last = Math.max(this.last, record.id)
   }
 }
+
+export type Copy = [collection: string, records: string][]
 
 /** Collections of JSON documents in one SQLite file; without a folder they are gone when the server stops. */
 export class Store {
@@ -123,23 +135,30 @@ export class Store {
     this.database = folder ? openDatabase(folder) : null
   }
 
+  /** Whether its records outlive the server. */
+  get isKept() {
+    return Boolean(this.database)
+  }
+
   collection<T extends Entity>(name: string): Collection<T> {
     let collection = this.collections.get(name)
     if (!collection) {
-      const rows = this.database?.prepare('SELECT body FROM documents WHERE collection = ?').all(name) ?? []
-      const stored = (rows as { body: string }[]).map((row) => JSON.parse(row.body) as T)
-      collection = new Collection<T>(name, stored.sort(byId), (changed, id) => this.noteChange(changed, id))
+      const load = () => {
+        const rows = this.database?.prepare('SELECT body FROM documents WHERE collection = ?').all(name) ?? []
+        return (rows as { body: string }[]).map((row) => JSON.parse(row.body) as T).sort(byId)
+      }
+      collection = new Collection<T>(name, load, (changed, id) => this.noteChange(changed, id))
       this.collections.set(name, collection)
     }
     return collection
   }
 
-  /** Everything as a text, to begin another store in memory with. */
-  copy(): string {
-    return JSON.stringify([...this.collections].map(([name, collection]) => [name, collection.all()]))
+  /** All records as texts, for another store in memory. */
+  copy(): Copy {
+    return [...this.collections].map(([name, collection]) => [name, JSON.stringify(collection.all())])
   }
-  restore(copy: string) {
-    for (const [name, stored] of JSON.parse(copy) as [string, Entity[]][]) this.collection(name).restore(stored)
+  restore(copy: Copy) {
+    for (const [name, records] of copy) this.collection(name).restore(() => JSON.parse(records))
   }
 
   close() {

@@ -20,6 +20,8 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
   if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
 }
 
+const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
+
 interface Fixtures {
   /** A server of the test's own, with fresh demo data. */
   server: RunningServer
@@ -27,12 +29,18 @@ interface Fixtures {
   open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
 }
 
-export const test = base.extend<Fixtures>({
-  server: async ({}, use) => {
+export const test = base.extend<Fixtures, { distDir: string }>({
+  distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
+  server: async ({ distDir }, use) => {
     const { createServer } = await import('../server/app')
-    const server = await createServer({ distDir: resolve(process.env.QUORVEL_DIST ?? 'dist') })
+    const server = await createServer({ distDir })
     await use(server)
     await server.close()
+  },
+  // People's browsers show documents; the one for tests doesn't, so it only says so.
+  context: async ({ context }, use) => {
+    await context.addInitScript(showsDocuments)
+    await use(context)
   },
   baseURL: async ({ server }, use) => use(server.url),
   open: async ({ browser, server, contextOptions }, use) => {
@@ -40,6 +48,7 @@ export const test = base.extend<Fixtures>({
     await use(async (who, path = '/', viewport = desktop) => {
       const context = await browser.newContext({ ...contextOptions, baseURL: server.url, viewport })
       contexts.push(context)
+      await context.addInitScript(showsDocuments)
       if (who) await signIn(context, server, who)
       const page = await context.newPage()
       await page.goto(path)

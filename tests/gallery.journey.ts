@@ -1,31 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, test, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
-import { build, preview, type PreviewServer } from 'vite'
-import { desktop, phone } from './fixtures'
+import { desktop, expect, phone } from './fixtures'
+import { test } from './gallery'
 
-// The gallery is no part of the product: it is built here, once for this file.
-test.describe.configure({ mode: 'default' })
-
-let folder: string
-let gallery: PreviewServer
-
-test.beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'gallery-'))
-  const output = { outDir: folder, emptyOutDir: true, rollupOptions: { input: 'gallery.html' } }
-  await build({ logLevel: 'error', build: output })
-  gallery = await preview({ logLevel: 'error', build: output, preview: { host: '127.0.0.1', port: 4300 } })
-})
-test.afterAll(async () => {
-  await gallery?.close()
-  await rm(folder, { recursive: true, force: true })
-})
-
-const open = (page: Page, piece = '') =>
-  page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#components/ui/${piece}`)
+const open = (page: Page, piece = '') => page.goto(`/gallery.html#components/ui/${piece}`)
 
 test('chooses in a picker, puts a list in order and leaves a dialog with the keyboard alone', async ({ page }) => {
   const { keyboard } = page
@@ -211,7 +190,7 @@ async function takePhoto(page: Page) {
 }
 
 test('cuts the middle square out of a photo, turned upright', async ({ page }) => {
-  await page.goto(`${gallery.resolvedUrls!.local[0]}gallery.html#filters/images/chooseFiles`)
+  await page.goto(`/gallery.html#filters/images/chooseFiles`)
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Choisir une image' }).click()
   const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await takePhoto(page) }

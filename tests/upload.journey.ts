@@ -1,33 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { resolve } from 'node:path'
 import type { FileChooser, Page } from '@playwright/test'
-import { build } from 'vite'
 import type { Upload } from '../server/records/files'
-import { expect, phone, test as base } from './fixtures'
+import { expect, phone } from './fixtures'
+import { test } from './gallery'
 
-// The dialog alone, from the gallery, with the real server behind it.
-base.describe.configure({ mode: 'default' })
-
-const test = base.extend<object, { gallery: string }>({
-  gallery: [
-    async ({}, use) => {
-      const outDir = await mkdtemp(join(tmpdir(), 'upload-'))
-      const input = ['index.html', 'gallery.html']
-      await build({ logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input } } })
-      await use(outDir)
-      await rm(outDir, { recursive: true, force: true })
-    },
-    { scope: 'worker', timeout: 120_000 },
-  ],
-  server: async ({ gallery }, use) => {
-    const { createServer } = await import('../server/app')
-    const server = await createServer({ distDir: gallery })
-    await use(server)
-    await server.close()
-  },
-})
-
+// The dialog alone, from the gallery.
 const address = '/gallery.html#components/files/joinDocument/JoinDocument'
 const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 

@@ -1,7 +1,9 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { minute } from '../dates'
 import type { Server } from '../server'
+import type { Copy } from '../store'
 import { fileGiver } from './attachments'
 import { calendarFrom } from './calendar'
 
@@ -35,6 +37,17 @@ export const defineDemo = (order: number, fill: DemoData['fill']): DemoData => (
 
 /** Every file in demo/ with a default export runs once for each data folder, also when it is added later. */
 export async function fillWithDemoData(server: Server) {
+  if (server.store.isKept) return fill(server)
+  // Servers in memory begin alike, and a test run starts hundreds of them.
+  const time = Math.floor(server.clock() / fresh)
+  if (made?.time === time) return server.store.restore(made.copy)
+  await fill(server)
+  made = { time, copy: server.store.copy() }
+}
+const fresh = 10 * minute
+let made: { time: number; copy: Copy } | null = null
+
+async function fill(server: Server) {
   const filled = server.store.collection<{ id: string }>('demo')
   const names = readdirSync(import.meta.dirname).filter((name) => /(?<!\.test)\.ts$/.test(name) && !filled.get(name))
   const modules = await Promise.all(

@@ -1,0 +1,27 @@
+import { copyFileSync, existsSync, mkdirSync, renameSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { build } from 'vite'
+import { waits } from '../scripts/waits.mjs'
+import { test as base } from './fixtures'
+
+// Emptied before each run.
+const folder = resolve('test-results/journeys/gallery')
+const built = `${folder}/client`
+
+/** The gallery is no part of the product: the first journey that asks for it builds it, the others wait. */
+async function buildGallery() {
+  if (mkdirSync(folder, { recursive: true })) {
+    const outDir = `${folder}/unfinished`
+    await build({ logLevel: 'error', build: { outDir, emptyOutDir: true, rollupOptions: { input: 'gallery.html' } } })
+    copyFileSync(`${outDir}/gallery.html`, `${outDir}/index.html`) // a server has a first page
+    renameSync(outDir, built)
+  }
+  while (!existsSync(built)) await wait(100)
+  return built
+}
+
+/** For journeys through single pieces, with the real server behind them. */
+export const test = base.extend<object, { distDir: string }>({
+  distDir: [async ({}, use) => use(await buildGallery()), { scope: 'worker', timeout: waits.journey }],
+})
