@@ -318,7 +318,7 @@ test('everybody can use the feed and the tree', async ({ open }) => {
     await expect(cards(page).first()).toBeVisible()
     await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
     expect(await findFaults(page)).toEqual([])
-    await page.getByRole('button', { name: 'Filtrer' }).click()
+    await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
     await expect(page.getByRole('dialog').getByRole('link').first()).toBeVisible()
     await page.waitForTimeout(400) // the dialog has come to rest
     expect(await findFaults(page)).toEqual([])

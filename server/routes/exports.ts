@@ -95,6 +95,27 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
     const own = chosen(request, workspace).filter(({ userId }) => userId === user.id)
     return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, own)))
   })
+  api.get<{ Querystring: { start?: string; end?: string; tagIds?: string } }>(
+    '/all/posts/download.json',
+    download,
+    ({ user, query }, reply) => {
+      const tagIds = (query.tagIds ?? '').split(',').filter(Boolean).map(Number)
+      const shared = posts.tagsFor(user).map(({ id }) => id)
+      if (tagIds.some((id) => !shared.includes(id))) refuse(403)
+      if (!tagIds.length && !hasRole(user, 'ROLE_ADMIN')) refuse(403)
+      const isMeant = ({ created_at, tagIds: own }: Post) =>
+        created_at.slice(0, 10) >= (query.start ?? '') &&
+        (!query.end || created_at.slice(0, 10) <= query.end) &&
+        (!tagIds.length || tagIds.some((id) => own.includes(id)))
+      const rows = posts
+        .feed(user, isMeant)
+        .map((post) => [
+          ...[post.id, post.created_at, nameOf(post.userId), posts.workspaceOf(post).name],
+          posts.record(post, user).workspace_form_input_values.length ? '' : plain(post.content),
+        ])
+      return sendFile(reply, 'Actualités.csv', csv([['N°', 'Date', 'Auteur', 'Data feed', 'Texte'], ...rows]))
+    },
+  )
   api.get<ById>('/workspaces/users/download/:id(\\d+)', download, ({ user, params }, reply) => {
     const workspace = allowed(workspaces.all.get(params.id), (one) => isOwnerOf(one, user))
     const rows = people.all

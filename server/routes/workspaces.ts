@@ -20,6 +20,9 @@ const ownersSettings = [
   'custom_post_action_label',
   'custom_filter_action_label',
   'custom_reward_label',
+  'only_owner_folder_create',
+  'allow_force_push',
+  'only_writer_can_comment',
 ]
 
 /** Addresses typed one a line, or sent as a list. */

@@ -13,6 +13,7 @@ import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
 import { dialogs as treeModal } from './posts/treeModal/dialogs'
 import { dialogs as usersLike } from './posts/usersLike/dialogs'
+import { dialogs as workspace } from './posts/workspace/dialogs'
 import './people/badges/inFeed'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
@@ -31,4 +32,5 @@ export const dialogs: Dialog[] = [
   ...tags,
   ...treeModal,
   ...usersLike,
+  ...workspace,
 ]

@@ -1,4 +1,6 @@
 import { decodeText, encodeText } from '@/core/encoders'
+import type { WorkspaceFormInput } from '@/services/workspaces/records'
+import { isApplicable } from './form'
 
 /** One option of a form's field, as addresses and requests carry it. */
 export const toFormFilter = (inputId: number, option: string) => `${inputId},${encodeText(option)}`
@@ -9,14 +11,44 @@ export function readFormFilter(text: string) {
   return { inputId: parseInt(inputId, 10), option: decodeText(decodeURIComponent(option)) }
 }
 
+/** Chosen options, each with the field that it belongs to. */
+export type Selection = Map<string, number>
+
 /**
  * The options that the address chooses, each with its field; an option is chosen for one field at most.
  * When one entry can't be read, none counts.
  */
-export function readSelection(query: string[]) {
+export function readSelection(query: string[]): Selection {
   try {
     return new Map(query.map(readFormFilter).map(({ inputId, option }) => [option, inputId]))
   } catch {
     return new Map<string, number>()
   }
+}
+
+export const getFormFilters = (selection: Selection) =>
+  [...selection].filter(([option]) => option).map(([option, inputId]) => toFormFilter(inputId, option))
+
+const getChosen = (selection: Selection) => (input: WorkspaceFormInput) =>
+  [...selection].filter(([, inputId]) => inputId === input.id).map(([option]) => option)
+
+/** The fields by whose options posts can be narrowed. Hidden ones are for managers. */
+export const getFilterInputs = (inputs: WorkspaceFormInput[], selection: Selection, seesHidden: boolean) =>
+  inputs.filter(
+    (input) =>
+      (seesHidden || !input.hidden) &&
+      ['select', 'radio', 'collection'].includes(input.type) &&
+      isApplicable(input, inputs, getChosen(selection)),
+  )
+
+/** Chooses an option of a field, or takes it back, with what was chosen in fields that no longer apply then. */
+export function toggleOption(inputs: WorkspaceFormInput[], selection: Selection, inputId: number, option: string) {
+  const next = new Map(selection)
+  next.delete(option)
+  if (selection.get(option) !== inputId) next.set(option, inputId)
+  const applies = (id: number) => {
+    const input = inputs.find((each) => each.id === id)
+    return !input || isApplicable(input, inputs, getChosen(next))
+  }
+  return new Map([...next].filter(([, id]) => applies(id)))
 }

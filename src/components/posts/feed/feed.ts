@@ -4,6 +4,7 @@ import { Place, type Load, type PlaceSource } from '@/components/posts/place/pla
 import type { Params } from '@/core/router/router'
 import { RoleStore } from '@/core/roles'
 import { Init } from '@/core/start/init'
+import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
 import { createPages, type PostPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
@@ -34,6 +35,8 @@ export class FeedContent extends Place {
   readonly scheduledPosts: Request<Post[]> | null
   readonly comments: Request<Comment[]> | null
   hasScheduledPosts = false
+  /** Somebody suggests that the reader publish it. */
+  suggestedPost: Post | null = null
   /** Others have published or changed something. */
   hasNews = false
   /** While a live campaign runs the posts wait until somebody asks for them. */
@@ -86,6 +89,10 @@ export class FeedContent extends Place {
 
   get isScheduled() {
     return this.is('auth.posts.scheduled')
+  }
+
+  override get isRecipient() {
+    return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(Number(id))))
   }
 
   /** Somebody has published or changed a post. What the reader follows silently, or what belongs elsewhere, is no news. */

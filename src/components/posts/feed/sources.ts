@@ -8,6 +8,7 @@ import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/scheduled'
 import { openFeed, type FeedSource } from './feed'
 import { findKept } from './kept'
+import { findSuggestedPost } from './suggestion'
 
 function decode(text: string) {
   try {
@@ -74,6 +75,7 @@ const sources: Record<string, Record<string, FeedSource>> = {
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, place] = state.split('.')
   const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
-  await Promise.all([Promise.race([feed.opening, wait(20)]), feed.isHome && findScheduledPosts()])
+  const posts = Promise.race([feed.opening, wait(20)])
+  await Promise.all([posts, feed.isHome && findScheduledPosts(), findSuggestedPost(feed)])
   return feed
 }

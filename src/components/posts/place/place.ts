@@ -78,6 +78,11 @@ export class Place {
     return this.is('auth.essentials.**') || Boolean(this.tag?.admin && this.tag.isWeeklyListing)
   }
 
+  /** One of the posts on the screen was meant for the reader. */
+  get isRecipient() {
+    return false
+  }
+
   protected ask<Value>(load?: Load<Value>) {
     return load ? sendRequest(() => load(this.params)) : null
   }

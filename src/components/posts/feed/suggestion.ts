@@ -1,0 +1,24 @@
+import { quietly } from '@/core/http'
+import { firstScreen } from '@/core/firstScreen'
+import { wait } from '@/core/later'
+import { Posts } from '@/services/posts/posts'
+import { LastLook } from '@/components/posts/lastLook'
+import type { FeedContent } from './feed'
+
+const lastLook = new LastLook('hasSuggestedPost')
+
+async function ask() {
+  const [post = null] = await quietly(Posts.getSuggestedPost())
+  lastLook.note(post !== null)
+  return post
+}
+
+/** A post that the reader may accept for one of their workspaces. One that comes late shows the next time. */
+export async function findSuggestedPost(feed: FeedContent) {
+  if (feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
+  if (lastLook.hadSome === false) {
+    firstScreen.then(ask).catch(() => {})
+    return
+  }
+  feed.suggestedPost = (await Promise.race([ask().catch(() => null), wait(300)])) ?? null
+}

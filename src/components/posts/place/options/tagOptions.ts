@@ -1,0 +1,19 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
+import { Metrics } from '@/services/metrics/metrics'
+import { askPeriod } from './period'
+
+async function exportPosts(tagIds: number) {
+  const period = await askPeriod(t('UI_EXPORT_POSTS'))
+  if (!period) return
+  const [startDate, endDate] = [period.start, period.end].map((day) => day.format('YYYY-MM-DD'))
+  Config.openUrl(Metrics.forgeDownloadAllPosts({ period: 'custom', startDate, endDate, tagIds }))
+}
+
+/** What one may do with a shared tag that is read week by week. */
+export const showTagOptions = ({ id }: { id: number }) =>
+  Alert.showActionSheet({
+    title: 'Options',
+    buttons: [{ label: t('DOWNLOAD_CSV'), callback: () => void exportPosts(id) }],
+  })

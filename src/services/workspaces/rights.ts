@@ -1,0 +1,28 @@
+import { RoleStore } from '@/core/roles'
+import { User } from '@/core/user/user'
+import type { Workspace } from './records'
+
+/** What the reader may do in a workspace, beside reading and writing. */
+
+const isMe = (id?: number | null) => id != null && Number(id) === Number(User.getUserObject()?.id)
+
+export const isOwner = ({ owner_id }: Workspace) => isMe(owner_id)
+
+/** Who looks after its posts: the owner, and the managers that they have named. */
+export const isManager = ({ id, owner }: Workspace) => RoleStore.has(`${id}_ADMIN`) || isMe(owner?.id)
+
+export function mayExportPosts(workspace: Workspace) {
+  const { id, has_owner, everyone_can_export, subscription_less } = workspace
+  if ((has_owner && isOwner(workspace)) || RoleStore.has(`${id}_ADMIN`) || User.hasRole('ROLE_ADMIN')) return true
+  return Boolean(everyone_can_export && (subscription_less || RoleStore.has(`${id}_READ`)))
+}
+
+export const mayExportOwnPosts = ({ id, writers_can_export }: Workspace) =>
+  Boolean(writers_can_export) && RoleStore.has(`${id}_WRITE`)
+
+export const mayExportFiles = (workspace: Workspace) => User.hasRole('ROLE_ADMIN') || isManager(workspace)
+
+export const mayExportParticipants = (workspace: Workspace) => User.hasRole('ROLE_ADMIN') || isOwner(workspace)
+
+export const mayManageParticipants = (workspace: Workspace) =>
+  isOwner(workspace) || Boolean(workspace.subscribers_manageable_by_admins && isManager(workspace))

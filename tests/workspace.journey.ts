@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { expect, test } from './fixtures'
+
+const main = (page: Page) => page.getByRole('main')
+const options = (page: Page) => main(page).getByRole('button', { name: 'Choisir une action' }).first()
+const choose = async (page: Page, option: string) => {
+  await options(page).click()
+  await page.getByRole('button', { name: option, exact: true }).click()
+}
+
+test('the owner of a workspace renames it, sees who takes part, and changes that', async ({ open, server }) => {
+  const page = await open('manager', `/posts/category/1/workspace/${demoWorkspaces.voice}`)
+  await choose(page, 'Modifier le data feed')
+  const settings = page.getByRole('dialog', { name: 'Gestion du data feed' })
+  await settings.getByLabel('Nom du data feed').fill('Boîte à idées')
+  await settings.getByLabel('Seuls les contributeurs peuvent commenter').check()
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Annuler' }).click() // what was typed is still there
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(settings).toBeHidden()
+  await expect(main(page).getByRole('heading', { name: 'Boîte à idées' })).toBeVisible()
+  await expect(main(page).locator('.list article').first()).toContainText('Boîte à idées')
+  await page.reload()
+  await expect(main(page).getByRole('heading', { name: 'Boîte à idées' })).toBeVisible()
+
+  await choose(page, 'Gérer les participants')
+  const people = page.getByRole('dialog', { name: 'Gérer les participants' })
+  const managers = people.getByLabel('Gestionnaires du data feed')
+  await expect(people.getByLabel('Contributeurs')).toHaveValue(/employee@demo\.test/)
+  await expect(managers).toHaveCount(0) // neither a form nor statuses
+  await people.getByLabel('Contributeurs').fill('employee@demo.test\npersonne@demo.test')
+  await people.getByRole('button', { name: 'Valider' }).click()
+  await expect(people.getByRole('alert')).toContainText('1 contributeur non existant')
+  await people.getByLabel('Contributeurs').fill('employee@demo.test')
+  await people.getByRole('button', { name: 'Valider' }).click()
+  await expect(people).toBeHidden()
+  await main(page).getByRole('button', { name: '2 contributeurs' }).click() // the owner stays one
+  await expect(page.getByRole('dialog', { name: /Contributeurs Boîte à idées/ }).getByRole('listitem')).toHaveCount(2)
+  const voice = server.workspaces.all.get(demoWorkspaces.voice)!
+  expect(voice.only_writer_can_comment).toBe(true)
+})
+
+test('a reader silences and follows a workspace', async ({ open }) => {
+  const page = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.voice}`)
+  await choose(page, 'Mettre en sourdine')
+  await expect(page.getByText('Ce data feed est maintenant en sourdine')).toBeVisible()
+  await choose(page, 'Être notifié des nouvelles actualités')
+  await page.reload()
+  await options(page).click()
+  await expect(page.getByRole('button', { name: 'Désactiver la sourdine' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Ne plus être notifié' })).toBeVisible()
+})
+
+test('a manager narrows a feed to what a form says, keeps that over a reload, and takes it along', async ({ open }) => {
+  const page = await open('manager', `/posts/category/2/workspace/${demoWorkspaces.works}`)
+  const cards = main(page).locator('.list article')
+  await expect(cards.first()).toBeVisible()
+  await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
+  await page.getByLabel('Filtrer par Nature').click()
+  await page.getByRole('option', { name: 'Électricité' }).click()
+  await expect(page).toHaveURL(/query=/)
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Retirer Électricité' })).toBeVisible()
+  const count = await cards.count()
+  expect(count).toBeGreaterThan(0)
+  for (const card of await cards.all()) await expect(card).toContainText('Électricité')
+
+  await choose(page, 'Télécharger le rapport des actualités')
+  const period = page.getByRole('dialog', { name: 'Exporter les actualités' })
+  const download = page
+    .context()
+    .waitForEvent('request', (request) => /\/workspaces\/7\/download\?.*&query=13,/.test(request.url()))
+  await period.getByRole('button', { name: 'Valider' }).click()
+  await download
+})
+
+test('the owner accepts a post that somebody suggests', async ({ open }) => {
+  const page = await open('manager', '/posts')
+  const suggested = page.locator('.suggested')
+  await expect(suggested).toContainText('Une cliente de Nantes')
+  await suggested.getByRole('button').last().click()
+  await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()
+  await expect(suggested).toBeHidden()
+  await expect(main(page).getByRole('article').filter({ hasText: 'Une cliente de Nantes' })).toBeVisible()
+})
