@@ -60,6 +60,12 @@ export default tseslint.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
+  {
+    // Everybody else takes the component.
+    files: ['src/**/*.vue'],
+    ignores: ['src/components/ui/controls/IconButton.vue'],
+    rules: { 'vue/no-restricted-class': ['error', 'icon-button'] },
+  },
   ...rooms.map((room) => hold(room, mayNotImport(room))),
   hold('components/ui', [...mayNotImport('components'), mayKnowAreas(['ui'])]),
   hold('components/files', [...mayNotImport('components'), mayKnowAreas(['ui', 'files'])]),
