@@ -1,6 +1,7 @@
 import type { Dialog } from '@/core/modal/modal'
 import { dialogs as carousel } from './files/carousel/dialogs'
 import { dialogs as chat } from './chat/dialogs'
+import { dialogs as composer } from './composer/dialogs'
 import { dialogs as homeScreen } from './entrance/homeScreen/dialogs'
 import { dialogs as joinDocument } from './files/joinDocument/dialogs'
 import { dialogs as media } from './files/media/dialogs'
@@ -23,6 +24,7 @@ export const dialogs: Dialog[] = [
   ...displayRank,
   ...editProfile,
   ...chat,
+  ...composer,
   ...homeScreen,
   ...joinDocument,
   ...media,

@@ -14,6 +14,8 @@ export interface ComposerPreset {
   isReview?: boolean
   /** To copy. */
   fromPost?: object
+  /** Booked for a post that is still to be written. */
+  slot?: object
 }
 
 /** What the bars, the menus and live notifications start in features that they don't know. */
@@ -33,6 +35,10 @@ export interface Actions {
   /** Shows a video or sound in a pop-up; answers false for an address that it can't play. */
   playMedia(media: { url: string; title?: string }): boolean
   showAchievement(notification: object): void
+  /** The points that somebody has just earned. */
+  showReward(reward: { points: number; workspace?: object }): void
+  /** Lets the user choose documents of the shared library; rejects when they change their mind. */
+  selectSharedDocuments(choice: { multiple: boolean; onlyImages?: boolean }): Promise<object[]>
   changePassword(): void
   /** Prepares the page of bookings before somebody enters it from the menu. */
   resetSlotsView(params?: Params): void

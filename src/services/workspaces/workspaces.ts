@@ -35,9 +35,9 @@ class WorkspacesService {
     return Http.get<Workspace>(`/workspaces/${id}`)
   }
 
-  /** Everything about one workspace; its form is ready to be filled in. */
-  async getWorkspaceInfos(id: number) {
-    const workspace = await Http.get<Workspace>(`/workspaces/${id}/infos`)
+  /** Everything about one workspace; its form is ready to be filled in. An answer of the last minutes may do. */
+  async getWorkspaceInfos(id: number, mayBeKnown = false) {
+    const workspace = await Http.get<Workspace>(`/workspaces/${id}/infos`, { cache: mayBeKnown && cache })
     presetForm(workspace.workspace_form)
     return workspace
   }

@@ -1,0 +1,46 @@
+import { onScopeDispose } from 'vue'
+import { usePostEditor } from '@/components/composer/editor/editor'
+import { quietly } from '@/core/http'
+import { later } from '@/core/later'
+import { toFormFilter } from '@/services/posts/filters'
+import { Posts } from '@/services/posts/posts'
+import type { WorkspaceFormInput } from '@/services/workspaces/records'
+import { DuplicatesPosts } from './duplicatesPosts'
+
+const pause = 2000
+
+/** Looks for recent posts with the same answer, for the fields that ask for it. */
+export function useDuplicates(getInput: () => WorkspaceFormInput) {
+  const { editor } = usePostEditor()
+  let isGone = false
+  let isUpdating = false
+  onScopeDispose(() => (isGone = true))
+
+  /** Whoever writes on isn't kept: only what is found opens a warning. */
+  async function checkDuplicatePosts(option: string) {
+    const { id, duplicate, duplicate_days: daysLimit } = getInput()
+    if (!duplicate || !editor.workspace || editor.isPreview) return
+    const filter = { page: 1, query: [toFormFilter(id, option)], type: 'stacked' as const, daysLimit }
+    const posts = await quietly(Posts.getPostsByWorkspace(editor.workspace.id, filter)).catch(() => [])
+    const others = posts.filter((post) => post.id !== editor.form.id)
+    if (others.length && !isGone) DuplicatesPosts.show(others)
+  }
+
+  return {
+    selectChange() {
+      const { value } = getInput()
+      if (value) checkDuplicatePosts(String(value))
+    },
+    collectionChange: checkDuplicatePosts,
+    /** Once for each burst of keys, with the number reached by then. */
+    numericChange() {
+      if (isUpdating || !getInput().duplicate) return
+      isUpdating = true
+      later(() => {
+        isUpdating = false
+        const { value } = getInput()
+        if (!isGone && value !== null && value !== undefined) checkDuplicatePosts(`number___${value}`)
+      }, pause)
+    },
+  }
+}

@@ -1,0 +1,31 @@
+import { quietly } from '@/core/http'
+import { User } from '@/core/user/user'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { Blog } from '@/services/knowledge/blog/blog'
+import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import type { Editor } from './editor'
+
+/** Asks what may be attached to the post, as far as it is the writer's business. What doesn't come isn't offered. */
+export function loadAttachable(editor: Editor) {
+  const { workspace, suggest, isReview, isPreview, form } = editor
+  if (isReview || isPreview || suggest || form.suggest) return
+  const take = async <Answer>(isOffered: boolean, ask: () => Promise<Answer>, put: (answer: Answer) => void) => {
+    const answer = isOffered && (await quietly(ask()).catch(() => null))
+    if (answer) put(answer)
+  }
+  take(
+    User.isAdminQV() && Boolean(workspace),
+    () => Campaigns.getAllRunning(1, 'all', false, workspace!.id),
+    ({ campaigns = [] }) => (editor.campaigns = campaigns),
+  )
+  take(
+    User.hasRole('HAS_BLOG') && User.isBlogAdmin(),
+    () => Blog.getArticles(),
+    ({ articles = [] }) => (editor.articles = articles),
+  )
+  take(
+    User.hasSuperMissionRole(),
+    () => MissionCampaign.getAllDashboardMissionCampaign('running', 1),
+    ({ campaigns = [] }) => (editor.missions = campaigns),
+  )
+}

@@ -1,0 +1,137 @@
+import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
+import { Alert, isCancelled } from '@/core/alert/alert'
+import { warning } from '@/core/alert/questions'
+import { Broadcast } from '@/core/dispatcher'
+import { toJson } from '@/core/http'
+import { later } from '@/core/later'
+import { toMoment } from '@/core/moments'
+import { askBeforeLeaving } from '@/core/start/leaving'
+import { t } from '@/core/translations/translate'
+import { isEditing } from '@/services/composer/options'
+import type { EditedPost } from '@/services/composer/records'
+import { isUnsaved, toStoredFile } from '@/services/composer/submission'
+import { Drafts } from '@/services/drafts/drafts'
+import type { Folder } from '@/services/workspaces/folders/records'
+import { getInputs, handleSlotDates, setFolder, type Editor } from './editor'
+
+/** What somebody has begun to write in a workspace. */
+interface EditorDraft {
+  form: EditedPost
+  folder?: Folder
+  workspace_form_inputs?: { id: number; value: unknown }[]
+}
+
+const pause = 400
+
+/** 0 is an answer too. */
+const isGiven = (value: unknown) => value !== null && value !== undefined && value !== '' && value !== false
+
+function toDraft(editor: Editor): EditorDraft {
+  const { form, folder, workspace } = editor
+  const inputs = getInputs(editor).filter(({ value }) => isGiven(value))
+  return {
+    form: { ...form, attachments: form.attachments?.map(toStoredFile) },
+    ...(folder && { folder }),
+    ...(workspace?.workspace_form && { workspace_form_inputs: inputs.map(({ id, value }) => ({ id, value })) }),
+  }
+}
+
+/** Changes with all that one would have to do again. The form looks for a cover, and for its folder, by itself. */
+function toMark(editor: Editor) {
+  const { form, workspace_form_inputs } = toDraft(editor)
+  const { stacked_attachment: _, stacked_shared_resource: __, display_attachment_in_stacked_view: ___, ...own } = form
+  return toJson([own, workspace_form_inputs, !editor.folderFromStateParams && editor.folder?.id])
+}
+
+const hasSomething = ({ form, ...others }: Editor) =>
+  isUnsaved({ form, ...others }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
+
+function restore(editor: Editor, { form, folder, workspace_form_inputs = [] }: EditorDraft) {
+  Object.assign(editor.form, form)
+  if (folder) setFolder(editor, folder)
+  for (const { id, value } of workspace_form_inputs) {
+    const input = getInputs(editor).find((each) => each.id === id)
+    if (input && isGiven(value)) input.value = value
+  }
+  if (form.event?.title) editor.hasEvent = true
+  handleSlotDates(editor.form)
+}
+
+/**
+ * Keeps what is written in a workspace until it is sent, and offers it again. Changes to a stored post are kept nowhere:
+ * whoever leaves them is asked.
+ */
+export function useDraft(editor: Editor, leave: () => void) {
+  const drafts = new Drafts<EditorDraft>('editor.drafts')
+  const id = editor.workspace?.id
+  const original = toMark(editor)
+  let isOver = editor.isPreview
+  let forgetPause = () => {}
+
+  const isChanged = () => !isOver && toMark(editor) !== original
+  const isBegun = () => isChanged() && (isEditing(editor) || hasSomething(editor))
+
+  function saveDraft() {
+    forgetPause()
+    if (id && !isEditing(editor) && isBegun()) drafts.set(id, toDraft(editor))
+  }
+  function onChange() {
+    forgetPause()
+    forgetPause = later(saveDraft, pause)
+  }
+  const answers = () => getInputs(editor).map(({ value }) => value)
+  if (!editor.isPreview) watch([() => editor.form, answers, () => editor.folder], onChange, { deep: true })
+
+  /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
+  async function retrieveDraft() {
+    const draft = id && !isEditing(editor) && !editor.isPreview ? drafts.get(id) : null
+    if (!draft) return
+    const date = toMoment(draft.date)
+    try {
+      await Alert.showConfirm({
+        title: t('EDITOR_DRAFTS_RETRIEVE_TITLE'),
+        text: t('EDITOR_DRAFTS_RETRIEVE_TEXT', { date: date.format('DD/MM/YY'), time: date.format('HH:mm') }),
+        button: { label: t('EDITOR_DRAFTS_RETRIEVE_CONFIRM'), classes: ['bold'] },
+        cancelButtonLabel: t('EDITOR_DRAFTS_RETRIEVE_CANCEL'),
+        cancelButtonClasses: warning('').classes.slice(0, 1),
+      })
+      restore(editor, draft)
+      Alert.showToast({ text: t('EDITOR_DRAFTS_RETRIEVE_TOAST'), duration: 3000 })
+    } catch (error) {
+      if (!isCancelled(error)) throw error
+      if ((error as Error).message === 'cancel') drafts.remove(id!)
+    }
+  }
+
+  onBeforeUnmount(saveDraft)
+  onScopeDispose(() => forgetPause())
+  onScopeDispose(
+    Broadcast.addListener('device:app:onstatechange', ({ isActive }: { isActive: boolean }) => isActive || saveDraft()),
+  )
+  addEventListener('pagehide', saveDraft)
+  onScopeDispose(() => removeEventListener('pagehide', saveDraft))
+  onScopeDispose(
+    askBeforeLeaving({
+      isThere: () => {
+        const isThere = isBegun()
+        if (isThere) saveDraft()
+        return isThere
+      },
+      question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
+      forget: leave,
+    }),
+  )
+
+  return {
+    retrieveDraft,
+    isBegun,
+    /** It is sent: from now on there is nothing to keep. */
+    removeDraft() {
+      saveDraft()
+      isOver = true
+      if (id && !isEditing(editor)) drafts.remove(id)
+    },
+  }
+}
+
+export type EditorDrafts = ReturnType<typeof useDraft>

@@ -1,0 +1,172 @@
+import { computed, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
+import { readMentions } from '@/components/ui/controls/richText/contents'
+import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
+import type { Campaign } from '@/services/campaigns/records'
+import {
+  getChoices,
+  isEditing,
+  isSubscriptionLess,
+  workspaceAllowEvent,
+  workspacePostMustBeInFolder,
+} from '@/services/composer/options'
+import { dateNames, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
+import type { BlogArticle } from '@/services/knowledge/blog/records'
+import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
+import { Quill } from '@/services/quill/quill'
+import type { Folder } from '@/services/workspaces/folders/records'
+import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+
+export interface EditorProps {
+  /** Its form holds the answers. None for a suggestion to several. */
+  workspace?: Workspace | null
+  /** Where the writer comes from: the id of a folder that a new post stays in. */
+  folder?: number | null
+  form?: EditedPost
+  suggest?: boolean
+  suggestWorkspaces?: Workspace[]
+  isReview?: boolean
+  /** Shows how a form will be: nothing is sent or kept. */
+  isPreview?: boolean
+}
+
+export interface Editor extends Writing {
+  isPreview: boolean
+  /** The folder is given, not chosen. */
+  folderFromStateParams: boolean
+  postInFolder: boolean
+  /** Marks the fields that still lack something. */
+  displayErrors: boolean
+  /** From 1. */
+  currentPage: number
+  showOptions: boolean
+  /** Bounds of the dates. */
+  now: Date
+  /** Who was mentioned before the writer began. */
+  prevMentionsUserIds: number[]
+  /** What may be attached. */
+  campaigns: Campaign[]
+  articles: BlogArticle[]
+  missions: Campaign[]
+}
+
+const toDate = (date?: FormDate) => (date ? toMoment(date).toDate() : undefined)
+
+export const getInputs = ({ workspace }: Pick<Writing, 'workspace'>) =>
+  workspace?.workspace_form?.workspace_form_inputs ?? []
+
+/** All whom the texts name. */
+export function getMentioned({ form, workspace }: Pick<Writing, 'form' | 'workspace'>) {
+  const answers = getInputs({ workspace }).filter(({ type }) => type === 'long_text')
+  const texts = workspace?.workspace_form ? answers.map(({ value }) => value as string) : [form.content]
+  return [...new Set(texts.flatMap((text) => (text ? Quill.extractMentions(readMentions(text)) : [])))]
+}
+
+/** What a stored post holds, in the places where the form looks for it. */
+function openPost(form: EditedPost) {
+  form.backdated_at = toDate(form.created_at)
+  form.article ??= form.blog_article
+  form.mission ??= form.one_mission
+  form.attach_campaign ??= Boolean(form.campaign)
+  form.attach_article ??= Boolean(form.article)
+  form.attach_mission ??= Boolean(form.mission)
+}
+
+function openDates(form: EditedPost) {
+  for (const name of dateNames.filter((each) => each !== 'backdated')) {
+    const date = toDate(form[`${name}_at`])
+    if (date) Object.assign(form, { [`${name}_option`]: true, [`${name}_at`]: date })
+  }
+}
+
+/** A post for a slot is published within it. */
+export function handleSlotDates(form: EditedPost) {
+  const { slot } = form
+  if (!slot) return
+  const [start, end] = [toDate(slot.startsAt), toDate(slot.endsAt)]
+  const toText = (date?: Date) => toMoment(date).format('YYYY-MM-DD HH:mm:ss')
+  Object.assign(slot, { displayStartsAt: start, displayEndsAt: end, startsAt: toText(start), endsAt: toText(end) })
+  Object.assign(form, { postdated_option: true, postdated_at: toDate(form.postdated_at) ?? start })
+}
+
+/** Choices of a post that isn't out yet hold; after that they have had their effect. */
+function openChoices(editor: Editor) {
+  const { form, isReview } = editor
+  const isToCome = isReview || form.waiting_for_review || form.postdated_at
+  if (isToCome) {
+    const choices = getChoices(editor)
+    if (form.email_push_at_publish) choices.email_push = true
+    if (form.push_at_publish) choices.push = true
+  } else {
+    form.had_already_email_push = form.email_push_at_publish
+    form.had_already_push = form.push_at_publish
+  }
+}
+
+export function createEditor(props: EditorProps): Editor {
+  const { suggest = false, suggestWorkspaces = [], isReview = false, isPreview = false } = props
+  const workspace = props.workspace ?? (suggest && suggestWorkspaces.length === 1 ? suggestWorkspaces[0] : null)
+  const editor: Editor = reactive({
+    ...{ form: props.form ?? {}, workspace, suggest, isReview, isPreview },
+    ...{ folder: null, folderFromStateParams: false, postInFolder: false },
+    ...{ hasEvent: false, allowUseEmail: false, displayErrors: false, currentPage: 1 },
+    showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
+    now: new Date(),
+    ...{ prevMentionsUserIds: [], campaigns: [], articles: [], missions: [] },
+  })
+  const { form } = editor
+  form.security_level ??= 0
+  if (isSubscriptionLess(editor)) form.targetUsers ??= []
+  if (suggest) Object.assign(form, { suggest: true, workspaces: suggestWorkspaces })
+  openChoices(editor) // reads the date before the switches change it
+  if (isEditing(editor)) openPost(form)
+  openDates(form)
+  handleSlotDates(form)
+  if (workspacePostMustBeInFolder(editor)) Object.assign(editor, { postInFolder: true, showOptions: true })
+  if (form.event && Object.keys(form.event).length) {
+    editor.hasEvent = workspaceAllowEvent(editor)
+    form.event.dateStart = toDate(form.event.dateStart)
+    form.event.dateEnd = toDate(form.event.dateEnd)
+  }
+  if (form.folder) setFolder(editor, form.folder)
+  editor.prevMentionsUserIds = isEditing(editor) ? getMentioned(editor) : []
+  return editor
+}
+
+export function setFolder(editor: Editor, folder: Folder | null) {
+  editor.folder = folder
+  if (folder) editor.postInFolder = true
+}
+
+export function findFolder(folders: Folder[], id: number): Folder | undefined {
+  for (const folder of folders) {
+    const found = folder.id === id ? folder : findFolder(folder.folders ?? [], id)
+    if (found) return found
+  }
+}
+
+/** What the parts of the form share. */
+interface EditorContext {
+  editor: Editor
+  pages: ComputedRef<FormPage[]>
+  /** The answers given elsewhere let them apply. */
+  applicable: ComputedRef<Set<WorkspaceFormInput>>
+}
+
+const editorKey: InjectionKey<EditorContext> = Symbol('editor')
+
+export function provideEditor(props: EditorProps) {
+  const editor = createEditor(props)
+  const context: EditorContext = {
+    editor,
+    pages: computed(() => getFormPages(editor.workspace?.workspace_form)),
+    applicable: computed(() => {
+      const inputs = getInputs(editor)
+      return new Set(inputs.filter((input) => isApplicable(input, inputs)))
+    }),
+  }
+  provide(editorKey, context)
+  return context
+}
+
+export const usePostEditor = () => inject(editorKey)!

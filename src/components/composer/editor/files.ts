@@ -1,0 +1,85 @@
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import type { JoinOptions } from '@/components/files/joinDocument/options'
+import { ask } from '@/core/alert/questions'
+import { hasAction, runAction } from '@/core/navbar/actions'
+import { settleCover } from '@/services/composer/covers'
+import type { FilesAnswer } from '@/services/composer/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import { toAttachment, uploadFiles } from '@/services/files/uploads/uploads'
+import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import type { WorkspaceFormInput } from '@/services/workspaces/records'
+import { setFolder, type Editor } from './editor'
+
+/** Whether there is a shared library to choose from. */
+export const hasVisualCollectionRootCategory = () => hasAction('selectSharedDocuments')
+
+const chooseFiles = (options: Partial<JoinOptions>) =>
+  ask(JoinDocument.createPanel({ invisibleAtStartup: true, ...options }))
+const chooseResources = async (options: { multiple: boolean; onlyImages?: boolean }) =>
+  ((await ask(Promise.resolve(runAction('selectSharedDocuments', options)))) ?? []) as SharedResource[]
+
+/** What is new comes first. A cover isn't listed among the files. */
+function attach({ form }: Editor, files: FileAttachment[], thumbnail: boolean) {
+  form.attachments = [...files.map((file) => ({ ...file, thumbnail })), ...(form.attachments ?? [])]
+}
+
+export async function addAttachment(editor: Editor, asPicture = false) {
+  const folders = editor.workspace?.folders
+  const answer = await chooseFiles({
+    multiple: !asPicture,
+    ...(asPicture ? { accept: 'image/*' } : folders?.length && { folders, forceFolder: editor.folder?.id }),
+  })
+  if (!answer?.files.length) return
+  const files = answer.files.map(toAttachment)
+  attach(editor, files, asPicture)
+  if (asPicture) Object.assign(editor.form, { stacked_attachment: files[0], stacked_shared_resource: null })
+  if (answer.folder) setFolder(editor, answer.folder)
+  settleCover(editor)
+}
+
+export async function openSelectSharedDocuments(editor: Editor, asPicture = false) {
+  const { form } = editor
+  const chosen = await chooseResources({ multiple: !asPicture, onlyImages: asPicture })
+  if (!chosen.length) return
+  if (asPicture) {
+    const [{ attachment, ...resource }] = chosen
+    chosen[0] = { ...resource, attachment: attachment && { ...attachment, thumbnail: true } }
+    Object.assign(form, { stacked_attachment: null, stacked_shared_resource: chosen[0] })
+  }
+  form.shared_resources = [...(form.shared_resources ?? []), ...chosen]
+  settleCover(editor)
+}
+
+/** A pasted picture becomes a cover, other files are attached as always. */
+export async function handlePastedFiles(editor: Editor, files: File[]) {
+  const images = files.filter(({ type }) => type.startsWith('image/'))
+  const [pictures, others] = await Promise.all([
+    uploadFiles(images.slice(0, 1)),
+    uploadFiles(files.filter((file) => !images.includes(file))),
+  ])
+  attach(editor, others.map(toAttachment), false)
+  attach(editor, pictures.map(toAttachment), true)
+  settleCover(editor)
+}
+
+/** The answer with files or documents added, or in place of the one that a single field holds. */
+const extend = <Entry>(known: Entry[] = [], added: Entry[], isMultiple: boolean) =>
+  isMultiple ? [...known, ...added] : added.slice(0, 1)
+
+type FilesInput = Pick<WorkspaceFormInput, 'type' | 'extensions'>
+
+export async function addCustomAttachment(input: FilesInput, value?: Partial<FilesAnswer> | null) {
+  const multiple = input.type === 'files'
+  const allowedExtensions = input.extensions?.length ? input.extensions : null
+  const answer = await chooseFiles({ multiple, allowedExtensions })
+  const { attachments, sharedResources = [] } = value ?? {}
+  if (!answer?.files.length) return null
+  return { sharedResources, attachments: extend(attachments, answer.files.map(toAttachment), multiple) }
+}
+
+export async function openSelectCustomSharedDocuments(input: FilesInput, value?: Partial<FilesAnswer> | null) {
+  const multiple = input.type === 'files'
+  const chosen = await chooseResources({ multiple })
+  const { attachments = [], sharedResources } = value ?? {}
+  return chosen.length ? { attachments, sharedResources: extend(sharedResources, chosen, multiple) } : null
+}

@@ -1,0 +1,35 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { quietly } from '@/core/http'
+import { matchAddress } from '@/core/start/links'
+import { t } from '@/core/translations/translate'
+import type { EditedPost } from '@/services/composer/records'
+import { Blog } from '@/services/knowledge/blog/blog'
+import { Posts } from '@/services/posts/posts'
+
+const articleStates = ['auth.blog.article', 'public.blog.article']
+
+function findArticle(address: string) {
+  const url = Config.isHttpValid(address) ? new URL(address) : null
+  const found = url && Config.isInternalLink(url) ? matchAddress(url) : null
+  return found && articleStates.includes(found.state) ? found.params : null
+}
+
+async function attachArticle(form: EditedPost, id: number, slug: string) {
+  try {
+    Object.assign(form, { article: await quietly(Blog.getArticle(id, slug)), attach_article: true })
+  } catch {
+    Alert.showToast({ text: t('UI_ARTICLE_UNREACHABLE'), duration: 3000 })
+  }
+}
+
+/** The last address of a pasted text: an article of the platform is attached, anything else gets its preview. */
+export async function handlePastedAddress(form: EditedPost, address: string) {
+  const params = findArticle(address)
+  if (params) return attachArticle(form, params.article, params.slug)
+  Alert.showToast({ text: t('CHAT_CHANNEL_GENERATE_LINK'), duration: -1 })
+  const link = await quietly(Posts.getLinkInfo(address)).catch(() => null)
+  Alert.hideToast()
+  if (link) form.link = link
+  else Alert.showToast({ text: t('POST_REPORT_FAIL'), duration: 3500 })
+}

@@ -1,0 +1,112 @@
+import { PreviewPost } from '@/components/posts/previewPost/previewPost'
+import { Composer } from '@/components/composer/composer'
+import { Alert } from '@/core/alert/alert'
+import { ask, tell } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { Broadcast } from '@/core/dispatcher'
+import { quietly, type ErrorBody } from '@/core/http'
+import { runAction } from '@/core/navbar/actions'
+import { go, reloadState, Route } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
+import { t } from '@/core/translations/translate'
+import { act, isActing } from '@/services/actions'
+import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
+import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/services/composer/submission'
+import { Posts } from '@/services/posts/posts'
+import type { PostForm } from '@/services/posts/records'
+import { Quill } from '@/services/quill/quill'
+import { Slot } from '@/services/slots/slots'
+import { Tree } from '@/services/workspaces/tree/tree'
+import type { EditorDrafts } from './drafts'
+import { getMentioned, type Editor } from './editor'
+
+export const isBusy = (editor: Editor) => isActing(editor, 'send')
+export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
+
+const makeBody = (editor: Editor, isPreview = false) =>
+  toBody(editor, {
+    mentionUserIds: Quill.getOnlyNewMentions(getMentioned(editor), editor.prevMentionsUserIds),
+    isPreview,
+  })
+
+/** A lost session has words of its own. */
+function tellFailure(failure: unknown): never {
+  if ((failure as ErrorBody).status !== 401) tell('POST_REPORT_FAIL', 3500)
+  throw failure
+}
+
+function send(editor: Editor, body: PostForm): Promise<unknown> {
+  if (editor.isReview) return Posts.publish(body)
+  if (workspaceHasCustomForm(editor)) return Posts.addCustomForm(body)
+  return isEditing(editor) ? Posts.edit(body) : Posts.add(body)
+}
+
+/** Sends the post, once. Whatever goes wrong, the form stays open as it was. */
+export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = false) {
+  if (!maySubmit(editor)) return
+  const missing = findMissingOfEvent(editor)
+  if (missing) return tell(missing, 2000)
+  editor.form.is_draft = isDraft
+  const body = makeBody(editor)
+  const isSent = await act(editor, 'send', {
+    send: () => quietly(send(editor, body)).catch(tellFailure),
+    failed: null,
+    settle: () => drafts.removeDraft(),
+  })
+  if (isSent) afterSubmit(editor, body)
+}
+
+/** Only one thing follows, apart from the points. */
+function afterSubmit(editor: Editor, body: PostForm) {
+  const { form, workspace, isReview } = editor
+  QVDevice.closeKeyboard()
+  Posts.resetCache()
+  PreviewPost.cancel()
+  Composer.cancel()
+  if (isReview) {
+    tell('POST_ADDED_OK')
+    return reloadState()
+  }
+  if (editor.suggest) return Broadcast.dispatch('topAmbassador:formSent')
+  if (form.suggest) return Broadcast.dispatch('topAmbassador:postSuggestedEdited', { post: form })
+  if (workspace?.rewards) runAction('showReward', { points: workspace.rewards, workspace })
+
+  const notice = findNotice(editor, body)
+  if (notice) {
+    const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
+    const isRead = ask(Alert.showConfirm(text))
+    if (notice === 'DRAFT' || notice === 'REVIEW') isRead.then(() => leaveNotice(editor))
+    else reloadState()
+    return
+  }
+  tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
+  showPost(editor)
+}
+
+function leaveNotice({ form }: Editor) {
+  if (form.slot && hasState('auth.slots.slot')) Slot.goToSlot(form.slot)
+  else if (form.id && form.waiting_for_review) go(Config.getHomeStateName())
+}
+
+/** Leads to where a new post is, and to the folder into which an older one was moved. */
+function showPost(editor: Editor) {
+  const { workspace, folder } = editor
+  const place = { category: workspace!.category.id, workspace: workspace!.id, ...(folder && { folder: folder.id }) }
+  if (isEditing(editor)) {
+    const isMoved = folder && Route.params.folder && Number(Route.params.folder) !== folder.id
+    return isMoved ? go('auth.posts.folder', place) : reloadState()
+  }
+  const kind = folder ? 'folder' : 'workspace'
+  const state = `auth.${Tree.getView()}.${kind}`
+  return go(hasState(state) ? state : `auth.posts.${kind}`, place)
+}
+
+/** Shows the post as it will be, even when it still lacks something. */
+export function previewPost(editor: Editor) {
+  return act(editor, 'preview', {
+    send: () => quietly(Posts.getPostPreview(makeBody(editor, true))).catch(tellFailure),
+    failed: null,
+    settle: (post) => PreviewPost.show({ post, isPostPreview: true }),
+  })
+}

@@ -1,0 +1,177 @@
+import { beforeEach, expect, test } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import type { Workspace } from '@/services/workspaces/records'
+import type { Collection, TreeNode } from '@/services/workspaces/tree/records'
+import { getVideosAndImages, settleCover } from './covers'
+import * as options from './options'
+import type { EditedPost, Writing } from './records'
+import { findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
+import { findWritable } from './writable'
+
+const me = 1
+beforeEach(() => {
+  setUpPlatform()
+  RoleStore.replace([])
+  User.user = { id: me, roles: [] } as unknown as UserRecord
+})
+
+const writingOf = (form: object = {}, workspace: object = {}, changes: Partial<Writing> = {}): Writing => ({
+  form: { content: '<p>Salut</p>', ...form } as EditedPost,
+  workspace: { id: 7, workspace_form: null, ...workspace } as Workspace,
+  folder: null,
+  ...{ suggest: false, isReview: false, hasEvent: false, allowUseEmail: false },
+  ...changes,
+})
+const field = (id: number, type: string, value: unknown, changes: object = {}) => ({
+  id,
+  order: id,
+  type,
+  value,
+  ...changes,
+})
+const formOf = (...workspace_form_inputs: object[]) => ({
+  workspace_form: { id: 1, push: true, workspace_form_inputs },
+})
+const send = (writing: Writing) => toBody(writing, { mentionUserIds: [] })
+
+const every = {
+  ...{ post_can_be_backdated: true, post_can_be_postdated: true, post_can_be_outdated: true },
+  ...{
+    post_can_be_planned_deleted: true,
+    allow_important_post: true,
+    allow_force_push: true,
+    post_can_have_event: true,
+  },
+}
+const tests = {
+  past: options.workspacePostCanBeBackdated,
+  future: options.workspacePostCanBePostdated,
+  expiry: options.workspacePostCanBeOutdated,
+  deletion: options.workspacePostCanBePlannedDeleted,
+  important: options.workspaceAllowImportant,
+  push: options.workspaceHasForcePush,
+  event: options.workspaceAllowEvent,
+}
+test.each<[string, object, Partial<Writing>, string]>([
+  ['a new post', {}, {}, 'past future expiry deletion important push event'],
+  ['one to come', { postdated_option: true }, {}, 'future expiry deletion important push event'],
+  ['one from before', { backdated_option: true }, {}, 'past expiry deletion important push event'],
+  ['a published one', { id: 3 }, {}, 'push event'],
+  ['a scheduled one', { id: 3, postdated_at: '2030-01-01' }, {}, 'future important push event'],
+  ['one under review', { id: 3 }, { isReview: true }, 'past future expiry deletion important push'],
+  ['one for a slot', { slot: { id: 1 } }, {}, 'future expiry deletion important push event'],
+  ['a suggestion', {}, { suggest: true }, ''],
+])('%s has its own options', (_, form, changes, expected) => {
+  const writing = writingOf(form, every, changes)
+  const offered = Object.entries(tests).flatMap(([name, isOffered]) => (isOffered(writing) ? name : []))
+  expect(offered.join(' ')).toBe(expected)
+})
+
+test.each<[string, boolean, Writing]>([
+  ['a text', true, writingOf()],
+  ['an empty line', false, writingOf({ content: '<p><br></p>' })],
+  ['a pasted picture', true, writingOf({ content: '', attachments: [{ thumbnail: true }] })],
+  [
+    'a date that is missing beside one that is there',
+    false,
+    writingOf({ postdated_option: true, outdated_option: true, outdated_at: 1 }),
+  ],
+  ['no folder where it needs one', false, writingOf({}, { post_must_be_in_folder: true })],
+  [
+    'nobody to read it',
+    false,
+    writingOf({ targetUsers: [] }, { subscription_less: true, is_subscription_less_required: true }),
+  ],
+  [
+    'recipients named in its form',
+    true,
+    writingOf(
+      {},
+      { subscription_less: true, is_subscription_less_required: true, ...formOf(field(1, 'recipients', [{ id: 2 }])) },
+    ),
+  ],
+  [
+    'an empty answer to a question that applies',
+    false,
+    writingOf({}, formOf(field(1, 'text', 'x'), field(2, 'text', '', { require: true }))),
+  ],
+])('a post with %s: %s', (_, expected, writing) => expect(isSubmittable(writing)).toBe(expected))
+
+test('dates count with their switch only, and the form stays as it was', () => {
+  const date = new Date(2030, 11, 25, 9, 30)
+  const form = {
+    postdated_option: true,
+    postdated_at: date,
+    outdated_at: date,
+    attachments: [{ name: 'a', native: {} }],
+  }
+  const writing = writingOf(form)
+  expect(send(writing)).toMatchObject({ postdated_at: '2030-12-25 09:30:00', outdated_at: null, workspace_id: 7 })
+  expect(send(writing).attachments).toEqual([{ name: 'a' }])
+  expect(writing.form).toMatchObject(form)
+})
+
+test('a form is sent with its answers, and a change names the post', () => {
+  const inputs = [
+    field(1, 'title', null, { label: 'Où ?' }),
+    field(2, 'date', '2030-01-02T08:00:00'),
+    field(3, 'numeric', 0),
+  ]
+  const body = send(writingOf({ id: 5 }, formOf(...inputs)))
+  expect(body).toMatchObject({ post_id: 5, push: true })
+  const { workspace_form_inputs } = body.workspace_form as { workspace_form_inputs: { value: unknown }[] }
+  expect(workspace_form_inputs.map(({ value }) => value)).toEqual(['Où ?', '2030-01-02 08:00:00', 0])
+})
+
+test('an event needs a title and both dates, goes with its switch, and outlives a review', () => {
+  const event = { title: 'Noël', dateStart: '2030-12-24 18:00:00' }
+  expect(findMissingOfEvent(writingOf({ event }, {}, { hasEvent: true }))).toBe('POST_EVENT_HAS_NO_END_DATE')
+  expect(send(writingOf({ event })).event).toBeUndefined()
+  expect(send(writingOf({ event }, {}, { isReview: true })).event).toMatchObject(event)
+})
+
+test('a corrected text leaves moderation, and what waits is told of', () => {
+  RoleStore.replace(['HAS_WORD_FILTER_FOR_EXTERNALS'])
+  const notice = (form: object, workspace?: object) => {
+    const writing = writingOf(form, workspace)
+    return findNotice(writing, send(writing))
+  }
+  const waiting = { id: 5, user: { id: me }, waiting_for_review: true, has_forbidden_word: true }
+  expect(send(writingOf(waiting))).toMatchObject({ has_forbidden_word: false, waiting_for_review: false })
+  expect(notice(waiting)).toBeNull()
+  const reviewed = { post_must_be_reviewed: true, post_can_be_postdated: true }
+  expect(notice(waiting, reviewed)).toBe('REVIEW')
+  expect(notice({ postdated_option: true }, reviewed)).toBe('REVIEW')
+  expect(notice({ postdated_option: true }, { ...reviewed, owner: { id: me } })).toBe('POSTDATED')
+  expect(notice({ is_draft: true }, reviewed)).toBe('DRAFT')
+})
+
+test('a picture stands for the post until it is taken away', () => {
+  const [pdf, one, other] = ['application/pdf', 'image/png', 'video/mp4'].map((type, id) => ({
+    type,
+    hard_name: `${id}`,
+    name: '',
+  }))
+  const writing = writingOf({ attachments: [pdf, one, other] }, { allow_display_attachment_in_stacked_view: true })
+  settleCover(writing)
+  expect([getVideosAndImages(writing), writing.form.stacked_attachment]).toEqual([[one, other], one])
+  writing.form.attachments = [pdf]
+  settleCover(writing)
+  expect(writing.form).toMatchObject({ stacked_attachment: null, display_attachment_in_stacked_view: false })
+})
+
+test('people are offered where they may write: the busiest first, and no category without a way on', () => {
+  const workspace = (id: number, is_writable: boolean, total_posts_since_30_days = 0) =>
+    ({ workspace_data: { workspace: { id, position: id } }, is_writable, total_posts_since_30_days }) as TreeNode
+  const category = (id: number, workspaces: object) => ({ category: { id, position: id }, workspaces }) as TreeNode
+  const tree = {
+    cat_1: category(1, { w1: workspace(1, true), cat_4: category(4, { w4: workspace(4, true, 9) }) }),
+    cat_2: category(2, { w2: workspace(2, false), cat_5: category(5, { w5: workspace(5, false) }) }),
+  } as Collection<TreeNode>
+  const { writableWorkspaces, writableWorkspacesByCategories } = findWritable(tree)
+  expect(writableWorkspaces.map(({ workspace_data }) => workspace_data.workspace.id)).toEqual([4, 1])
+  expect(writableWorkspacesByCategories.map(({ id }) => id)).toEqual([1, 4])
+})

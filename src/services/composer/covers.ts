@@ -1,0 +1,52 @@
+import { User } from '@/core/user/user'
+import { Attachment } from '@/services/files/attachment/attachment'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import type { FilesAnswer, Writing } from './records'
+
+/** The picture that stands for a post in the condensed view. */
+
+const isShowable = (file?: FileAttachment | null) =>
+  Attachment.isImageAttachment(file) || Attachment.isVideoAttachment(file)
+
+const getAnswers = ({ workspace }: Writing) =>
+  (workspace?.workspace_form?.workspace_form_inputs ?? [])
+    .filter(({ type }) => type === 'file' || type === 'files')
+    .map(({ type, value }) => ({ type, ...(value as Partial<FilesAnswer> | null) }))
+
+/** The files of the answers, then those of the post itself. */
+export const getVideosAndImages = (writing: Writing): FileAttachment[] =>
+  [...getAnswers(writing).flatMap(({ attachments = [] }) => attachments), ...(writing.form.attachments ?? [])].filter(
+    isShowable,
+  )
+
+export const getSharedResourcesVideosAndPhotos = (writing: Writing): SharedResource[] =>
+  [
+    ...getAnswers(writing).flatMap(({ sharedResources = [] }) => sharedResources),
+    ...(writing.form.shared_resources ?? []),
+  ].filter(({ attachment }) => isShowable(attachment))
+
+export const workspaceAllowDisplayAttachmentInStackedView = ({ workspace }: Writing) =>
+  Boolean(workspace?.allow_display_attachment_in_stacked_view) || User.hasRole('HAS_AUTO_MEDIA_THUMBNAIL_STACKED_VIEW')
+
+export const hasCustomFieldWithAttachment = (writing: Writing) =>
+  getAnswers(writing).some(({ type, attachments }) => type === 'file' && Boolean(attachments?.length))
+
+/** One that the server still has to convert. */
+export const hasVideoAttachment = (writing: Writing) =>
+  [...getAnswers(writing).flatMap(({ attachments = [] }) => attachments), ...(writing.form.attachments ?? [])].some(
+    ({ id, type }) => !id && type.startsWith('video/'),
+  )
+
+/** Keeps to a picture that is there: the chosen one, else the first. Without any there is none. */
+export function settleCover(writing: Writing) {
+  const { form } = writing
+  const files = getVideosAndImages(writing)
+  const resources = getSharedResourcesVideosAndPhotos(writing)
+  const file = files.find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
+  const resource = resources.find(({ id }) => id === form.stacked_shared_resource?.id)
+  form.stacked_attachment = file ?? (resource ? null : (files[0] ?? null))
+  form.stacked_shared_resource = form.stacked_attachment ? null : (resource ?? resources[0] ?? null)
+  if (workspaceAllowDisplayAttachmentInStackedView(writing))
+    form.display_attachment_in_stacked_view = files.length + resources.length > 0
+}

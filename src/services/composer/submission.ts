@@ -1,0 +1,137 @@
+import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import { copyRecord } from '@/services/copy'
+import { fillDecorations, hasAnswer, isFormComplete } from '@/services/posts/form'
+import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
+import type { PostForm } from '@/services/posts/records'
+import type { WorkspaceForm } from '@/services/workspaces/records'
+import {
+  getRecipientsInput,
+  isEditing,
+  isSubscriptionLess,
+  workspaceHasCustomForm,
+  workspacePostCanBePostdated,
+  workspacePostMustBeInFolder,
+  workspacePostMustBeReviewed,
+} from './options'
+import { dateNames, type EditedPost, type FilesAnswer, type FormDate, type Writing } from './records'
+
+/** Pictures count, formats and empty lines don't. */
+export const hasContent = ({ content }: Pick<EditedPost, 'content'>) =>
+  Boolean(content?.replace(/<(?!img)[^>]*>|&nbsp;/g, '').trim())
+
+/** Something that one wouldn't like to write again. */
+export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
+  workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
+
+/** Those whom a post without followers is for. */
+export const getRecipients = (writing: Writing) =>
+  (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
+
+export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
+  !writing.workspace?.is_subscription_less_required || getRecipients(writing).length > 0
+
+export const hasMissingDate = ({ form }: Writing) =>
+  dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
+
+export function isSubmittable(writing: Writing) {
+  const { workspace, form, folder, allowUseEmail } = writing
+  if (workspacePostMustBeInFolder(writing) && !folder) return false
+  if (hasMissingDate(writing)) return false
+  if (isSubscriptionLess(writing) && !workspaceIsSubscriptionLessRequired(writing)) return false
+  if (workspace?.workspace_form) return isFormComplete(workspace.workspace_form.workspace_form_inputs, allowUseEmail)
+  return Boolean(form.attachments?.length || form.shared_resources?.length || form.link || hasContent(form))
+}
+
+/** Key of what an event still lacks. */
+export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
+  if (!hasEvent) return null
+  if (!event?.title) return 'POST_EVENT_HAS_NO_TITLE'
+  if (!event.dateStart) return 'POST_EVENT_HAS_NO_START_DATE'
+  return event.dateEnd ? null : 'POST_EVENT_HAS_NO_END_DATE'
+}
+
+/** Local time, as the server keeps it. */
+export const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
+
+/** Without the file itself, which the server has. */
+export const toStoredFile = ({ native: _, ...file }: FileAttachment) => file
+
+function toEvent({ form: { event }, hasEvent, isReview }: Writing) {
+  if (!event || !(hasEvent || isReview)) return undefined
+  return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
+}
+
+/** The workspace's form with the answers. */
+function toAnswers(form: WorkspaceForm) {
+  const answers = copyRecord(form)
+  fillDecorations(answers)
+  for (const input of answers.workspace_form_inputs) {
+    const { type, value } = input
+    if (type === 'date') input.value = toServerDate(value as FormDate)
+    if ((type === 'file' || type === 'files') && value) {
+      const { attachments = [], sharedResources = [] } = value as Partial<FilesAnswer>
+      input.value = { attachments: attachments.map(toStoredFile), sharedResources }
+    }
+    if (type === 'long_text') input.value = value ?? ''
+  }
+  return answers
+}
+
+interface BodyOptions {
+  /** Who is mentioned and wasn't before. */
+  mentionUserIds: number[]
+  isPreview?: boolean
+}
+
+/** What the server gets: the whole post as it is to be. The form itself stays as it was, for another try. */
+export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
+  const { form, workspace, folder, isReview } = writing
+  const dates = dateNames.map((name) => [
+    `${name}_at`,
+    form[`${name}_option`] ? toServerDate(form[`${name}_at`]) : null,
+  ])
+  const body = {
+    ...form,
+    ...Object.fromEntries(dates),
+    ...(workspace && { workspace, workspace_id: workspace.id }),
+    folder,
+    folder_id: folder?.id ?? null,
+    mentionUserIds,
+    event: toEvent(writing),
+    expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
+    attachments: form.attachments?.map(toStoredFile),
+    stacked_attachment: form.stacked_attachment && toStoredFile(form.stacked_attachment),
+    targetUsers: getRecipients(writing),
+  }
+  if (workspace?.workspace_form) {
+    const { push, email_push } = workspace.workspace_form
+    const custom = { workspace_form: toAnswers(workspace.workspace_form), push, email_push }
+    return { ...body, ...custom, ...(isPreview && { isCustom: true }), ...(form.id && { post_id: form.id }) }
+  }
+  const has_forbidden_word = ForbiddenWords.hasMatches(form.content)
+  const isReleased = !isReview && !workspacePostMustBeReviewed(writing) && !has_forbidden_word
+  return {
+    ...body,
+    has_forbidden_word,
+    ...(form.waiting_for_review && isReleased && { waiting_for_review: false }),
+    ...(isPreview && { isCustom: false }),
+  }
+}
+
+/** What a writer should know of a post that doesn't show at once. */
+export type Notice = 'DRAFT' | 'REVIEW' | 'POSTDATED' | 'AUTO_POSTDATED'
+
+export function findNotice(writing: Writing, body: PostForm): Notice | null {
+  const { form } = writing
+  if (form.is_draft) return 'DRAFT'
+  const isOwnUnderReview = Boolean(body.waiting_for_review && form.user && User.isMe(form.user.id))
+  const mustWait = workspacePostMustBeReviewed(writing) || body.has_forbidden_word
+  if (isEditing(writing) ? isOwnUnderReview : mustWait) return 'REVIEW'
+  if (workspacePostCanBePostdated(writing) && form.postdated_option) return 'POSTDATED'
+  return form.auto_postdated ? 'AUTO_POSTDATED' : null
+}
+
+/** Sent as an answer to the workspace's form, or as a plain text. */
+export const isCustom = workspaceHasCustomForm
