@@ -1,6 +1,6 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { waits } from './scripts/waits.mjs'
-import vite from './vite.config'
+import vite from './vite.config.ts'
 
 export default defineConfig(async (environment) =>
   mergeConfig(await vite(environment), {

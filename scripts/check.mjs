@@ -33,7 +33,8 @@ async function checkClient() {
 }
 
 async function checkUnits() {
-  await runUnitTests('client tests', '--project=client', `--changed=${base}`, '--passWithNoTests')
+  if (isTouched(/^(src|config|vite)/))
+    await runUnitTests('client tests', '--project=client', `--changed=${base}`, '--passWithNoTests')
   // The server finds its files by itself: no import tells which tests they touch.
   if (isTouched(/^(server|scripts)\//)) await runUnitTests('server tests', '--project=server')
 }
@@ -41,7 +42,8 @@ async function checkUnits() {
 console.log(`${files.length} changed files`)
 if (files.length) {
   const code = files.filter((file) => /\.(ts|mjs|js|vue)$/.test(file))
-  await Promise.all([checkFormat(files), checkTypes(), code.length && lint(code), checkUnits()])
+  const checks = code.length ? [checkTypes(), lint(code), checkUnits()] : []
+  await Promise.all([checkFormat(files), ...checks])
   await checkClient()
 }
 finish()

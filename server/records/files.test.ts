@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { createServer } from '../app'
 import { type Visitor, startServer } from '../testing'
@@ -19,9 +20,9 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-async function upload(visitor: Visitor, name: string, type: string, content: string) {
+async function upload(visitor: Visitor, name: string, type: string, content: string | Buffer) {
   const form = new FormData()
-  form.append('file', new Blob([content], { type }), name)
+  form.append('file', new Blob([new Uint8Array(Buffer.from(content))], { type }), name)
   form.append('save', 'true')
   const { body } = await visitor.post('/attachments', form)
   return `/download/attachments/${body.attachment.id}/internal.json`
@@ -62,6 +63,20 @@ describe('attachments', () => {
     expect(headers.get('content-disposition')).toMatch(/^attachment/)
     expect(headers.get('content-security-policy')).toMatch(/^sandbox;/)
     expect(headers.get('x-content-type-options')).toBe('nosniff')
+  })
+
+  it('survive a picture that is cut off, and those that follow it', async () => {
+    const visitor = await started.visitor('employee@demo.test')
+    const canvas = createCanvas(1600, 400)
+    const picture = await canvas.encode('jpeg', 90)
+    const isSmaller = async (content: Buffer) => {
+      const address = await upload(visitor, 'photo.jpg', 'image/jpeg', content)
+      const answers = [await visitor.get(`${address}?isFull=false`), await visitor.get(`${address}?isFull=false`)]
+      return answers.map(({ status, headers }) => [status, headers.get('content-type')])
+    }
+    // As much as makes the library crash that draws it.
+    expect(await isSmaller(picture.subarray(0, 300))).toEqual(Array(2).fill([200, 'image/jpeg']))
+    expect(await isSmaller(picture)).toEqual(Array(2).fill([200, 'image/webp']))
   })
 
   it('become a profile picture only when they are pictures', async () => {

@@ -8,7 +8,7 @@ import type { FastifyReply, FastifyRequest } from 'fastify'
 import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
 import { bindPages, sendFile } from '../exports'
-import { drawPages, writeReduced, writeTurned } from './pictures'
+import { draw } from './drawing'
 import { refuse } from '../requests'
 import type { Store } from '../store'
 
@@ -66,6 +66,8 @@ type ReadRule = (attachment: Attachment, person: Person | null) => boolean
 
 export class Files {
   private readonly readRules: ReadRule[] = []
+  /** Pictures that are small already, or broken: they are sent as they are. */
+  private readonly undrawable = new Set<string>()
   private readonly securityLevels: ((attachment: Attachment) => number | undefined)[] = []
 
   constructor(
@@ -167,7 +169,7 @@ export class Files {
     if (upload?.personId !== person.id || !quarters || !/^image\/(png|jpeg|webp)$/.test(upload.type)) return sent
     const id = `${randomBytes(16).toString('hex')}.webp`
     try {
-      await writeTurned(this.pathOf(upload), join(this.folder, id), quarters)
+      await draw('writeTurned', this.pathOf(upload), join(this.folder, id), quarters)
     } catch {
       return sent
     }
@@ -221,23 +223,30 @@ export class Files {
       ? request.headers['sec-fetch-dest'] === 'image'
       : /^(video|audio)\//.test(upload.type)
     if (this.isViewOnly(attachment) && !isShownInPlace) {
-      return drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
+      return this.drawn(upload, request.visitor)
     }
     if (this.securityLevel(attachment) === 2 && upload.type === 'application/pdf') {
-      const pages = await drawPages(this.pathOf(upload), upload.type, request.visitor?.full_name ?? '')
-      return sendFile(reply, attachment.custom_name, await bindPages(pages))
+      return sendFile(reply, attachment.custom_name, await bindPages(await this.drawn(upload, request.visitor)))
     }
     const wantsAll = (request.query as { isFull?: string }).isFull !== 'false'
     const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
     return this.send(request, reply, sent, attachment.custom_name)
   }
 
+  private drawn(upload: Upload, reader: Person | null) {
+    const pages = draw('drawPages', this.pathOf(upload), upload.type, reader?.full_name ?? '')
+    return pages.catch(() => refuse(422, { message: 'The document cannot be read' }))
+  }
+
   /** A smaller copy of a picture, drawn once. */
   private async reduced(upload: Upload): Promise<Upload> {
+    if (upload.bundled || this.undrawable.has(upload.id)) return upload
     const id = `small-${upload.id}.webp`
-    const isThere =
-      existsSync(join(this.folder, id)) || (await writeReduced(this.pathOf(upload), join(this.folder, id)))
-    return isThere ? { ...upload, id, type: 'image/webp', bundled: false } : upload
+    const path = join(this.folder, id)
+    const isThere = existsSync(path) || (await draw('writeReduced', this.pathOf(upload), path).catch(() => false))
+    if (isThere) return { ...upload, id, type: 'image/webp', bundled: false }
+    this.undrawable.add(upload.id)
+    return upload
   }
 
   /** All the files in one archive; two of the same name stay apart. */
