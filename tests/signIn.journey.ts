@@ -40,6 +40,11 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
     await expect(page.getByText(`${left} essai(s) restant(s)`)).toBeVisible()
     await page.clock.runFor(6000)
   }
+  // The notice has gone; the field still says what was wrong, until one types.
+  const password = page.getByLabel('Mot de passe')
+  await expect(password).toHaveAccessibleDescription(/incorrect/)
+  await password.fill('other')
+  await expect(password).toHaveAccessibleDescription('')
   await page.reload()
   await fillIn(page)
   await submit(page)

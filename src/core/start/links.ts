@@ -9,6 +9,14 @@ export const matchAddress = ({ pathname, search, hash }: URL) =>
 // Parts with a page life of their own: the browser loads them anew.
 const separateParts = ['auth.dashboard.**', 'auth.admin.**']
 
+/** The state in which an address of the platform opens without leaving the page. */
+export function findState(address: string) {
+  if (!URL.canParse(address, location.origin)) return null
+  const url = new URL(address, location.origin)
+  const found = Config.isInternalLink(url) ? matchAddress(url) : null
+  return found && !separateParts.includes(found.state) ? found : null
+}
+
 // Any other scheme, such as "javascript:", leads nowhere.
 const harmlessSchemes = [
   'http:',
@@ -49,11 +57,8 @@ export function routeInternalLinks() {
   document.addEventListener('click', (event) => {
     const link = findLink(event)
     if (!link?.href || link.dataset.routerLink !== undefined || isBrowsers(event, link)) return
-    if (!URL.canParse(link.href)) return
-    const url = new URL(link.href)
-    if (!Config.isInternalLink(url)) return
-    const found = matchAddress(url)
-    if (!found || separateParts.includes(found.state)) return
+    const found = findState(link.href)
+    if (!found) return
     event.preventDefault()
     event.stopPropagation()
     go(

@@ -39,6 +39,8 @@ class LoginPageService {
   userRegistrationType: 'internal' | 'external' | null = null
   /** The company's register knows this employee. */
   userVerified = false
+  /** Why the password was refused; it stands at the field until somebody types. */
+  refusal = ''
   /** The password form shows below the company's portal. */
   showRegularLoginForm = true
   maximumConnectionAttempts = 5
@@ -126,6 +128,7 @@ class LoginPageService {
   }
 
   resetAll() {
+    this.refusal = ''
     this.user = createForm()
     this.calls = createExclusive()
     this.acceptConnectionTerms(!this.isTermsOfUseApprovalNeeded())

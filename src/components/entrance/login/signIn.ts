@@ -100,8 +100,10 @@ function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
   if (status === 401 && message === 'Account is disabled.') return tell(t('LOGIN_ACCOUNT_DISABLED'))
 
   LoginPage.returnToConnection(sent)
-  if (status === 401) tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
-  else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
+  if (status === 401) {
+    if (LoginPage.isCurrent(sent)) LoginPage.refusal = t('BAD_CREDENTIALS')
+    tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
+  } else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
 }
 
 /** How many attempts are left before the pause. */

@@ -4,6 +4,7 @@ import { getFailureText } from '@/core/start/failures'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import { User } from '@/core/user/user'
+import { findRefusal } from '@/components/entrance/password/refusal'
 import { isEmail, LoginPage } from '@/components/entrance/login/page'
 
 export function canUserChangePassword() {
@@ -18,6 +19,7 @@ export const changePassword = () =>
       LoginPage.setCurrentView('connection')
       Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
     } catch (failure) {
+      LoginPage.refusal = findRefusal(failure as ErrorBody)
       Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
     }
   })
