@@ -29,9 +29,9 @@ export function getLevelFilters(levels: Level[], configs: LevelConfig[], isOffer
 export const readIds = (text?: string | null) => (text ? text.split(',').map((id) => parseInt(id)) : []).filter(Boolean)
 export const writeIds = (ids: number[]) => ids.join(',') || null
 
-/** What is left of the chosen levels once those of one dimension are chosen anew. */
+/** The chosen levels once those of one dimension are chosen anew, by dimension. Ids that nobody knows go. */
 export function replaceLevels(ids: number[], levels: Level[], index: number, chosen: Level[]) {
-  const order = (id: number) => Number(levels.find((level) => level.id === id)?.index)
-  const others = ids.filter((id) => order(id) !== index)
-  return [...others, ...chosen.map(({ id }) => id)].sort((one, other) => order(one) - order(other))
+  const known = ids.flatMap((id) => levels.find((level) => Number(level.id) === id) ?? [])
+  const others = known.filter((level) => Number(level.index) !== index)
+  return [...others, ...chosen].sort((one, other) => one.index - other.index).map(({ id }) => id)
 }
