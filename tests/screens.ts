@@ -65,4 +65,16 @@ export const screens: Screen[] = [
 
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },
+
+  { name: 'phonebook', who: 'employee', path: '/phonebook' },
+  { name: 'phonebook as set up by administrators', who: 'employee', path: '/phonebook/v2' },
+  { name: 'directory of accounts', who: 'external', path: '/directory' },
+  { name: 'own profile', who: 'employee', path: '/me' },
+  { name: 'own profile in a form', who: 'employee', path: '/me', open: press('Editer mon profil') },
+  { name: 'badges', who: 'employee', path: '/me?tab=badges' },
+  { name: 'preferences', who: 'employee', path: '/me?tab=preferences' },
+  { name: 'subscriptions', who: 'employee', path: '/me?tab=subscriptions' },
+  { name: "a colleague's profile", who: 'manager', path: '/user/5' },
+  { name: 'what one has earned', who: 'employee', path: '/ranking' },
+  { name: 'general ranking', who: 'employee', path: '/ranking', open: press(/classement général/) },
 ]

@@ -1,4 +1,5 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { shallowRef, type Ref } from 'vue'
+import type { ErrorBody } from '@/core/http'
 
 /** What a state has asked for, once it is there. A part of a screen whose answer fails stays away. */
 export function settled<Value>(answer?: Promise<Value>): Ref<Value | undefined> {
@@ -12,7 +13,7 @@ export function settled<Value>(answer?: Promise<Value>): Ref<Value | undefined> 
 
 /** The same, for what the screen says that it lacks. */
 export function settledOrFailed<Value>(answer: Promise<Value>) {
-  const hasFailed = ref(false)
-  answer.catch(() => (hasFailed.value = true))
-  return { value: settled(answer), hasFailed }
+  const failure = shallowRef<ErrorBody>()
+  answer.catch((reason) => (failure.value = reason))
+  return { value: settled(answer), failure }
 }

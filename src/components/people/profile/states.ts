@@ -1,7 +1,7 @@
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { redirect } from '@/core/router/router'
-import { pending, type State } from '@/core/router/states'
+import { hasState, pending, type State } from '@/core/router/states'
 import { AppSettings } from '@/core/settings/settings'
 import { User } from '@/core/user/user'
 
@@ -76,8 +76,8 @@ export const states: State[] = [
     name: 'auth.my-profile',
     url: '/me?tab',
     redirectTo: (transition) => {
-      const { tab } = transition.params()
-      return redirect(tab ? `auth.profile.${tab}` : 'auth.profile', { userId: User.getUserObject()?.id })
+      const tab = `auth.profile.${transition.params().tab}`
+      return redirect(hasState(tab) ? tab : 'auth.profile', { userId: User.getUserObject()?.id })
     },
   },
 ]
