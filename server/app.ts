@@ -7,6 +7,7 @@ import multipart from '@fastify/multipart'
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify'
 import { decodeText } from '../src/core/encoders'
 import { builtClient } from './client'
+import { compress } from './compress'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
 import { Badges } from './records/badges'
@@ -55,6 +56,7 @@ export async function createServer(options: ServerOptions = {}) {
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })
   pages.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
+  compress(pages)
   readBodies(pages)
   answerFailures(pages)
   await pages.register(multipart, { limits: { fileSize: largestUpload } })

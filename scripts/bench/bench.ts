@@ -8,10 +8,11 @@ import { copyClient } from './bare'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { startServer } from './server'
+import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
 
 process.env.TZ = 'Europe/Paris'
-/** "start" or "list" measures that part alone. */
+/** "start", "slow" or "list" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -32,6 +33,16 @@ async function benchStart(latency: number) {
   for (let round = 0; round < 9; round++) for (const path in times) times[path].push(await measureStart(started, path))
   bench.latency = 0
   tell(`First post card, server ${latency} ms away`, median(times['/posts']), median(times['/bare']), ' ms')
+}
+
+/** For somebody on a phone's slow line, whose browser has cached nothing. */
+async function benchSlowLine() {
+  const line = await openSlowLine(Number(new URL(server.url).port), 1_600_000 / 8)
+  const times: Record<string, number[]> = { '/posts': [], '/bare': [] }
+  for (let round = 0; round < 3; round++)
+    for (const path in times) times[path].push(await measureStart(started, path, line.url))
+  line.close()
+  tell('First post card, 1.6 Mbit/s', median(times['/posts']), median(times['/bare']), ' ms')
 }
 
 /** A colleague likes a post in the middle of the list and takes it back, again and again. */
@@ -107,8 +118,9 @@ await drawing.page.close()
 
 console.log(`${cpus()[0].model.trim()}, ${cpus().length} cores, Chromium ${browser.version()}\n`)
 console.log(' '.repeat(48) + ['client', 'bare', 'ratio'].map((title) => title.padStart(11)).join(''))
-if (part !== 'list') for (const latency of [0, 40]) await benchStart(latency)
-if (part !== 'start') await benchList()
+if (part !== 'list' && part !== 'slow') for (const latency of [0, 40]) await benchStart(latency)
+if (part !== 'list') await benchSlowLine()
+if (!part || part === 'list') await benchList()
 
 await browser.close()
 await started.close()

@@ -11,9 +11,9 @@ const quiet = ['--no-first-run', '--disable-background-networking', '--disable-c
  * Milliseconds from opening a page to its first card, for somebody who is signed in and whose browser has cached
  * nothing. Nobody debugs that browser: it would write down a stack for every request, which costs more than the page.
  */
-export async function measureStart({ server, bench }: Bench, path: string) {
+export async function measureStart({ server, bench }: Bench, path: string, url = server.url) {
   const profile = mkdtempSync(join(tmpdir(), 'quorvel-profile-'))
-  const address = `${server.url}/bench/sign-in?to=${path}`
+  const address = `${url}/bench/sign-in?to=${path}`
   const options = ['--headless=new', '--no-sandbox', '--window-size=1280,800', `--user-data-dir=${profile}`, ...quiet]
   const time = new Promise<number>((resolve) => (bench.onFirstCard = resolve))
   const browser = spawn(findChromium()!, [...options, address], { stdio: 'ignore', detached: true })
