@@ -27,6 +27,9 @@ function load(file: string) {
   document.head.append(Object.assign(document.createElement('link'), link))
 }
 
+// The page draws the frame that comes.
+document.documentElement.classList.toggle('returns', LastingStore.get('isSignedIn') === true)
+
 // Elsewhere than in a browser, there is more to find out first.
 const isReturn =
   LastingStore.get('isSignedIn') === true &&

@@ -39,6 +39,26 @@ test('a part of the client shows in its own styles, also when they come late or 
   expect((await post.boundingBox())!.width).toBe(width)
 })
 
+test('the page itself draws the frame of what comes, until it is there', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const frame = page.locator('.waiting div').first()
+  await expect(frame).toBeHidden()
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/assets/feed-*.js', async (route) => {
+    await isReleased
+    await route.continue()
+  })
+  await page.reload({ waitUntil: 'commit' })
+  await expect(frame).toBeVisible()
+  await expect(page.locator('.toasts')).toBeAttached() // alerts don't wait for the first screen
+  await expect(frame).toBeVisible()
+  release()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await expect(frame).toBeHidden()
+})
+
 test('somebody who comes back without a connection is told at once', async ({ open }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()

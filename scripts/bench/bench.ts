@@ -7,7 +7,7 @@ import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
-import { startServer } from './server'
+import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
 
@@ -27,22 +27,31 @@ function tell(label: string, client: number, bare: number, unit = '') {
 }
 
 /** The pages take turns, so that a busy moment of the machine meets both. */
-async function benchStart(latency: number) {
-  const times: Record<string, number[]> = { '/posts': [], '/bare': [] }
-  bench.latency = latency
-  for (let round = 0; round < 9; round++) for (const path in times) times[path].push(await measureStart(started, path))
-  bench.latency = 0
-  tell(`First post card, server ${latency} ms away`, median(times['/posts']), median(times['/bare']), ' ms')
+async function measureStarts(rounds: number, url?: string) {
+  const times: Record<string, StartTimes[]> = { '/posts': [], '/bare': [] }
+  for (let round = 0; round < rounds; round++)
+    for (const path in times) times[path].push(await measureStart(started, path, url))
+  const [client, bare] = Object.values(times).map((all) => ({
+    paint: median(all.map(({ paint }) => paint)),
+    card: median(all.map(({ card }) => card)),
+  }))
+  return { client, bare }
 }
 
-/** For somebody on a phone's slow line, whose browser has cached nothing. */
+async function benchStart(latency: number) {
+  bench.latency = latency
+  const { client, bare } = await measureStarts(9)
+  bench.latency = 0
+  tell(`First post card, server ${latency} ms away`, client.card, bare.card, ' ms')
+}
+
+/** On a phone's slow line. */
 async function benchSlowLine() {
   const line = await openSlowLine(Number(new URL(server.url).port), 1_600_000 / 8)
-  const times: Record<string, number[]> = { '/posts': [], '/bare': [] }
-  for (let round = 0; round < 3; round++)
-    for (const path in times) times[path].push(await measureStart(started, path, line.url))
+  const { client, bare } = await measureStarts(3, line.url)
   line.close()
-  tell('First post card, 1.6 Mbit/s', median(times['/posts']), median(times['/bare']), ' ms')
+  tell('First post card, 1.6 Mbit/s', client.card, bare.card, ' ms')
+  tell('  the frame that the page draws', client.paint, bare.paint, ' ms')
 }
 
 /** A colleague likes a post in the middle of the list and takes it back, again and again. */

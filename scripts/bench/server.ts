@@ -17,6 +17,12 @@ for (const name of ['isSignedIn', 'startsWithPosts']) localStorage.setItem('quor
 setTimeout(() => (location.href = new URLSearchParams(location.search).get('to')), 500)
 </script>`
 
+/** Milliseconds until the page shows anything, and until it shows a post. */
+export interface StartTimes {
+  paint: number
+  card: number
+}
+
 /** The local server with the built client and the bare page, both of which tell how they do. */
 export async function startServer(distDir: string) {
   const folder = mkdtempSync(join(tmpdir(), 'quorvel-bench-'))
@@ -27,7 +33,7 @@ export async function startServer(distDir: string) {
     /** Milliseconds that every request takes longer. */
     latency: 0,
     drawBarePage: (_count: number) => '',
-    onFirstCard: (_time: number) => {},
+    onFirstCard: (_times: StartTimes) => {},
   }
   const server = await createServer({
     async client(pages) {
@@ -40,7 +46,10 @@ export async function startServer(distDir: string) {
         reply.type(html).send(watched(bench.drawBarePage(Number(query.count) || 0))),
       )
       pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(signInPage))
-      pages.post('/bench/first-card', ({ url }) => bench.onFirstCard(Number(url.split('?')[1])))
+      pages.post('/bench/first-card', ({ url }) => {
+        const [paint, card] = url.split('?')[1].split('&').map(Number)
+        bench.onFirstCard({ paint, card })
+      })
       builtClient(pages, folder)
     },
   })

@@ -3,19 +3,19 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from '../chromium.mjs'
-import type { Bench } from './server'
+import type { Bench, StartTimes } from './server'
 
 const quiet = ['--no-first-run', '--disable-background-networking', '--disable-component-update', '--disable-sync']
 
 /**
- * Milliseconds from opening a page to its first card, for somebody who is signed in and whose browser has cached
+ * How long a page takes from its opening to its first card, for somebody who is signed in and whose browser has cached
  * nothing. Nobody debugs that browser: it would write down a stack for every request, which costs more than the page.
  */
 export async function measureStart({ server, bench }: Bench, path: string, url = server.url) {
   const profile = mkdtempSync(join(tmpdir(), 'quorvel-profile-'))
   const address = `${url}/bench/sign-in?to=${path}`
   const options = ['--headless=new', '--no-sandbox', '--window-size=1280,800', `--user-data-dir=${profile}`, ...quiet]
-  const time = new Promise<number>((resolve) => (bench.onFirstCard = resolve))
+  const time = new Promise<StartTimes>((resolve) => (bench.onFirstCard = resolve))
   const browser = spawn(findChromium()!, [...options, address], { stdio: 'ignore', detached: true })
   const end = new Promise((resolve) => browser.once('exit', resolve))
   try {

@@ -10,7 +10,8 @@ const afterFrame = (run) =>
 
 function tellFirstCard() {
   marks.firstCard = performance.now()
-  navigator.sendBeacon(`/bench/first-card?${marks.firstCard}`)
+  const firstPaint = performance.getEntriesByType('paint')[0]?.startTime ?? marks.firstCard
+  navigator.sendBeacon(`/bench/first-card?${firstPaint}&${marks.firstCard}`)
 }
 
 let isShown = false
