@@ -48,6 +48,20 @@ export const screens: Screen[] = [
   { name: 'user menu', who: 'admin', path: '/posts', open: press('Ouvrir mon menu') },
   { name: 'sign-out', who: 'employee', path: '/posts', open: card('Ouvrir mon menu', 'Déconnexion') },
   { name: 'filter', who: 'employee', path: '/posts', open: press('Filtrer') },
+  { name: 'subscriptions', who: 'employee', path: '/posts', open: card('Filtrer', 'Gérer mes abonnements') },
+  {
+    name: 'settings of a workspace',
+    who: 'manager',
+    path: '/posts/category/1/workspace/1',
+    open: card('Choisir une action', 'Modifier le data feed'),
+  },
+  {
+    name: 'participants of a workspace',
+    who: 'manager',
+    path: '/posts/category/1/workspace/1',
+    open: card('Choisir une action', 'Gérer les participants'),
+  },
+  { name: 'readers of a workspace', who: 'manager', path: '/posts/category/1/workspace/1', open: press(/abonnés$/) },
   { name: 'post menu', who: 'admin', path: '/posts', open: press('Choisir une action') },
   {
     name: 'image viewer',

@@ -84,3 +84,21 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   await expect(suggested).toBeHidden()
   await expect(main(page).getByRole('article').filter({ hasText: 'Une cliente de Nantes' })).toBeVisible()
 })
+
+test('people choose what they follow, and find it as it was when the server refuses', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
+  await page.getByRole('button', { name: 'Gérer mes abonnements' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Gérer mes abonnements' })
+  await dialog.getByRole('button', { name: 'Savoir-faire' }).click()
+  const garden = (name: string) => dialog.getByRole('button', { name: `${name} : Jardin et plantes` })
+  await garden('Mettre en sourdine').click()
+  await expect(garden('Désactiver sourdine')).toBeVisible()
+  await page.route('**/rule/user', (route) => route.abort())
+  await garden('Se désabonner').click()
+  await expect(page.getByText('La connexion est perdue')).toBeVisible()
+  await expect(garden('Se désabonner')).toBeVisible()
+  const reader = server.people.byName('employee@demo.test')!
+  const rule = server.workspaces.ruleOf(server.workspaces.all.get(demoWorkspaces.garden)!, reader)
+  expect([rule.is_readable, rule.is_half_readable]).toEqual([true, true])
+})

@@ -5,6 +5,7 @@ import { dialogs as composer } from './composer/dialogs'
 import { dialogs as homeScreen } from './entrance/homeScreen/dialogs'
 import { dialogs as joinDocument } from './files/joinDocument/dialogs'
 import { dialogs as media } from './files/media/dialogs'
+import { dialogs as manageSubscriptions } from './posts/manageSubscriptions/dialogs'
 import { dialogs as previewDocument } from './files/previewDocument/dialogs'
 import { dialogs as previewPost } from './posts/previewPost/dialogs'
 import { dialogs as changePassword } from './people/profile/changePassword/dialogs'
@@ -15,6 +16,7 @@ import { dialogs as tags } from './posts/tags/dialogs'
 import { dialogs as treeModal } from './posts/treeModal/dialogs'
 import { dialogs as usersLike } from './posts/usersLike/dialogs'
 import { dialogs as workspace } from './posts/workspace/dialogs'
+import { dialogs as workspaceList } from './posts/workspaceList/dialogs'
 import './people/badges/inFeed'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
@@ -27,6 +29,7 @@ export const dialogs: Dialog[] = [
   ...composer,
   ...homeScreen,
   ...joinDocument,
+  ...manageSubscriptions,
   ...media,
   ...previewDocument,
   ...previewPost,
@@ -35,4 +38,5 @@ export const dialogs: Dialog[] = [
   ...treeModal,
   ...usersLike,
   ...workspace,
+  ...workspaceList,
 ]

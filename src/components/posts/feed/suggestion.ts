@@ -1,15 +1,20 @@
 import { quietly } from '@/core/http'
 import { firstScreen } from '@/core/firstScreen'
 import { wait } from '@/core/later'
+import { loadPart } from '@/core/parts'
 import { Posts } from '@/services/posts/posts'
 import { LastLook } from '@/components/posts/lastLook'
 import type { FeedContent } from './feed'
+
+/** Comes with the post, so that nothing moves when it shows. */
+export const suggestionPart = () => import('./SuggestedPost.vue')
 
 const lastLook = new LastLook('hasSuggestedPost')
 
 async function ask() {
   const [post = null] = await quietly(Posts.getSuggestedPost())
   lastLook.note(post !== null)
+  if (post) await loadPart(suggestionPart)
   return post
 }
 

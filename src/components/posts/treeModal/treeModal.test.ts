@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Route } from '@/core/router/router'
 import { answerRequests } from '@/core/testing'
-import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
+import type { OpenCategory } from '@/components/posts/tree/path'
 import { TreeModal } from './treeModal'
 
 const category = (id: number, parent: number | null, workspaces: object = {}) => ({
@@ -23,7 +23,7 @@ const tree = {
 }
 const ids = (path: { id: number }[]) => path.map(({ id }) => id)
 const draw = () => [ids(TreeModal.selectedCategories), TreeModal.selectedWorkspace?.id, ids(TreeModal.selectedFolders)]
-const get = (id: number) => Tree.getOnlyCategory(TreeModal.tree).find((each) => each.id === id) as Category
+const get = (id: number) => Tree.getOnlyCategory(TreeModal.tree).find((each) => each.id === id) as OpenCategory
 
 beforeEach(() => {
   setUpPlatform()

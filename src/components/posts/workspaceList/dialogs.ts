@@ -1,0 +1,23 @@
+import { quietly } from '@/core/http'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { tellMissing } from '@/core/start/release'
+
+export const dialogs: Dialog[] = [{ modalName: 'workspace-list', component: () => import('./WorkspaceListDialog.vue') }]
+
+registerActions({
+  /** The bars know the workspaces by their ids. */
+  async chooseWorkspace(options) {
+    try {
+      const [{ WorkspaceList }, { Tree }] = await Promise.all([
+        import('./workspaceList'),
+        import('@/services/workspaces/tree/tree'),
+      ])
+      await quietly(Promise.resolve(Tree.getTree()))
+      const workspaces = options.flatMap(({ value }) => Tree.findWorkspaceById(Number(value)))
+      WorkspaceList.show({ workspaces, type: 'action' })
+    } catch {
+      tellMissing()
+    }
+  },
+})
