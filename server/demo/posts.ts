@@ -111,7 +111,7 @@ export default defineDemo(30, (server, demo) => {
     const folders = workspaces.folders.filter(({ workspaceId }) => workspaceId === workspace.id)
     if (folders.length && (workspace.post_must_be_in_folder || chance.next() < 0.6))
       changes.folderId = chance.pick(folders).id
-    if (text.details.level) changes.security_level = Number(text.details.level)
+    if (text.details.level) changes.security_level = Number(text.details.level) as Post['security_level']
     if (text.details.link)
       changes.linkId = server.links.all.find(({ url }) => url.endsWith(`/demo/${text.details.link}`))?.id
     if (text.details.event) {

@@ -4,6 +4,7 @@ import { type People, type Person, hasRole } from './people'
 import { refuse } from '../requests'
 import type { Store } from '../store'
 import { type Workspaces, statusToWire } from './workspaces'
+import type * as Wire from '../wire'
 
 /** "post", "comment", "blog_article" or a kind of campaign. */
 export type SubjectKind = string
@@ -103,7 +104,7 @@ export class Discussions {
     return { reports: [...reports, report], answer: { id: report.id, user: this.people.ref(person) } }
   }
 
-  likeRecord({ id, personId }: Like) {
+  likeRecord({ id, personId }: Like): Wire.Like {
     return { id, user: this.people.ref(personId) }
   }
 
@@ -131,7 +132,7 @@ export class Discussions {
       attachments: this.files.records(attachmentIds),
       link: this.links.all.get(linkId) ?? null,
       post_status: status ? statusToWire(status) : null,
-    }
+    } satisfies Wire.Comment
   }
 
   /** The published comments, oldest first; instructions are for the author and the moderators. */

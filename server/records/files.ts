@@ -11,6 +11,7 @@ import { bindPages, sendFile } from '../exports'
 import { draw } from './drawing'
 import { refuse } from '../requests'
 import type { Store } from '../store'
+import type * as Wire from '../wire'
 
 export const largestUpload = 500 * 1024 * 1024
 
@@ -184,7 +185,7 @@ export class Files {
   }
 
   /** Files as posts and comments carry them. */
-  records(ids: number[] = []) {
+  records(ids: number[] = []): Wire.FileAttachment[] {
     return ids.flatMap((id) => {
       const attachment = this.attachments.get(id)
       if (!attachment) return []

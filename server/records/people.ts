@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import type { UserRef, WorkspaceRule } from '../../src/core/user/records'
 import type { New, Store } from '../store'
+import type * as Wire from '../wire'
 
 export interface Level {
   id: number
@@ -46,7 +46,7 @@ export interface Person {
   employee: { id?: number; levels: Level[] }
   organizational_units: OrganizationalUnit[]
   user_informations: { show: string }
-  user_achievement: UserRef['user_achievement']
+  user_achievement: Wire.UserRef['user_achievement']
   users_reported: number[]
   default_subscription_type: number
   activity_report_interval: number
@@ -66,13 +66,13 @@ export interface Person {
 
 /** Members that only other resources know: rights on workspaces, unread posts, subscriptions. */
 export interface PersonDetails {
-  workspaces_rules: WorkspaceRule[]
+  workspaces_rules: Wire.WorkspaceRule[]
   campaign_subscriptions: { campaign_id: number; type: number }[]
   unread_posts: number[]
   own_unread_posts: number[]
   unread_comments: number[]
   unread_notifications: number
-  notificationsData: unknown[]
+  notificationsData: Wire.Notification[]
   [more: string]: unknown
 }
 
@@ -126,7 +126,7 @@ export class People {
     return details
   }
 
-  information(person: Person) {
+  information(person: Person): Wire.User {
     return { ...person, ...this.details(person) }
   }
 
@@ -136,7 +136,7 @@ export class People {
   }
 
   /** The short form that posts, comments, likes and search results carry. */
-  ref(id: number | Person): UserRef {
+  ref(id: number | Person): Wire.UserRef {
     const person = typeof id === 'number' ? this.all.get(id) : id
     if (!person) return { ...former, id: id as number }
     return {
@@ -210,7 +210,7 @@ const blank: Omit<Person, 'id' | 'securedId' | 'username' | 'email' | 'first_nam
   restrictedLevelConfigs: [],
 }
 
-const former: UserRef = {
+const former: Wire.UserRef = {
   id: 0,
   first_name: 'Ancien',
   last_name: 'collègue',

@@ -98,7 +98,7 @@ export class PostForms {
     if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
       links.all.update(link.id, { picture_url: form.link!.picture_url })
     }
-    const level = Number(form.workspace_form?.security_level ?? form.security_level) || 0
+    const level = Math.floor(Number(form.workspace_form?.security_level ?? form.security_level) || 0)
     const isSlot = Boolean(form.slot)
     const postdated_at =
       may('post_can_be_postdated') || isSlot || post.postdated_at ? readDate(form.postdated_at) : null
@@ -124,7 +124,7 @@ export class PostForms {
       push_at_publish: Boolean(form.push && may('allow_force_push')),
       email_push_at_publish: Boolean(form.email_push && may('allow_force_email_push')),
       important: Boolean(form.important && may('allow_important_post')),
-      security_level: may('sensitive_documents') ? Math.min(3, Math.max(0, level)) : 0,
+      security_level: may('sensitive_documents') ? (Math.min(3, Math.max(0, level)) as Post['security_level']) : 0,
       event: may('post_can_have_event') ? this.event(form.event) : null,
       ...(may('allow_feedback') && {
         has_feedback: Boolean(form.has_feedback),

@@ -7,6 +7,7 @@ import { allowed } from '../requests'
 import type { Connection } from '../routes/session'
 import type { New, Store } from '../store'
 import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
+import type * as Wire from '../wire'
 
 /** One answer of a custom form; a collection has one for each chosen value. */
 export interface Answer {
@@ -76,7 +77,7 @@ export interface Post {
   suggestion_closed: boolean
   locked: boolean
   important: boolean
-  security_level: number
+  security_level: Wire.SecurityLevel
   event: PostEvent | null
   has_feedback: boolean
   has_feedback_action: boolean
@@ -318,7 +319,7 @@ export class Posts {
       download: post.downloads,
       post_consultations: this.readingsBy(post.id).length,
       tags_id: post.tagIds.filter((id) => tagIds.includes(id)),
-    }
+    } satisfies Wire.FeedItem
   }
 
   record(post: Post, person: Person) {
@@ -331,7 +332,7 @@ export class Posts {
     const descriptions = this.descriptions.map((describe) => describe(post, person))
     return {
       ...fields,
-      type: 'post',
+
       is_campaign: false,
       displayFull: false,
       postdated_at: this.isScheduled(post) ? post.postdated_at : null,
@@ -355,7 +356,7 @@ export class Posts {
       post_consultation_history: this.readingRecord(readings.find(({ personId }) => personId === person.id)),
       ...(manages && { confirmed_post_consultations: readings.filter((reading) => reading.confirmed_at).length }),
       ...(Object.assign({}, ...descriptions) as Record<string, unknown>),
-    }
+    } satisfies Wire.Post
   }
 
   readingRecord(reading: Reading | undefined) {
@@ -378,12 +379,12 @@ export class Posts {
     return this.readings.insert({ ...blank, ...known, ...changes, id, postId: post.id, personId: person.id })
   }
 
-  status(statusId: number | null, personId: number | null) {
+  status(statusId: number | null, personId: number | null): Wire.PostStatus | null {
     const status: PostStatus | undefined = this.workspaces.statuses.get(statusId)
     return status ? { ...statusToWire(status), user: personId ? this.people.ref(personId) : null } : null
   }
 
-  reactionRecord({ id, reactionId, personId }: PostReaction) {
+  reactionRecord({ id, reactionId, personId }: PostReaction): Wire.PostReaction {
     // Kinds are switched off, never deleted.
     return { id, reaction: reactionToWire(this.workspaces.reactions.get(reactionId)!), user: this.people.ref(personId) }
   }

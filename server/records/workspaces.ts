@@ -2,6 +2,7 @@ import type { WorkspaceRule } from '../../src/core/user/records'
 import type { WorkspaceFormInputType } from '../../src/services/workspaces/records'
 import { type People, type Person, hasRole } from './people'
 import type { Entity, Store } from '../store'
+import type * as Wire from '../wire'
 
 export interface Category extends Entity {
   id: number
@@ -198,7 +199,7 @@ export class Workspaces {
     return this.statuses.filter((status) => status.workspaceId === workspaceId).sort(byOrder)
   }
 
-  category(category: Category): CategoryRecord {
+  category(category: Category): Wire.Category {
     const { parentId, ...fields } = category
     const parent = this.categories.get(parentId)
     const children = this.categories.filter((child) => child.parentId === category.id)
@@ -220,7 +221,7 @@ export class Workspaces {
     const inputs = form.workspace_form_inputs.map((input) =>
       input.level_config ? { ...input, values: levelsOf(input.level_config).map(({ name }) => name) } : input,
     )
-    return { ...form, workspace_form_inputs: inputs.sort(byOrder) }
+    return { ...form, workspace_form_inputs: inputs.sort(byOrder) } satisfies Wire.WorkspaceForm
   }
 
   /** The workspace as a person sees it. */
@@ -251,39 +252,31 @@ export class Workspaces {
       is_user_in_ous_for_read_management: isIn(workspace.subscription_management_read_by_user_ous),
       is_user_in_ous_for_write_management: isIn(workspace.subscription_management_write_by_user_ous),
       is_user_in_ous_for_half_read_management: isIn(workspace.subscription_management_half_read_by_user_ous),
-    }
+    } satisfies Wire.Workspace
   }
 
-  folder(folder: Folder): FolderRecord {
+  folder(folder: Folder): Wire.Folder {
     const { workspaceId, parentId: _parentId, ...fields } = folder
     return { ...fields, workspace_id: workspaceId, folders: this.foldersIn(workspaceId, folder.id) }
   }
-  foldersIn(workspaceId: number, parentId: number | null = null): FolderRecord[] {
+  foldersIn(workspaceId: number, parentId: number | null = null): Wire.Folder[] {
     return this.folders
       .filter((folder) => folder.workspaceId === workspaceId && folder.parentId === parentId)
       .map((folder) => this.folder(folder))
   }
 }
 
-export type CategoryRecord = Omit<Category, 'parentId'> & { parent: CategoryRecord | null; categories_id: number[] }
-
-export interface FolderRecord {
-  id: number
-  name: string
-  description: string
-  workspace_id: number
-  folders: FolderRecord[]
-}
-
 const byOrder = (one: { order: number }, other: { order: number }) => one.order - other.order
 
-export const statusToWire = ({ workspaceId, ...status }: PostStatus) => ({ ...status, workspace: { id: workspaceId } })
+export const statusToWire = ({ workspaceId, ...status }: PostStatus) =>
+  ({ ...status, workspace: { id: workspaceId } }) satisfies Wire.PostStatus
 
-export const reactionToWire = ({ workspaceId, ...reaction }: ReactionKind) => ({
-  ...reaction,
-  enabled: !reaction.deleted_at,
-  workspace: { id: workspaceId },
-})
+export const reactionToWire = ({ workspaceId, ...reaction }: ReactionKind) =>
+  ({
+    ...reaction,
+    enabled: !reaction.deleted_at,
+    workspace: { id: workspaceId },
+  }) satisfies Wire.ReactionKind
 
 function toWire({ personId: _personId, followed: _followed, read_until: _until, ...rule }: Rule): WorkspaceRule {
   return rule

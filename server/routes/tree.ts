@@ -1,13 +1,14 @@
 import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
-import type { Category, FolderRecord, Workspace } from '../records/workspaces'
+import type { Category, Workspace } from '../records/workspaces'
+import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
 /** A folder, and the entries of those in it. */
-type FolderEntry = [folder: Omit<FolderRecord, 'folders'>, ...inner: FolderEntry[]]
-const entryOf = ({ folders, ...folder }: FolderRecord): FolderEntry => [folder, ...folders.map(entryOf)]
+type FolderEntry = [folder: Omit<Wire.Folder, 'folders'>, ...inner: FolderEntry[]]
+const entryOf = ({ folders = [], ...folder }: Wire.Folder): FolderEntry => [folder, ...folders.map(entryOf)]
 
 const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position
 

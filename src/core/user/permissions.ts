@@ -96,7 +96,7 @@ export class UserPermissions {
     return this.user?.campaign_subscriptions?.some((entry) => entry.campaign_id === campaignId) ?? false
   }
 
-  isSubscribedToCampaignByType(campaignId: number, type: string) {
+  isSubscribedToCampaignByType(campaignId: number, type: number) {
     const subscriptions = this.user?.campaign_subscriptions
     return subscriptions?.some((entry) => entry.campaign_id === campaignId && entry.type === type) ?? false
   }

@@ -69,7 +69,7 @@ export interface UserRecord extends UserRef {
   show_email_in_directory?: boolean
   roles: string[]
   workspaces_rules?: WorkspaceRule[]
-  campaign_subscriptions?: { campaign_id: number; type: string }[]
+  campaign_subscriptions?: { campaign_id: number; type: number }[]
   campaign_restricted_targets?: Record<string, string | number>
   missions_manager_levels_ids?: number[]
   restrictedLevelConfigs?: unknown[]

@@ -1,0 +1,18 @@
+// What the client receives: its own records, so that an answer that it can't read is a type error here.
+export type {
+  NotificationRecord as Notification,
+  UserRecord as User,
+  UserRef,
+  WorkspaceRule,
+} from '../src/core/user/records'
+export type { FileAttachment, SecurityLevel } from '../src/services/files/attachment/records'
+export type { Link } from '../src/services/files/links/records'
+export type { Comment } from '../src/services/posts/comments/records'
+export type { UserLike as Like } from '../src/services/posts/like/records'
+export type { UserPostReaction as PostReaction } from '../src/services/posts/postReaction/records'
+export type { WorkspacePostStatus as PostStatus } from '../src/services/posts/postStatus/records'
+export type { WorkspaceReaction as ReactionKind } from '../src/services/posts/reaction/records'
+export type { FeedItem, Post } from '../src/services/posts/records'
+export type { Category } from '../src/services/workspaces/categories/records'
+export type { Folder } from '../src/services/workspaces/folders/records'
+export type { Workspace, WorkspaceForm } from '../src/services/workspaces/records'
