@@ -11,6 +11,7 @@ import { compress } from './compress'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
 import { Badges } from './records/badges'
+import { Campaigns } from './records/campaigns'
 import { Chat } from './records/chat'
 import { Discussions } from './records/discussions'
 import { Files, largestUpload } from './records/files'
@@ -87,6 +88,7 @@ export async function createServer(options: ServerOptions = {}) {
     organisation: new Organisation(store, people, workspaces),
     profiles: new Profiles(store, people),
     badges: new Badges(store, people, now),
+    campaigns: new Campaigns(store, people, workspaces, discussions, files, links, now),
     chat: new Chat(store, people, files, links, live, notices, now),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),

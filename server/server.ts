@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import type { Live } from './live'
 import type { Badges } from './records/badges'
+import type { Campaigns } from './records/campaigns'
 import type { Chat } from './records/chat'
 import type { Discussions } from './records/discussions'
 import type { Files } from './records/files'
@@ -35,6 +36,7 @@ export interface Server {
   organisation: Organisation
   profiles: Profiles
   badges: Badges
+  campaigns: Campaigns
   chat: Chat
   discussions: Discussions
   posts: Posts

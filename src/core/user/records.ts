@@ -69,6 +69,7 @@ export interface UserRecord extends UserRef {
   show_email_in_directory?: boolean
   roles: string[]
   workspaces_rules?: WorkspaceRule[]
+  /** 1 follows the comments, 2 the likes as well. */
   campaign_subscriptions?: { campaign_id: number; type: number }[]
   campaign_restricted_targets?: Record<string, string | number>
   missions_manager_levels_ids?: number[]

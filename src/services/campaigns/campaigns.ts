@@ -1,27 +1,181 @@
+import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
+import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Attachment } from '@/services/files/attachment/attachment'
+import { Registry } from '@/services/registry'
 import type { ActivityPage, CampaignActivity } from './activities/records'
-import type { Campaign, CampaignType } from './records'
+import { campaignKinds, getCampaignTypes } from './kinds'
+import type { Campaign, CampaignPage, CampaignQuestion, CampaignType, UserReward } from './records'
 
 const cache = getCache('campaigns')
+cache.removeAll()
+
+/** One object for each campaign, wherever it shows. */
+const known = new Registry<Campaign>({ own: ['statistics'], lists: ['comments'] })
+
+type WithId = { id: number }
+type Person = Pick<UserRef, 'id'>
+
+export const FollowTypes = { comments: 1, commentsAndLikes: 2 } as const
+export type FollowType = (typeof FollowTypes)[keyof typeof FollowTypes]
+
+/** Servers leave out what is empty. */
+function complete(campaign: Campaign) {
+  const { likes = [], comments = [], alreadyLiked } = campaign
+  const own = likes.find(({ user }) => User.isMe(Number(user.id)))?.id
+  return Object.assign(campaign, { likes, comments, alreadyLiked: alreadyLiked ?? own ?? null })
+}
 
 /** Campaigns, and what people have done for them. */
 class CampaignsService {
-  /** The server wants the word "null" for nobody. */
-  getAllActivitiesWithTrophies(page: number, user: number | null, lightData = false) {
-    const params = { page, user: String(user), lightData }
-    return Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params })
+  /** How many run, as the tiles have last counted them. */
+  campaignsLength = 0
+
+  get campaignTypes() {
+    return getCampaignTypes()
+  }
+
+  getCampaignType({ type }: Pick<Campaign, 'type'>) {
+    return this.campaignTypes[type].name
+  }
+
+  getCampaignTypeIcon({ type }: Pick<Campaign, 'type'>) {
+    return campaignKinds[type]?.icon
+  }
+
+  getCampaignImage({ link, image }: Campaign): string | null {
+    if (link) return link.picture_url ?? null
+    return Attachment.forgeAttachmentPoster(image ?? null) ?? Attachment.forgeAttachmentUrl(image ?? null) ?? null
+  }
+
+  resetCache() {
+    cache.removeAll()
   }
 
   /** The server wants the word "null" for all workspaces. Without the limit, all come at once. */
-  getAllRunning(page = 1, type: CampaignType | 'all' = 'all', limit = true, workspaceId: number | null = null) {
+  async getAllRunning(page = 1, type: CampaignType | 'all' = 'all', limit = true, workspaceId: number | null = null) {
     const params = { page, type, limit, workspaceId: String(workspaceId) }
-    return Http.get<{ campaigns: Campaign[] }>('/campaign/running', { params, cache })
+    const answer = Http.get<CampaignPage>('/campaign/running', { params, cache })
+    const campaigns = await this.keep(answer.then((found) => found.campaigns ?? []))
+    return { ...(await answer), campaigns }
+  }
+
+  getCountRunning(showAll: boolean) {
+    return Http.get<Record<CampaignType, number>>('/campaign/count/running', { params: { showAll } })
+  }
+
+  /** Those that stand between the posts of the feed. */
+  findAvailablePushedCampaign(limit: number) {
+    return this.keep(Http.get<Campaign[]>('/campaign/pushed', { params: { limit }, cache }))
+  }
+
+  /** Surveys that somebody presents right now. */
+  getLiveCampaigns() {
+    const answer = Http.get<Campaign[] | Record<string, Campaign>>('/campaign/live/running')
+    return this.keep(answer.then((campaigns) => Object.values(campaigns ?? {})))
+  }
+
+  /** The whole answer: status 200 brings the one that the person has joined, another success none. */
+  async getJoinedLiveCampaigns() {
+    const { status, data } = await Http.getAnswer<Campaign | null>('/campaign/live/joined')
+    return { status, data: status === 200 && data ? await this.keepOne(Promise.resolve(data)) : null }
+  }
+
+  postJoinLiveCampaign(campaignId: number, participationCode: number | string) {
+    return Http.post(`/campaign/live/join/${campaignId}`, { participationCode })
+  }
+
+  putAnswerLiveCampaign(campaignId: number, question: CampaignQuestion) {
+    return Http.post(`/campaign/live/answer/${campaignId}`, { question })
+  }
+
+  deleteJoinedLiveCampaign(campaignId: number) {
+    return Http.delete(`/campaign/live/joined/${campaignId}`)
+  }
+
+  /** The first question has the index 0. */
+  getLiveCampaignQuestionResults<Results>(campaignId: number, questionIndex: number) {
+    return Http.get<Results>(`/campaign/live/result/${campaignId}/${questionIndex}`)
+  }
+
+  getAdminActivities(
+    page: number,
+    filter: { campaignId: number | null; campaignType: CampaignType | null },
+    showAll: boolean,
+  ) {
+    return Http.get<CampaignActivity[]>('/campaign/activities', { params: { page, filter, showAll } })
   }
 
   getActivityById(id: number) {
     return Http.get<CampaignActivity>(`/campaign/activity/${id}`)
   }
+
+  /** The server wants the word "null" for nobody. */
+  getAllActivitiesWithTrophies(page: number, user: number | null = null, lightData = false) {
+    const params = { page, user: String(user), lightData }
+    return Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params })
+  }
+
+  putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>) {
+    return Http.put(`/campaign/${id}/status`, { id, status })
+  }
+
+  postCloneCampaign({ id }: WithId) {
+    return Http.post<Pick<Campaign, 'id' | 'type'>>(`/campaign/${id}/clone`, { id })
+  }
+
+  deleteCampaign({ id }: WithId) {
+    return Http.delete(`/campaign/${id}`)
+  }
+
+  /** Credits what a manager has typed. */
+  postRewardUser(
+    reward: number | string,
+    campaign: Pick<Campaign, 'id' | 'type'>,
+    userId: number,
+    rowId: number | null,
+  ) {
+    const body = { reward, campaignId: campaign.id, userId, rowId }
+    return Http.post<UserReward>(`/dashboard/users/rewards/${campaign.type}`, body)
+  }
+
+  putSubmitRewardUser(reward: number | string, userId: number, rowId: number) {
+    return Http.put<UserReward>('/dashboard/users/rewards/submit', { reward, userId, rowId })
+  }
+
+  /** Adds to the person's points; a negative number takes some away. */
+  postAdjustRewardUser(reward: number | string, userId: number) {
+    return Http.post('/dashboard/users/rewards/adjust', { reward, userId })
+  }
+
+  addCampaignUserSubscription(campaign: WithId, user: Person, type: FollowType) {
+    return Http.post(`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`, { type })
+  }
+
+  removeCampaignUserSubscription(campaign: WithId, user: Person) {
+    return Http.delete(`/campaign/campaigns/${campaign.id}/users/${user.id}/subscription`)
+  }
+
+  getCampaignSocialExport({ id }: WithId) {
+    return Config.openUrl(`${Config.apiUrl}/campaign/campaigns/${id}/social/export`)
+  }
+
+  /** The record of a campaign that the page knows already. */
+  find(id: number | string) {
+    return known.find(id)
+  }
+
+  /** For whoever gets whole campaigns from elsewhere: makes them the records that every card and panel shows. */
+  keep(answer: Promise<Campaign[]>) {
+    return known.keep(answer.then((campaigns) => campaigns.map(complete)))
+  }
+
+  async keepOne(answer: Promise<Campaign>) {
+    return (await this.keep(answer.then((campaign) => [campaign])))[0]
+  }
 }
 
-export const Campaigns = new CampaignsService()
+export const Campaigns = reactive(new CampaignsService()) as CampaignsService

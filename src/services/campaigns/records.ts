@@ -1,16 +1,325 @@
 import type { UserRef } from '@/core/user/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { Link } from '@/services/files/links/records'
 import type { Comment } from '@/services/posts/comments/records'
+import type { UserLike } from '@/services/posts/like/records'
+import type { Workspace } from '@/services/workspaces/records'
 
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'
 
-export interface Campaign {
+export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
+export type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
+
+/** Whom a campaign is for; also what its managers are restricted to. */
+export const CampaignTargets = { everyone: 0, internal: 1, external: 2, workspaces: 3, levels: 4, units: 5 } as const
+export type CampaignTarget = (typeof CampaignTargets)[keyof typeof CampaignTargets]
+
+/** How many points there are and how they are used: HTML with places for the campaign's own figures. */
+export interface CampaignRule {
+  id?: number | string
+  description: string
+}
+
+export interface Brand {
+  id: number | string
+  name?: string
+  /** Chosen already in a new campaign. */
+  default?: boolean
+}
+
+export type QuestionKind = 'checkbox' | 'radio' | 'text' | 'long_text' | 'range' | 'division' | 'file' | 'free_text'
+export type InputKind = 'text' | 'long_text' | 'email' | 'postal_code' | 'phone_number' | 'select' | 'hidden'
+
+export interface QuestionAnswer {
+  title?: string
+  attachment?: FileAttachment | null
+  /** A picture in place of the title. */
+  document?: FileAttachment | null
+  /** Of a scale: its ends. They stand on the first answer, as does the legend of every kind. */
+  min?: number | string
+  max?: number | string
+  explanations?: string | null
+}
+
+/** A file that somebody sends with an answer or a referral. */
+export interface CampaignAnswerFile {
+  id?: number
+  custom_name: string
+  name: string
+  hard_name: string
+  type: string
+  /** The file itself, while the page still holds it. */
+  native?: unknown
+  is_image: boolean
+  /** In degrees, a quarter more with each turn. */
+  rotate?: number
+}
+
+/** Positions of answers, as text, with what was chosen or given for each. */
+export type ByPosition<Value> = Record<string, Value>
+export type GivenAnswer = number | string | ByPosition<boolean> | ByPosition<number | null> | null
+
+export interface CampaignQuestion {
+  title: string
+  type?: { type: QuestionKind; label?: string }
+  answers?: QuestionAnswer[]
+
+  /** Of a quiz: the position of the right answer, and why it is right. */
+  correct?: number
+  explanation?: string | null
+
+  /** Position of the "other" answer, from 1. */
+  otherIndex?: number | null
+  /** Points are shared out with sliders instead of numbers. */
+  is_range?: boolean
+  points?: number
+  required?: boolean
+  /** Shown only when an earlier question has this answer. */
+  conditional?: boolean
+  conditionQuestionIndex?: number | null
+  conditionValueIndex?: number | null
+  extensions?: Record<string, boolean>
+  selectedExtensions?: string[]
+  /** Of a live question, in seconds. */
+  duration?: number
+
+  /** What the participant has answered. */
+  answer?: GivenAnswer
+  files?: CampaignAnswerFile[]
+  otherIndexValue?: string
+  remaining_points?: number
+  thumbPosition?: string
+
+  /** While a live campaign runs. */
+  index?: number
+  timer?: number
+  is_answered?: boolean
+  is_broadcasting?: boolean
+  is_broadcasted?: boolean
+  is_revealed?: boolean
+}
+
+/** A field of the form in which somebody tells of an acquaintance. */
+export interface CampaignFormInput {
+  label: string
+  type: { type: InputKind; label?: string }
+  options?: string[]
+  value?: string | null
+  valid?: boolean
+}
+
+/** An extra question about a candidate. */
+export interface CustomInput {
+  label: string
+  type?: 'text' | 'select'
+  options?: string[]
+}
+
+export type NetworkName = 'facebook' | 'twitter' | 'linkedin' | 'autre' | 'imessage' | 'email' | 'whatsapp'
+
+export interface CampaignNetwork {
+  name: NetworkName
+  shares?: number
+  views?: number
+  /** What the shared address is put behind. */
+  url_share?: string
+}
+
+export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_name' | 'job'> {
+  image_name?: string | null
+  sumClicks: number
+  networks?: { name: NetworkName; clicks: number }[]
+  reward?: number
+}
+
+/** What somebody has answered to a survey. */
+export interface SurveySubmit {
+  user?: Pick<UserRef, 'id'> & Partial<UserRef>
+  answers?: CampaignQuestion[]
+}
+
+/** One question of a survey with how often each answer was chosen. */
+export interface SurveyQuestionStats extends Pick<CampaignQuestion, 'title' | 'type'> {
+  answers?: (QuestionAnswer & { total_checked?: number; total?: number })[]
+  max_checked?: number
+  average?: number | string
+}
+
+interface ProductMembers {
+  /** People tell of an acquaintance in `form`, or write to them; never both. */
+  opportunity?: boolean
+  email_opportunity?: boolean
+  opportunity_button_label?: string | null
+  form?: CampaignFormInput[]
+  email_subject?: string | null
+  email_message?: string | null
+  emails_cc?: string | null
+  emails_bcc?: string | null
+  email_attachments?: FileAttachment[]
+  has_coupon?: boolean
+  coupon_id?: string | null
+  max_coupons?: string | null
+  user_emails?: string[]
+  reward_by_opportunity?: number
+}
+
+interface SocialMembers {
+  networks?: CampaignNetwork[]
+  social_medias?: FileAttachment[]
+  social_title?: string | null
+  social_text?: string | null
+  catchy_social_text?: string | null
+  show_author?: boolean
+  /** Clicks that all need before the podium shows. */
+  challengeLimit?: number
+  /** Clicks that a share must bring before its points count. */
+  share_limit?: number
+  /** Who shares, the best first. */
+  users?: PodiumEntry[]
+  totalUserClicks?: number
+  totalPodiumClicks?: number
+}
+
+interface RecruitingMembers {
+  contract?: string
+  jobDescription?: string
+  location?: string
+  isRemote?: boolean
+  experience?: string
+  salary?: string
+  isVariable?: boolean
+  jobBenefits?: string
+  jobIssues?: string
+  jobSkills?: string
+  coworkerName?: string
+  coworkerDescription?: string
+  coworkerValues?: string
+  coworkerPicture?: FileAttachment | null
+  resume_required?: boolean
+  follow_up_candidate_if_no_resume?: boolean
+  useDataFeedForInternal?: boolean
+  /** People take part by writing there. */
+  workspace_for_internal?: Workspace | null
+  zones_list?: string[]
+  custom_inputs?: CustomInput[]
+  /** Points for passing the offer on, and for each application that this brings. */
+  reward_share?: number
+  social_network_reward?: number
+}
+
+interface SurveyMembers {
+  /** Its questions are asked one by one, in front of an audience. */
+  is_event?: boolean
+  participation_code?: number
+  anonymous?: boolean
+  allow_to_edit_answers?: boolean
+  /** Whoever has answered sees the results. */
+  live_feedback?: boolean
+  allow_export_zip?: boolean
+  export_zip_name?: string | null
+  /** Participants get their own only. */
+  submits?: SurveySubmit[]
+  submits_count?: number
+}
+
+interface MissionMembers {
+  steps?: unknown[]
+  closingDate?: string | null
+  autoValidationOnceRealizationDone?: boolean
+  autoValidationAfterExpiredDate?: boolean
+  levelsWritten?: string[]
+}
+
+/** What its managers read. */
+interface Statistics {
+  applications?: { id: number }[]
+  participants?: unknown[]
+  sharers?: { applications_count?: number }[]
+  total_clicks?: number
+  total_direct_cooptation?: number
+  direct_cooptations_count?: number
+  total_share_rewards?: number
+  total_unique_answers?: number
+  total_answers_correct?: number
+  total_answers_incorrect?: number
+}
+
+interface Audience {
+  target?: CampaignTarget | `${CampaignTarget}`
+  workspaces_target?: { id: number; name?: string }[]
+  workspaces_target_selected?: number[]
+  workspaces_total_readers?: number
+  levels_target_index?: number | null
+  levels_target?: { id: number; name?: string; users?: number }[]
+  levels_target_selected?: number[]
+  levels_total_users?: number
+  user_organizational_units_target?: { id: number; name?: string }[]
+  user_organizational_units_target_selected?: number[]
+}
+
+/** What the company asks its people to take part in. Members of other kinds are absent. */
+export interface Campaign
+  extends Audience, ProductMembers, SocialMembers, RecruitingMembers, SurveyMembers, MissionMembers, Statistics {
   id: number
   type: CampaignType
   title: string
-  /** 1 draft, 2 running, 3 closed. */
-  status?: number
+  /** HTML */
+  text?: string | null
+  status?: CampaignStatus
+  created_at?: string
   startDate?: string | null
   endDate?: string | null
-  owner?: Pick<UserRef, 'id'> & Partial<UserRef>
+  owner?: (Pick<UserRef, 'id'> & Partial<UserRef>) | null
+  /** They look after it beside its owner. */
+  assistants?: UserRef[]
+  show_assistants?: boolean
+  is_assistant?: boolean
+  image?: FileAttachment | null
+  documents?: FileAttachment[]
+  link?: Link | null
+  brand?: Brand | null
+  rule?: CampaignRule | null
+  rgpdConfig?: { mention_coopt?: string } | null
+  notificationText?: string | null
+  push?: boolean
+  push_at_launch?: boolean
+  /** Stands between the posts of the feed. */
+  pushed?: boolean
+  questions?: CampaignQuestion[] | null
+
+  /** Points for taking part; those that the reader has earned; those that all have. */
+  reward?: number | null
+  rewards?: number
+  total_rewards?: number
+  reward_message?: string | null
+
+  canParticipate?: boolean
+  user_already_answered?: boolean
+  /** The reader's own address to share, or the page of an offer. */
+  user_link?: string | null
+  share_link?: string | null
+
+  likes?: UserLike[]
+  alreadyLiked?: number | null
+  likers?: string[]
   comments?: Comment[]
+
+  /** Of the client: results of a survey, once somebody has looked at them. */
+  statistics?: SurveyQuestionStats[]
+}
+
+/** The kinds that have cards; missions have screens of their own. */
+export type CardType = Exclude<CampaignType, 'mission'>
+
+export interface CampaignPage {
+  campaigns: Campaign[]
+  paging: { nb_pages: number }
+}
+
+/** How the management lists campaigns. */
+export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed'
+
+/** Points credited for what somebody has sent. */
+export interface UserReward {
+  reward: number
 }

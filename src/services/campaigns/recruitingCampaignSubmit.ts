@@ -1,8 +1,23 @@
 import { Http } from '@/core/http'
 import type { RecruitingRating } from './activities/records'
+import type { Application, Duplicate } from './submits'
 
 /** Candidates whom people have referred. */
 class RecruitingCampaignSubmitService {
+  postRecruitingCampaignSubmit(application: Application) {
+    return Http.post('/dashboard/recruitments/campaigns/submits', application)
+  }
+
+  /** Reminds the candidate to send a CV. */
+  askCV(activityId: number) {
+    return Http.put(`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`)
+  }
+
+  findDuplicateSubmit(campaignId: number, email: string) {
+    const params = { campaignId, email }
+    return Http.get<Duplicate[]>('/dashboard/recruitings/duplicates/submits/find', { params })
+  }
+
   /** What the one who passed the job on thinks of the candidate. */
   putSubmitRating(activity: { id: number; rating: RecruitingRating }) {
     return Http.put(`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity)

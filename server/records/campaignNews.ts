@@ -1,0 +1,72 @@
+import type { Server } from '../server'
+import type { StoredCampaign } from './campaigns'
+import type { Comment, Like, Subject } from './discussions'
+import type { Person } from './people'
+
+/** Tells people what happens to campaigns. */
+export class CampaignNews {
+  constructor(private readonly server: Server) {}
+
+  /** What follows a like or comment: events for the campaign's cards, topics for every list of campaigns. */
+  readonly subject: Pick<Subject, 'onLike' | 'onUnlike' | 'onComment' | 'onCommentRemoved'> = {
+    onLike: (like) => {
+      const given = this.server.discussions.likeRecord(like)
+      this.show(like, `add_${like.kind}_like_${like.subjectId}`, { like: given }, 'add_like_campaign')
+    },
+    onUnlike: (like) => {
+      const members = { dislike_user_id: like.personId }
+      this.show(like, `delete_${like.kind}_like_${like.subjectId}`, members, 'delete_like_campaign')
+    },
+    onComment: (comment) => {
+      if (comment.waiting_for_review) return
+      const { id, kind, subjectId, personId } = comment
+      this.show(comment, `add_${kind}_comment_${subjectId}`, { id, comment_user_id: personId }, 'update_campaign')
+      this.tellFollowers(comment)
+    },
+    onCommentRemoved: (comment) => {
+      const { id, subjectId } = comment
+      const members = { campaign_id: subjectId, id }
+      this.show(comment, `delete_comment_campaign_${subjectId}`, members, 'delete_comment_campaigns')
+    },
+  }
+
+  private show({ subjectId }: Like | Comment, event: string, members: object, topic: string) {
+    const { campaigns, live } = this.server
+    const campaign = campaigns.all.get(subjectId)!
+    const readers = campaigns.readers(campaign)
+    live.sendToUsers(readers, event, { campaign: { id: campaign.id }, ...members })
+    live.notify(readers, topic, { type: campaign.type })
+  }
+
+  private subjectOf({ id, type }: StoredCampaign) {
+    return { type, campaignId: id, campaignType: type }
+  }
+
+  private tellFollowers({ subjectId, personId }: Comment) {
+    const { campaigns, notices, people } = this.server
+    const campaign = campaigns.all.get(subjectId)!
+    const by = people.ref(personId)
+    const followers = campaigns.follows.filter(({ campaignId }) => campaignId === subjectId).map((one) => one.personId)
+    const told = new Set([campaign.ownerId, ...(campaign.assistantIds ?? []), ...followers])
+    told.delete(personId)
+    notices.give(told, 'new_campaign_or_campaign_submit_comment', {
+      ...this.subjectOf(campaign),
+      title: `${by.full_name} a commenté « ${campaign.title} »`,
+      image: by.image_profile_name ?? undefined,
+    })
+  }
+
+  /** It has begun, ended or changed. */
+  changed(campaign: StoredCampaign, readers = this.server.campaigns.readers(campaign)) {
+    this.server.live.notify(readers, 'update_campaign', { type: campaign.type })
+  }
+
+  /** Its managers learn that somebody has taken part. */
+  submitted(campaign: StoredCampaign, person: Person) {
+    const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== person.id)
+    this.server.notices.give(told, 'new_campaign_submit', {
+      ...this.subjectOf(campaign),
+      title: `Une nouvelle participation à « ${campaign.title} »`,
+    })
+  }
+}

@@ -1,0 +1,85 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Campaign } from '../../src/services/campaigns/records'
+import { startServer, type Visitor } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let employee: Visitor
+let manager: Visitor
+let running: Campaign[]
+beforeAll(async () => {
+  started = await startServer()
+  employee = await started.visitor('employee@demo.test')
+  manager = await started.visitor('manager@demo.test')
+  running = (await employee.get('/campaign/running?page=1&type=all&limit=false&workspaceId=null')).body.campaigns
+})
+afterAll(() => started.server.close())
+
+const find = (isMeant: (campaign: Campaign) => unknown) => running.find(isMeant)!
+
+test('lists what runs for each person, and tells the managers alone who has taken part', async () => {
+  expect(running.every(({ status }) => status === 2)).toBe(true)
+  const outsider = await started.visitor('external@demo.test')
+  const { campaigns } = (await outsider.get('/campaign/running?page=1&type=all')).body
+  expect(campaigns.map(({ type }: Campaign) => type)).toEqual(['social'])
+  const { id } = find(({ live_feedback }) => live_feedback)
+  expect((await outsider.get(`/dashboard/surveys/${id}/campaign`)).status).toBe(403)
+  const [own, all] = await Promise.all(
+    [employee, manager].map(async (one) => (await one.get(`/dashboard/surveys/${id}/campaign`)).body.submits),
+  )
+  expect([own, all.length > 10]).toEqual([[], true])
+  expect(all.some(({ answers }: { answers?: unknown }) => answers)).toBe(false)
+})
+
+test('credits a quiz once, and only when it was right', async () => {
+  const { id } = find(({ type, opportunity }) => type === 'product' && opportunity)
+  const claim = (reward: number | null = null) => employee.post('/dashboard/users/rewards/product', { id, reward })
+  const answer = (correct: boolean) => employee.post(`/dashboard/products/${id}/campaigns/answers`, { correct })
+  await answer(false)
+  expect((await claim()).status).toBe(403)
+  await answer(true)
+  const read = async () => (await employee.get(`/dashboard/products/${id}/campaign`)).body as Campaign
+  expect((await read()).user_already_answered).toBe(false)
+  const before = (await employee.get('/my/position')).body.main?.total ?? 0
+  await claim()
+  await claim()
+  expect((await employee.get('/my/position')).body.main.total).toBe(before + 30)
+  expect(await read()).toMatchObject({ user_already_answered: true, rewards: 30 })
+})
+
+test('takes the answers of a survey, and lets them be changed without counting twice', async () => {
+  const { id, questions, submits_count } = find(({ live_feedback }) => live_feedback)
+  const send = (answer: number) =>
+    employee.post('/dashboard/surveys/campaigns/submits', {
+      id,
+      questions: questions!.map((one, index) => (index === 1 ? { ...one, answer } : one)),
+    })
+  await send(2)
+  const { body } = await send(1)
+  expect(body.answers[1]).toMatchObject({ answer: 1, title: questions![1].title })
+  const stored = (await employee.get(`/dashboard/surveys/${id}/campaign`)).body
+  expect([stored.submits_count, stored.submits.length]).toEqual([submits_count! + 1, 1])
+  const statistics = (await employee.get(`/dashboard/surveys/${id}/stats`)).body
+  expect(statistics[1].answers[1].total).toBe(stored.submits_count)
+})
+
+test('counts the clicks that a shared address brings, and rewards them once', async () => {
+  const { id, user_link, share_limit } = find(({ type }) => type === 'social')
+  const visitor = await started.visitor()
+  for (let click = 0; click <= share_limit!; click++)
+    await visitor.request('GET', new URL(user_link!).pathname, undefined, { referer: 'https://www.linkedin.com/' })
+  const shared = (await employee.get(`/dashboard/socials/${id}`)).body as Campaign
+  expect(shared.totalUserClicks).toBe(share_limit! + 1)
+  expect(shared.users!.find(({ last_name }) => last_name === 'Roussel')).toMatchObject({
+    reward: 20,
+    networks: [{ name: 'linkedin', clicks: share_limit! + 1 }],
+  })
+})
+
+test('knows whom somebody has already referred, and who wants no mail', async () => {
+  const { id } = find(({ type }) => type === 'recruiting')
+  const check = async (email: string) =>
+    employee.get(`/dashboard/recruitings/duplicates/submits/find?campaignId=${id}&email=${encodeURIComponent(email)}`)
+  expect((await check('Gwenael.Tanguy@exemple.test')).body).toEqual([{ email: 'gwenael.tanguy@exemple.test' }])
+  expect((await check('sans.publicite@exemple.test')).status).toBe(403)
+  expect((await check('nouvelle@exemple.test')).body).toEqual([])
+})

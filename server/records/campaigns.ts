@@ -1,0 +1,327 @@
+import type { Campaign, CampaignQuestion, NetworkName, SurveyQuestionStats } from '../../src/services/campaigns/records'
+import type { Application } from '../../src/services/campaigns/submits'
+import type { Entity, Store } from '../store'
+import { isInAudience } from './audience'
+import type { Discussions } from './discussions'
+import type { Files } from './files'
+import type { Links } from './links'
+import { type People, type Person, hasRole } from './people'
+import type { Workspaces } from './workspaces'
+
+/** Members that stand on a campaign as they are sent; the others are worked out for each reader. */
+type Fields = Omit<
+  Campaign,
+  | 'owner'
+  | 'assistants'
+  | 'is_assistant'
+  | 'image'
+  | 'documents'
+  | 'social_medias'
+  | 'email_attachments'
+  | 'coworkerPicture'
+  | 'link'
+  | 'workspace_for_internal'
+  | 'likes'
+  | 'likers'
+  | 'comments'
+  | 'submits'
+  | 'users'
+  | 'networks'
+>
+
+export interface StoredCampaign extends Fields, Entity {
+  id: number
+  created_at: string
+  ownerId: number
+  assistantIds?: number[]
+  imageId?: number | null
+  documentIds?: number[]
+  socialMediaIds?: number[]
+  emailAttachmentIds?: number[]
+  linkId?: number | null
+  internalWorkspaceId?: number | null
+  networkNames?: NetworkName[]
+}
+
+/** What somebody has handed in. */
+export interface Submit extends Entity {
+  id: number
+  campaignId: number
+  personId: number
+  kind: 'quiz' | 'lead' | 'emails' | 'coupon' | 'application' | 'survey'
+  created_at: string
+  /** 1 new, 2 processed. */
+  status: number
+  /** Points credited for it. */
+  reward: number
+  /** Of a quiz: its result, and whether its points were claimed or given up. */
+  correct?: boolean
+  isSettled?: boolean
+  /** Of a lead. */
+  form?: { label: string; value: string }[]
+  /** To whom something was sent, or who may like the product. */
+  emails?: string[]
+  phone?: string
+  application?: Omit<Application, 'files' | 'recruitmentCampaignId'>
+  attachmentIds?: number[]
+  answers?: CampaignQuestion[]
+  isAnonymous?: boolean
+}
+
+/** The clicks that somebody's own address has brought, by network. */
+export interface Share extends Entity {
+  id: string
+  campaignId: number
+  personId: number
+  clicks: Partial<Record<NetworkName, number>>
+  isRewarded?: boolean
+}
+
+const supervisors: Record<string, [manager: string, supervisor: string]> = {
+  social: ['ROLE_RS', 'ROLE_SUPER_RS'],
+  product: ['ROLE_PRODUCT', 'ROLE_SUPER_PRODUCT'],
+  recruiting: ['ROLE_RECRUITING', 'ROLE_SUPER_RECRUITING'],
+  survey: ['ROLE_SURVEY', 'ROLE_SUPER_SURVEY'],
+  mission: ['ROLE_SUPER_MISSION', 'ROLE_SUPER_MISSION'],
+}
+
+const shareAddresses: Partial<Record<NetworkName, string>> = {
+  facebook: 'https://www.facebook.com/sharer/sharer.php?u=',
+  twitter: 'https://twitter.com/intent/tweet?text=',
+  linkedin: 'https://www.linkedin.com/sharing/share-offsite/?url=',
+}
+
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** Campaigns, what people have handed in to them, and the clicks that their shares have brought. */
+export class Campaigns {
+  /** Where this server is reached: addresses that people share have to be whole. */
+  origin = ''
+  private readonly submitsBy: (campaignId: number) => Submit[]
+  private readonly sharesBy: (campaignId: number) => Share[]
+
+  constructor(
+    private readonly store: Store,
+    private readonly people: People,
+    private readonly workspaces: Workspaces,
+    private readonly discussions: Discussions,
+    private readonly files: Files,
+    private readonly links: Links,
+    private readonly now: () => string,
+  ) {
+    this.submitsBy = this.submits.groupedBy(({ campaignId }) => campaignId)
+    this.sharesBy = this.shares.groupedBy(({ campaignId }) => campaignId)
+    people.describe(({ id }) => ({
+      campaign_subscriptions: this.follows
+        .filter(({ personId }) => personId === id)
+        .map(({ campaignId, type }) => ({ campaign_id: campaignId, type })),
+    }))
+  }
+
+  get all() {
+    return this.store.collection<StoredCampaign>('campaigns')
+  }
+  get submits() {
+    return this.store.collection<Submit>('campaign_submits')
+  }
+  get shares() {
+    return this.store.collection<Share>('campaign_shares')
+  }
+  get follows() {
+    return this.store.collection<{ id: string; campaignId: number; personId: number; type: number }>('campaign_follows')
+  }
+  /** Addresses whose owners want no e-mail. */
+  get refusals() {
+    return this.store.collection<{ id: string }>('email_refusals')
+  }
+
+  submitsOf(campaignId: number) {
+    return this.submitsBy(campaignId)
+  }
+
+  /** A campaign with dates begins and ends by itself. */
+  statusOf({ status, startDate, endDate }: Pick<StoredCampaign, 'status' | 'startDate' | 'endDate'>) {
+    const now = this.now()
+    if (status === 3 || (endDate && endDate <= now)) return 3
+    return status === 2 || (startDate && startDate <= now) ? 2 : 1
+  }
+  isRunning(campaign: StoredCampaign) {
+    return this.statusOf(campaign) === 2
+  }
+
+  mayManage(campaign: StoredCampaign, person: Person) {
+    const isOwn = campaign.ownerId === person.id || campaign.assistantIds?.includes(person.id)
+    return isOwn || hasRole(person, 'ROLE_SUPER_ADMIN', supervisors[campaign.type][1])
+  }
+  isMeantFor(campaign: StoredCampaign, person: Person) {
+    return isInAudience(this.people, person, campaign)
+  }
+  mayRead(campaign: StoredCampaign, person: Person) {
+    return this.mayManage(campaign, person) || (this.statusOf(campaign) > 1 && this.isMeantFor(campaign, person))
+  }
+  readers(campaign: StoredCampaign) {
+    return this.people.all.filter((person) => person.enabled && this.mayRead(campaign, person)).map(({ id }) => id)
+  }
+
+  /** The newest first. */
+  runningFor(person: Person) {
+    const dateOf = ({ startDate, created_at }: StoredCampaign) => startDate || created_at
+    return this.all
+      .filter((campaign) => this.isRunning(campaign) && this.mayRead(campaign, person))
+      .sort((one, other) => dateOf(other).localeCompare(dateOf(one)) || other.id - one.id)
+  }
+
+  addPoints(campaign: StoredCampaign, personId: number, reward: number) {
+    if (!reward) return
+    const created_at = this.now()
+    this.store
+      .collection<Entity & { userId: number; reward: number; created_at: string; campaignId: number }>('rewards')
+      .insert({ userId: personId, reward, created_at, campaignId: campaign.id })
+  }
+  pointsOf(campaignId: number) {
+    return sum(this.submitsBy(campaignId).map(({ reward }) => reward))
+  }
+
+  clicksOf({ clicks }: Share) {
+    return sum(Object.values(clicks))
+  }
+
+  /** Somebody outside has followed a person's own address. */
+  countClick(campaign: StoredCampaign, personId: number, network: NetworkName) {
+    const id = `${campaign.id}/${personId}`
+    const share = this.shares.get(id) ?? this.shares.insert({ id, campaignId: campaign.id, personId, clicks: {} })
+    share.clicks[network] = (share.clicks[network] ?? 0) + 1
+    const isEarned = !share.isRewarded && this.clicksOf(share) >= (campaign.share_limit ?? 0)
+    if (isEarned) this.addPoints(campaign, personId, Number(campaign.reward) || 0)
+    this.shares.update(id, { isRewarded: share.isRewarded || isEarned })
+  }
+
+  /** The campaign as one person sees it. */
+  record(campaign: StoredCampaign, person: Person): Campaign {
+    const { ownerId, assistantIds = [], imageId, documentIds, socialMediaIds, emailAttachmentIds, ...more } = campaign
+    const { linkId, internalWorkspaceId, networkNames, ...fields } = more
+    const workspace = this.workspaces.all.get(internalWorkspaceId)
+    return {
+      ...fields,
+      status: this.statusOf(campaign),
+      target: Number(campaign.target ?? 1) as Campaign['target'],
+      owner: this.people.ref(ownerId),
+      assistants: assistantIds.map((id) => this.people.ref(id)),
+      is_assistant: assistantIds.includes(person.id),
+      image: this.files.records(imageId ? [imageId] : [])[0] ?? null,
+      documents: this.files.records(documentIds),
+      social_medias: this.files.records(socialMediaIds),
+      email_attachments: this.files.records(emailAttachmentIds),
+      link: this.links.all.get(linkId) ?? null,
+      workspace_for_internal: workspace ? this.workspaces.record(workspace, person) : null,
+      canParticipate: this.isRunning(campaign) && this.isMeantFor(campaign, person),
+      total_rewards: this.pointsOf(campaign.id),
+      ...this.discussions.likeMembers(campaign.type, campaign.id, person),
+      comments: this.discussions.commentRecords(campaign.type, campaign.id, person),
+      ...this.participation(campaign, person),
+      ...(networkNames && this.sharing(campaign, person, networkNames)),
+    } as Campaign
+  }
+
+  /** What the person has done, and for its managers what all have. */
+  private participation(campaign: StoredCampaign, person: Person): Partial<Campaign> {
+    const all = this.submitsBy(campaign.id)
+    const own = all.filter(({ personId }) => personId === person.id)
+    const rewards = sum(own.map(({ reward }) => reward))
+    const manages = this.mayManage(campaign, person)
+    switch (campaign.type) {
+      case 'product':
+        return {
+          rewards,
+          user_already_answered: own.some(({ isSettled }) => isSettled),
+          ...(manages && { submits: all.filter(({ kind }) => kind !== 'quiz').map(() => ({})) }),
+        }
+      case 'recruiting':
+        return {
+          rewards,
+          user_already_answered: own.length > 0,
+          ...(manages && { total_clicks: this.totalClicks(campaign.id), total_direct_cooptation: all.length }),
+        }
+      case 'survey':
+        return {
+          rewards,
+          user_already_answered: own.length > 0,
+          submits_count: all.length,
+          submits: (manages ? all : own).map((submit) => this.surveySubmit(submit, person)),
+        }
+      default:
+        return {}
+    }
+  }
+
+  /** Others' answers are for the statistics; their names only where they have given them. */
+  surveySubmit({ personId, answers, isAnonymous }: Submit, reader: Person) {
+    if (personId === reader.id) return { user: { id: personId }, answers }
+    return isAnonymous ? {} : { user: this.people.ref(personId) }
+  }
+
+  private totalClicks(campaignId: number) {
+    return sum(this.sharesBy(campaignId).map((share) => this.clicksOf(share)))
+  }
+
+  private sharing(campaign: StoredCampaign, person: Person, names: NetworkName[]): Partial<Campaign> {
+    const shares = this.sharesBy(campaign.id)
+    const own = shares.find(({ personId }) => personId === person.id)
+    const toEntry = (share: Share) => {
+      const { id, first_name, last_name, job, image_profile_name } = this.people.ref(share.personId)
+      const networks = Object.entries(share.clicks).map(([name, clicks]) => ({ name: name as NetworkName, clicks }))
+      const reward = share.isRewarded ? Number(campaign.reward) : 0
+      const shown = { id, first_name, last_name, job, image_name: image_profile_name }
+      return { ...shown, sumClicks: this.clicksOf(share), networks, reward }
+    }
+    const address = `${this.origin}/partage/${campaign.id}/${person.id}`
+    const isSocial = campaign.type === 'social'
+    return {
+      ...(isSocial
+        ? { user_link: address, user_already_answered: Boolean(own) }
+        : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),
+      networks: names.map((name) => {
+        const views = sum(shares.map(({ clicks }) => clicks[name] ?? 0))
+        const people = shares.filter(({ clicks }) => clicks[name]).length
+        return { name, shares: people, views, url_share: shareAddresses[name] }
+      }),
+      users: shares.map(toEntry).sort((one, other) => other.sumClicks - one.sumClicks),
+      totalUserClicks: own ? this.clicksOf(own) : 0,
+      totalPodiumClicks: this.totalClicks(campaign.id),
+    }
+  }
+
+  /** How often each answer of a survey was chosen. */
+  statistics(campaign: StoredCampaign): SurveyQuestionStats[] {
+    const given = this.submitsBy(campaign.id).flatMap(({ answers }) => (answers ? [answers] : []))
+    return (campaign.questions ?? []).map((question, index) => {
+      const values = given.map((answers) => answers[index]?.answer).filter((answer) => answer != null)
+      const isChosen = (value: CampaignQuestion['answer'], position: number) =>
+        typeof value === 'object' ? value?.[position] === true : Number(value) === position
+      const answers = (question.answers ?? []).map((answer, position) => ({
+        ...answer,
+        total_checked: values.filter((value) => isChosen(value, position)).length,
+        total: values.length,
+      }))
+      const numbers = values.map(Number).filter(Number.isFinite)
+      return {
+        title: question.title,
+        type: question.type,
+        answers,
+        max_checked: Math.max(0, ...answers.map(({ total_checked }) => total_checked)),
+        ...(question.type?.type === 'range' && {
+          average: numbers.length ? Math.round((10 * sum(numbers)) / numbers.length) / 10 : 0,
+        }),
+      }
+    })
+  }
+
+  /** With everything that people have said and sent. */
+  remove({ id, type }: StoredCampaign) {
+    this.discussions.removeFrom(type, id)
+    this.submits.removeWhere(({ campaignId }) => campaignId === id)
+    this.shares.removeWhere(({ campaignId }) => campaignId === id)
+    this.follows.removeWhere(({ campaignId }) => campaignId === id)
+    this.all.remove(id)
+  }
+}

@@ -1,0 +1,353 @@
+import type { CampaignQuestion, CampaignType, NetworkName } from '../../src/services/campaigns/records'
+import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
+import { CampaignNews } from '../records/campaignNews'
+import type { StoredCampaign, Submit } from '../records/campaigns'
+import type { SentFile } from '../records/files'
+import type { Person } from '../records/people'
+import { html, serverPage } from '../html'
+import { allowed, defineRoutes, found, isTrue, pageOf, paging, queryList, refuse } from '../requests'
+
+type ById = { Params: { id: number } }
+type Body<Content> = { Body: Partial<Content> }
+interface AnswerFile extends SentFile {
+  type?: string
+  rotate?: number
+}
+
+const kinds: CampaignType[] = ['social', 'product', 'recruiting', 'survey']
+const perPage = 10
+const isAddress = (email: unknown): email is string => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(String(email ?? ''))
+
+/** Where the campaigns of each kind are read. */
+const addresses: [CampaignType, string][] = [
+  ['product', '/dashboard/products/:id(\\d+)/campaign'],
+  ['recruiting', '/dashboard/recruitments/:id(\\d+)/campaign'],
+  ['social', '/dashboard/socials/:id(\\d+)'],
+  ['survey', '/dashboard/surveys/:id(\\d+)/campaign'],
+]
+
+/** Campaigns for those who take part in them. */
+export default defineRoutes((server) => {
+  const { api, pages, campaigns, discussions, files, posts, live, now } = server
+  const news = new CampaignNews(server)
+
+  api.addHook('onRequest', async ({ protocol, host }) => void (campaigns.origin = `${protocol}://${host}`))
+
+  const readable = (id: unknown, person: Person, type?: CampaignType) => {
+    const campaign = campaigns.all.get(Number(id))
+    return allowed(type && campaign?.type !== type ? null : campaign, (one) => campaigns.mayRead(one, person))
+  }
+  const managed = (id: unknown, person: Person) =>
+    allowed(campaigns.all.get(Number(id)), (one) => campaigns.mayManage(one, person))
+  /** Open to the person right now. */
+  const joinable = (id: unknown, person: Person, type: CampaignType) =>
+    allowed(readable(id, person, type), (one) => campaigns.isRunning(one) && campaigns.isMeantFor(one, person))
+
+  for (const kind of kinds)
+    discussions.support(kind, {
+      mayRead: (id, person) => Boolean(readable(id, person, kind)),
+      mayComment: (id) => campaigns.isRunning(campaigns.all.get(id)!),
+      mayModerate: (id, person) => campaigns.mayManage(campaigns.all.get(id)!, person),
+      describe: (id, person) => ({ campaign: campaigns.record(campaigns.all.get(id)!, person) }),
+      ...news.subject,
+    })
+  posts.describe((post, person) => {
+    const campaign = campaigns.all.get(Number(post.attached?.campaign) || 0)
+    const isShown = campaign && (campaigns.mayRead(campaign, person) || campaigns.isMeantFor(campaign, person))
+    return { campaign: isShown ? campaigns.record(campaign, person) : null }
+  })
+  files.allow(({ id }, person) => {
+    const carries = ({ imageId, documentIds = [], socialMediaIds = [], emailAttachmentIds = [] }: StoredCampaign) =>
+      imageId === id || [documentIds, socialMediaIds, emailAttachmentIds].some((ids) => ids.includes(id))
+    const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
+    if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
+    const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
+    return Boolean(submit && campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person))
+  })
+
+  // Reading
+
+  interface List {
+    page?: string
+    type?: CampaignType | 'all'
+    limit?: string
+    workspaceId?: string
+  }
+  api.get<{ Querystring: List }>('/campaign/running', ({ user, query }) => {
+    const { page, type = 'all', limit, workspaceId } = query
+    const isPlanned = (one: StoredCampaign) => Boolean(one.startDate) && campaigns.statusOf(one) === 1
+    // Whoever writes a post may announce what begins later.
+    const planned = Number(workspaceId)
+      ? campaigns.all.filter((one) => isPlanned(one) && campaigns.mayManage(one, user))
+      : []
+    const shown = [...planned, ...campaigns.runningFor(user)].filter((one) => type === 'all' || one.type === type)
+    const listed = isTrue(limit ?? true) ? pageOf(shown, page, perPage) : shown
+    return {
+      campaigns: listed.map((one) => campaigns.record(one, user)),
+      paging: paging(shown.length, perPage),
+    }
+  })
+  api.get<{ Querystring: { showAll?: string } }>('/campaign/count/running', ({ user, query }) => {
+    const isOwn = ({ ownerId, assistantIds }: StoredCampaign) =>
+      ownerId === user.id || assistantIds?.includes(user.id) === true
+    const counted = campaigns.all.filter(
+      (one) => campaigns.isRunning(one) && (isTrue(query.showAll) ? campaigns.mayManage(one, user) : isOwn(one)),
+    )
+    const countOf = (type: CampaignType) => counted.filter((one) => one.type === type).length
+    return Object.fromEntries([...kinds, 'mission' as const].map((type) => [type, countOf(type)]))
+  })
+  api.get<{ Querystring: { limit?: string } }>('/campaign/pushed', ({ user, query }) =>
+    campaigns
+      .runningFor(user)
+      .filter((one) => one.pushed && one.type !== 'mission' && campaigns.isMeantFor(one, user))
+      .slice(0, Number(query.limit) || 0)
+      .map((one) => campaigns.record(one, user)),
+  )
+  api.get('/campaign/live/running', ({ user }) =>
+    campaigns
+      .runningFor(user)
+      .filter(({ id, is_event }) => is_event && live.runningCampaigns.has(id))
+      .map((one) => campaigns.record(one, user)),
+  )
+  for (const [type, address] of addresses)
+    api.get<ById & { Querystring: { fromCampaignDashboard?: string } }>(address, ({ user, params, query }) => {
+      const campaign = readable(params.id, user, type)
+      if (isTrue(query.fromCampaignDashboard)) managed(params.id, user)
+      return campaigns.record(campaign, user)
+    })
+
+  api.get<{ Params: { name: string } }>('/rules/:name', ({ params: { name } }) =>
+    server.store.collection<{ id: string; description: string }>('rules').filter(({ id }) => id === name),
+  )
+
+  // Managing
+
+  api.put<ById & Body<{ status: number }>>('/campaign/:id(\\d+)/status', ({ user, params, body }) => {
+    const campaign = managed(params.id, user)
+    const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
+    // A date that has passed would start it again at once.
+    campaigns.all.update(campaign.id, { status, ...(status === 1 && { startDate: null }) })
+    if (status === 3) live.runningCampaigns.delete(campaign.id)
+    news.changed(campaign)
+  })
+  api.post<ById>('/campaign/:id(\\d+)/clone', ({ user, params }) => {
+    const { id: _id, ...copied } = structuredClone(managed(params.id, user))
+    const changes = { status: 1 as const, startDate: null, endDate: null, created_at: now(), ownerId: user.id }
+    const { id, type } = campaigns.all.insert({ ...copied, ...changes })
+    return { id, type }
+  })
+  api.delete<ById>('/campaign/:id(\\d+)', ({ user, params }) => {
+    const campaign = managed(params.id, user)
+    const readers = campaigns.readers(campaign)
+    campaigns.remove(campaign)
+    news.changed(campaign, readers)
+  })
+
+  // Following, for oneself
+
+  type Following = { Params: { id: number; userId: number }; Body: { type?: number } }
+  const followOf = ({ user, params }: { user: Person; params: Following['Params'] }) => {
+    if (params.userId !== user.id) refuse(403)
+    return `${readable(params.id, user).id}/${user.id}`
+  }
+  const following = '/campaign/campaigns/:id(\\d+)/users/:userId(\\d+)'
+  api.post<Following>(`${following}/subscriptions`, (request) => {
+    const type = Number(request.body.type) === 2 ? 2 : 1
+    const { id: campaignId, userId: personId } = request.params
+    campaigns.follows.insert({ id: followOf(request), campaignId, personId, type })
+  })
+  api.delete<Following>(`${following}/subscription`, (request) => void campaigns.follows.remove(followOf(request)))
+
+  // Taking part
+
+  function keep(campaign: StoredCampaign, person: Person, submit: Partial<Submit> & Pick<Submit, 'kind'>) {
+    const { reward = 0 } = submit
+    campaigns.addPoints(campaign, person.id, reward)
+    const given = { campaignId: campaign.id, personId: person.id, created_at: now(), status: 1, ...submit, reward }
+    const kept = campaigns.submits.insert(given)
+    if (submit.kind !== 'quiz') news.submitted(campaign, person)
+    return kept
+  }
+  const submitsOf = (campaign: StoredCampaign, person: Person, kind: Submit['kind']) =>
+    campaigns.submitsOf(campaign.id).filter((one) => one.personId === person.id && one.kind === kind)
+
+  api.post<ById & Body<{ correct: boolean }>>('/dashboard/products/:id(\\d+)/campaigns/answers', (request) => {
+    const campaign = joinable(request.params.id, request.user, 'product')
+    const [own] = submitsOf(campaign, request.user, 'quiz')
+    const correct = isTrue(request.body.correct)
+    if (!own) keep(campaign, request.user, { kind: 'quiz', correct })
+    else if (!own.isSettled) campaigns.submits.update(own.id, { correct })
+  })
+
+  interface Credit {
+    id: number
+    campaignId: number
+    userId: number
+    rowId: number
+    reward: number | string | null
+  }
+  api.post<{ Params: { type: string } } & Body<Credit>>('/dashboard/users/rewards/:type', ({ user, params, body }) => {
+    const { id, campaignId, userId, rowId } = body
+    const points = Math.round(Number(body.reward))
+    if (campaignId || params.type !== 'product') {
+      // A manager credits what somebody has handed in.
+      const campaign = managed(campaignId, user)
+      const submit = campaigns.submits.get(rowId)
+      if (!Number.isFinite(points) || !userId || (submit && submit.campaignId !== campaign.id)) refuse(400)
+      campaigns.addPoints(campaign, Number(userId), points)
+      if (submit) campaigns.submits.update(submit.id, { reward: submit.reward + points, status: 2 })
+      return { reward: points }
+    }
+    const campaign = joinable(id, user, 'product')
+    const quiz = submitsOf(campaign, user, 'quiz')[0] ?? refuse(409)
+    if (quiz.isSettled) return { reward: quiz.reward }
+    const isGivenUp = body.reward === 0
+    if (!quiz.correct && !isGivenUp) refuse(403)
+    const reward = isGivenUp ? 0 : Number(campaign.reward) || 0
+    campaigns.addPoints(campaign, user.id, reward)
+    campaigns.submits.update(quiz.id, { isSettled: true, reward })
+    return { reward }
+  })
+
+  const wasToldOf = (campaignId: number, emails: string[], phone?: string) =>
+    campaigns.submitsOf(campaignId).flatMap((one) => {
+      const known = [...(one.emails ?? []), one.application?.email ?? '']
+      const matching = known.filter((email) => email && emails.includes(email.toLowerCase()))
+      return matching.length ? matching : phone && one.phone === phone ? known.slice(0, 1) : []
+    })
+  const refusesMail = (email: string) => Boolean(campaigns.refusals.get(email.toLowerCase()))
+  const findDuplicates = (type: CampaignType, list: string) => (request: Parameters<typeof queryList>[0]) => {
+    const { campaignId, phone } = request.query as { campaignId?: string; phone?: string }
+    const campaign = readable(campaignId, request.user, type)
+    const emails = queryList(request, list).map((email) => email.toLowerCase())
+    if (list === 'email' && emails.some(refusesMail)) refuse(403)
+    return wasToldOf(campaign.id, emails, phone).map((email) => ({ email }))
+  }
+  api.get('/dashboard/products/duplicates/submits/find', findDuplicates('product', 'email'))
+  api.get('/dashboard/products/duplicates/emails/submits/find', findDuplicates('product', 'emails'))
+  api.get('/dashboard/recruitings/duplicates/submits/find', findDuplicates('recruiting', 'email'))
+
+  api.post<Body<StoredCampaign>>('/dashboard/products/campaigns/submits', ({ user, body }) => {
+    const campaign = joinable(body.id, user, 'product')
+    const form = (campaign.form ?? []).map((input, index) => {
+      const value = input.type.type === 'hidden' ? input.value : body.form?.[index]?.value
+      return { label: input.label, value: String(value ?? '').trim(), type: input.type.type }
+    })
+    if (!campaign.opportunity || !form.length || form.some(({ value }) => !value)) refuse(400)
+    const emails = form.filter(({ type }) => type === 'email').map(({ value }) => value)
+    if (!emails.every(isAddress)) refuse(400)
+    const phone = form.find(({ type }) => type === 'phone_number')?.value
+    // Its points come once the opportunity is confirmed.
+    keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
+  })
+  api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', ({ user, body }, reply) => {
+    const campaign = joinable(body.id, user, 'product')
+    const emails = [...new Set(body.emails ?? [])]
+    if (!campaign.email_opportunity || !emails.length) refuse(400)
+    const emailsBlocked = emails.filter((email) => !isAddress(email))
+    const emailsBlacklisted = emails.filter(refusesMail)
+    const sent = emails.filter((email) => isAddress(email) && !refusesMail(email))
+    if (!sent.length) return reply.code(400).send({ emailsBlacklisted, emailsBlocked })
+    const reward = sent.length * (Number(campaign.reward_by_opportunity) || 0)
+    keep(campaign, user, { kind: 'emails', emails: sent, reward })
+    return { totalRewards: reward, emailsBlacklisted, emailsBlocked }
+  })
+  api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', ({ user, body }) => {
+    const campaign = joinable(body.id, user, 'product')
+    const { email = '', firstname, lastname, city, postalCode } = body
+    if (!campaign.has_coupon || !isAddress(email)) refuse(400)
+    if (refusesMail(email)) return { error: true, translate: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' }
+    const given = campaigns.submitsOf(campaign.id).filter(({ kind }) => kind === 'coupon')
+    if (given.length >= (Number(campaign.max_coupons) || Infinity))
+      return { error: true, translate: 'SOME_ADDRESSES_CANT_BE_SENT' }
+    const reward = Number(campaign.reward_by_opportunity) || 0
+    const known = { firstname, lastname, city, postalCode }
+    const form = Object.entries(known).flatMap(([label, value]) => (value ? [{ label, value }] : []))
+    keep(campaign, user, { kind: 'coupon', emails: [email], form, reward })
+    return { totalRewards: reward }
+  })
+
+  async function takeFiles(sent: AnswerFile[] | undefined, person: Person, kept: number[] = []) {
+    const turned = (sent ?? []).map((file) => (file.rotate ? files.turn(file, file.rotate, person) : file))
+    return files.take(await Promise.all(turned), person, { kept })
+  }
+
+  api.post<Body<Application>>('/dashboard/recruitments/campaigns/submits', async ({ user, body }) => {
+    const { recruitmentCampaignId, files: sent, ...application } = body as Application
+    const campaign = allowed(readable(recruitmentCampaignId, user, 'recruiting'), (one) => campaigns.isRunning(one))
+    const { first_name, last_name, phone, email, relation } = application
+    if (!isAddress(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
+    if (refusesMail(email)) refuse(403)
+    if (wasToldOf(campaign.id, [email.toLowerCase()]).length) refuse(409)
+    const attachmentIds = await takeFiles(sent as AnswerFile[], user)
+    if (campaign.resume_required && !attachmentIds.length) refuse(400)
+    keep(campaign, user, { kind: 'application', application, attachmentIds, reward: Number(campaign.reward) || 0 })
+  })
+
+  api.post<Body<SurveyAnswers>>('/dashboard/surveys/campaigns/submits', async ({ user, body }) => {
+    const campaign = joinable(body.id, user, 'survey')
+    const [own] = submitsOf(campaign, user, 'survey')
+    if (own && !campaign.allow_to_edit_answers) refuse(409)
+    const attachmentIds: number[] = []
+    const answers: CampaignQuestion[] = []
+    for (const [index, question] of (campaign.questions ?? []).entries()) {
+      const { answer, files: sent, otherIndexValue, remaining_points } = body.questions?.[index] ?? {}
+      const ids = await takeFiles(sent as AnswerFile[] | undefined, user, own?.attachmentIds)
+      attachmentIds.push(...ids)
+      const kept = files.records(ids).map((file) => ({ ...file, is_image: file.type.startsWith('image/') }))
+      const offered = question.answers?.map((one, position) =>
+        otherIndexValue && position + 1 === question.otherIndex ? { ...one, title: otherIndexValue } : one,
+      )
+      answers.push({
+        ...question,
+        ...(offered && { answers: offered }),
+        ...(answer != null && { answer }),
+        ...(kept.length > 0 && { files: kept }),
+        ...{ otherIndexValue, remaining_points },
+      })
+    }
+    const isAnonymous = Boolean(campaign.anonymous && isTrue(body.answer_anonymously))
+    const changes = { answers, attachmentIds, isAnonymous }
+    const reward = Number(campaign.reward) || 0
+    const kept = own
+      ? campaigns.submits.update(own.id, changes)!
+      : keep(campaign, user, { kind: 'survey', ...changes, reward })
+    return campaigns.surveySubmit(kept, user)
+  })
+  api.get<ById>('/dashboard/surveys/:id(\\d+)/stats', ({ user, params }) => {
+    const campaign = readable(params.id, user, 'survey')
+    const mayLook = campaign.live_feedback && submitsOf(campaign, user, 'survey').length
+    if (!mayLook && !campaigns.mayManage(campaign, user)) refuse(403)
+    return campaigns.statistics(campaign)
+  })
+
+  // The page behind the addresses that people share
+
+  const networks: [RegExp, NetworkName][] = [
+    [/facebook|fb\./, 'facebook'],
+    [/twitter|\bt\.co|\bx\.com/, 'twitter'],
+    [/linkedin|lnkd/, 'linkedin'],
+  ]
+  pages.get<{ Params: { id: string; personId?: string } }>('/partage/:id(\\d+)/:personId?', (request, reply) => {
+    const campaign = found(campaigns.all.get(Number(request.params.id)))
+    if (!['social', 'recruiting'].includes(campaign.type) || campaigns.statusOf(campaign) === 1) refuse(404)
+    const sharer = server.people.all.get(Number(request.params.personId))
+    const from = String(request.headers.referer ?? '')
+    const network = networks.find(([pattern]) => pattern.test(from))?.[1] ?? 'autre'
+    if (sharer && campaigns.isRunning(campaign)) campaigns.countClick(campaign, sharer.id, network)
+    const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
+    const link = server.links.all.get(campaign.linkId)
+    const content = html`<article>
+      ${[social_text || catchy_social_text, [contract, location].filter(Boolean).join(', '), jobDescription]
+        .filter(Boolean)
+        .map((text) => html`<p>${text}</p>`)}
+      ${link ? html`<a href="${link.url}">${link.title}</a>` : ''}
+    </article>`
+    return reply
+      .headers({
+        'content-type': 'text/html; charset=utf-8',
+        'content-security-policy': "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'",
+      })
+      .send(serverPage(campaign.social_title || title, content))
+  })
+})

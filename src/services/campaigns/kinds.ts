@@ -1,0 +1,46 @@
+import { t } from '@/core/translations/translate'
+import { moduleTitles } from './achievement/points'
+import type { CampaignType, CardType } from './records'
+
+interface Kind {
+  /** Key of the name. */
+  title: string
+  icon?: string
+  /** Manages campaigns of this kind. */
+  manager: string
+  /** Sees what every campaign of this kind has brought. */
+  supervisor: string
+}
+
+export const campaignKinds: Record<CampaignType, Kind> = {
+  product: {
+    title: moduleTitles.product,
+    icon: 'fa-cube',
+    manager: 'ROLE_PRODUCT',
+    supervisor: 'ROLE_SUPER_PRODUCT',
+  },
+  social: { title: moduleTitles.social, icon: 'fa-share-alt', manager: 'ROLE_RS', supervisor: 'ROLE_SUPER_RS' },
+  recruiting: {
+    title: moduleTitles.recruiting,
+    icon: 'fa-users',
+    manager: 'ROLE_RECRUITING',
+    supervisor: 'ROLE_SUPER_RECRUITING',
+  },
+  survey: { title: moduleTitles.survey, icon: 'fa-comment', manager: 'ROLE_SURVEY', supervisor: 'ROLE_SUPER_SURVEY' },
+  mission: { title: 'MISSIONS', manager: 'ROLE_SUPER_MISSION', supervisor: 'ROLE_SUPER_MISSION' },
+}
+
+/** In the order in which their tiles stand. */
+export const cardTypes: CardType[] = ['social', 'product', 'recruiting', 'survey']
+
+/** The first plain letter or digit of each word: "QS" for Quorvel Spark. */
+export const getInitials = (title: string) => title.replace(/(\w)\w*|\W/g, '$1')
+
+/** Names and initials, in the language that the reader has now. */
+export const getCampaignTypes = () =>
+  Object.fromEntries(
+    Object.entries(campaignKinds).map(([type, { title }]) => [
+      type,
+      { name: t(title), firstLetters: getInitials(t(title)) },
+    ]),
+  ) as Record<CampaignType, { name: string; firstLetters: string }>

@@ -1,0 +1,43 @@
+import { Http } from '@/core/http'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import type { Campaign, CampaignFilter, UserReward } from './records'
+
+/** Campaigns about a product: a quiz, then people who may like it. */
+class ProductCampaignService {
+  getProductCampaign(id: number, fromCampaignDashboard = false) {
+    return readCampaign(`/dashboard/products/${id}/campaign`, fromCampaignDashboard)
+  }
+
+  /** The server wants the word "null" for campaigns with opportunities and without. */
+  getAllProductCampaign(status: CampaignFilter, page: number, opportunity: boolean | null = null, showAll = true) {
+    return listCampaigns('/dashboard/product/campaigns', status, page, { opportunity: String(opportunity), showAll })
+  }
+
+  postProductCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/products/campaigns', campaign)
+  }
+
+  putProductCampaign(campaign: Partial<Campaign>) {
+    return Http.put(`/dashboard/products/${campaign.id}/campaign`, campaign)
+  }
+
+  /** Whether every answer of the quiz was right. */
+  postAnswerResult(id: number, correct: boolean) {
+    return Http.post(`/dashboard/products/${id}/campaigns/answers`, { correct })
+  }
+
+  /** Claims the points of the quiz; 0 gives them up. */
+  postRewardProduct(id: number, reward: number | null = null) {
+    return Http.post<UserReward>('/dashboard/users/rewards/product', { id, reward })
+  }
+
+  forgeDownloadCSVUrl(id: number, stamp: number) {
+    return forgeExportUrl(`/dashboard/products/${id}/campaign/download`, stamp)
+  }
+
+  forgeDownloadRespondentsCSVUrl(id: number, stamp: number) {
+    return forgeExportUrl(`/dashboard/products/respondents/${id}/campaign/download`, stamp)
+  }
+}
+
+export const ProductCampaign = new ProductCampaignService()

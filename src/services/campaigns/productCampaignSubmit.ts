@@ -1,0 +1,30 @@
+import { Http } from '@/core/http'
+import type { CouponAnswer, Duplicate, EmailsAnswer, ProductCoupon, ProductEmails, ProductLead } from './submits'
+
+const duplicates = '/dashboard/products/duplicates'
+
+/** The people whom somebody tells of a product. */
+class ProductCampaignSubmitService {
+  postProductCampaignSubmit(lead: ProductLead) {
+    return Http.post('/dashboard/products/campaigns/submits', lead)
+  }
+
+  postProductCampaignEmailSubmit(body: ProductEmails) {
+    return Http.post<EmailsAnswer>('/dashboard/products/campaigns/emails/submits', body)
+  }
+
+  postProductCampaignEmailCouponSubmit(body: ProductCoupon) {
+    return Http.post<CouponAnswer>('/dashboard/products/campaigns/coupons/submits', body)
+  }
+
+  findDuplicateSubmit(campaignId: number, email: string, phone: string) {
+    return Http.get<Duplicate[]>(`${duplicates}/submits/find`, { params: { campaignId, email, phone } })
+  }
+
+  findDuplicateEmailSubmit(campaignId: number, emails: string[]) {
+    const options = { params: { campaignId, emails }, paramSerializer: 'brackets' } as const
+    return Http.get<Duplicate[]>(`${duplicates}/emails/submits/find`, options)
+  }
+}
+
+export const ProductCampaignSubmit = new ProductCampaignSubmitService()

@@ -1,0 +1,43 @@
+import { Http } from '@/core/http'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import type { Campaign, CampaignFilter } from './records'
+
+/** 1 is new, anything above processed. */
+interface Decision {
+  new_status: number
+}
+
+/** Jobs for which people refer somebody. */
+class RecruitingCampaignService {
+  getRecruitingCampaign(id: number, fromCampaignDashboard = false) {
+    return readCampaign(`/dashboard/recruitments/${id}/campaign`, fromCampaignDashboard)
+  }
+
+  getAllRecruitingCampaign(status: CampaignFilter, page: number, showAll = true) {
+    return listCampaigns('/dashboard/recruitment/campaigns', status, page, { showAll })
+  }
+
+  postRecruitingCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/recruitments/campaigns', campaign)
+  }
+
+  putRecruitingCampaign(campaign: Partial<Campaign>) {
+    return Http.put(`/dashboard/recruitments/${campaign.id}/campaign`, campaign)
+  }
+
+  /** The candidate is hired, and whoever referred them rewarded. */
+  rewardCampaignRecruitingSubmit(activityId: number) {
+    return Http.post<Decision>(`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`)
+  }
+
+  /** The message goes to the candidate. */
+  rejectCampaignRecruitingSubmit(activityId: number, body: { message?: string } = {}) {
+    return Http.post<Decision>(`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body)
+  }
+
+  forgeDownloadCSVUrl(id: number, stamp: number) {
+    return forgeExportUrl(`/dashboard/recruiting/${id}/campaign/download`, stamp)
+  }
+}
+
+export const RecruitingCampaign = new RecruitingCampaignService()

@@ -1,0 +1,19 @@
+import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
+import type { CampaignRule } from './records'
+
+const cache = getCache('rules')
+
+/** Texts that tell how points are earned and used. */
+class RulesService {
+  resetCache() {
+    cache.removeAll()
+  }
+
+  /** "general" is the one for the whole platform; nothing when there is none. */
+  async getRule(id: number | string): Promise<CampaignRule | undefined> {
+    return (await Http.get<CampaignRule[]>(`/rules/${id}`, { cache }))?.[0]
+  }
+}
+
+export const Rules = new RulesService()

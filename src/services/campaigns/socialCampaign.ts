@@ -1,0 +1,35 @@
+import { Http } from '@/core/http'
+import type { Link } from '@/services/files/links/records'
+import { listCampaigns, readCampaign } from './management'
+import type { Campaign, CampaignFilter } from './records'
+
+/** Contents that people share on social networks. */
+class SocialCampaignService {
+  getSocialNetworkCampaign(id: number, fromCampaignDashboard = false) {
+    return readCampaign(`/dashboard/socials/${id}`, fromCampaignDashboard)
+  }
+
+  getAllSocialNetworkCampaign(status: CampaignFilter, page: number, showAll = true) {
+    return listCampaigns('/dashboard/socials', status, page, { showAll })
+  }
+
+  postSocialNetworkCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/socials', campaign)
+  }
+
+  putSocialNetworkCampaign(campaign: Partial<Campaign>) {
+    return Http.put(`/dashboard/socials/${campaign.id}`, campaign)
+  }
+
+  /** The server reads the page for its title, text and pictures. */
+  postSocialNetworkLink(url: string) {
+    return Http.post<Link>('/dashboard/links/socials/campaigns', { url })
+  }
+
+  /** Answers the id of the copy that the server keeps. */
+  copyLinkSharedPicture(link: Link) {
+    return Http.post<number>('/dashboard/copies/links/shareds/pictures', { link })
+  }
+}
+
+export const SocialCampaign = new SocialCampaignService()

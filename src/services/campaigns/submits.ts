@@ -1,0 +1,78 @@
+import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion } from './records'
+
+/** The campaign, its form filled with somebody who may like the product. */
+export interface ProductLead extends Campaign {
+  form: CampaignFormInput[]
+}
+
+interface ProductMail {
+  id: number
+  /** HTML */
+  message: string
+  subject: string
+}
+
+export interface ProductEmails extends ProductMail {
+  emails: string[]
+}
+
+export interface ProductCoupon extends ProductMail {
+  email: string
+  firstname: string | null
+  lastname: string | null
+  city: string | null
+  postalCode: string | null
+}
+
+export interface EmailsAnswer {
+  /** Points for what was sent. */
+  totalRewards?: number
+  /** Whose owners refuse e-mail. */
+  emailsBlacklisted?: string[]
+  /** To which nothing could be sent. */
+  emailsBlocked?: string[]
+}
+
+/** A refusal has an `error`, and in `translate` the key of the reason. */
+export interface CouponAnswer {
+  totalRewards?: number
+  error?: unknown
+  translate?: string
+}
+
+export type Relation = 'family' | 'friend' | 'work' | 'other'
+
+/** Somebody whom a colleague refers for a job. */
+export interface Candidate {
+  first_name: string | null
+  last_name: string | null
+  email: string | null
+  phone: string | null
+  image: null
+  relation: Relation | null
+  /** "-1" while none is chosen. */
+  zone: string
+  informations: string | null
+  linkedin: string | null
+  files: CampaignAnswerFile[]
+  region?: string
+  city?: string
+  jobs?: string
+  /** By the position of the campaign's own question. */
+  custom_inputs?: Record<string, { label: string; options?: string[]; value?: string }>
+}
+
+export interface Application extends Candidate {
+  recruitmentCampaignId: number
+}
+
+/** The campaign, its questions answered. */
+export interface SurveyAnswers extends Campaign {
+  questions: CampaignQuestion[]
+  answer_anonymously?: boolean
+}
+
+/** An earlier submission that matches. */
+export interface Duplicate {
+  email: string
+}

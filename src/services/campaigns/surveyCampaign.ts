@@ -1,0 +1,32 @@
+import { Http } from '@/core/http'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
+
+/** Surveys. */
+class SurveyCampaignService {
+  getSurveyCampaign(id: number, fromCampaignDashboard = false) {
+    return readCampaign(`/dashboard/surveys/${id}/campaign`, fromCampaignDashboard)
+  }
+
+  getAllSurveyCampaign(status: CampaignFilter, page: number, showAll = true) {
+    return listCampaigns('/dashboard/survey/campaigns', status, page, { showAll })
+  }
+
+  postSurveyCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/surveys/campaigns', campaign)
+  }
+
+  putSurveyCampaign(campaign: Partial<Campaign>) {
+    return Http.put(`/dashboard/surveys/${campaign.id}/campaign`, campaign)
+  }
+
+  getSurveyStats(id: number) {
+    return Http.get<SurveyQuestionStats[]>(`/dashboard/surveys/${id}/stats`)
+  }
+
+  forgeDownloadCSVUrl(id: number, stamp: number) {
+    return forgeExportUrl(`/dashboard/surveys/${id}/campaign/download`, stamp)
+  }
+}
+
+export const SurveyCampaign = new SurveyCampaignService()
