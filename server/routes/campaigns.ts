@@ -1,4 +1,9 @@
-import type { CampaignQuestion, CampaignType, NetworkName } from '../../src/services/campaigns/records'
+import type {
+  CampaignAnswerFile,
+  CampaignQuestion,
+  CampaignType,
+  NetworkName,
+} from '../../src/services/campaigns/records'
 import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
 import { CampaignNews } from '../records/campaignNews'
 import type { StoredCampaign, Submit } from '../records/campaigns'
@@ -294,7 +299,9 @@ export default defineRoutes((server) => {
       const { answer, files: sent, otherIndexValue, remaining_points } = body.questions?.[index] ?? {}
       const ids = await takeFiles(sent as AnswerFile[] | undefined, user, own?.attachmentIds)
       attachmentIds.push(...ids)
-      const kept = files.records(ids).map((file) => ({ ...file, is_image: file.type.startsWith('image/') }))
+      const kept = files
+        .records(ids)
+        .map((file) => ({ ...file, is_image: file.type.startsWith('image/') })) as CampaignAnswerFile[]
       const offered = question.answers?.map((one, position) =>
         otherIndexValue && position + 1 === question.otherIndex ? { ...one, title: otherIndexValue } : one,
       )
