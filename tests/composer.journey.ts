@@ -9,14 +9,22 @@ const startWriting = (page: Page) => page.locator('button', { has: page.locator(
 const send = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true })
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
 
+/** As a phone does it: the page stays as it is, and a part of it is covered. */
+const openKeyboard = (page: Page, height: number) =>
+  page.evaluate((covered) => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - covered, configurable: true })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  }, height)
+
 test('a plain post is written from anywhere, and nothing is lost when the server refuses it', async ({ open }) => {
-  const page = await open('employee', '/posts', { width: 390, height: 420 }) // the keyboard takes the rest
+  const page = await open('employee', '/posts', phone)
   await startWriting(page)
   await composer(page).getByRole('button', { name: 'Savoir-faire' }).click()
   await composer(page).getByRole('button', { name: 'Jardin et plantes' }).click()
   await expect(send(page)).toBeDisabled()
   await write(page, 'Les hellébores sont en fleurs.')
-  await expect(send(page)).toBeInViewport({ ratio: 1 })
+  await openKeyboard(page, 400)
+  await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
 
   await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts', status: 500 } })
   await send(page).click()
@@ -74,4 +82,59 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await expect(composer(later).getByRole('textbox')).toBeVisible()
   await expect(later.getByText('Reprendre votre brouillon ?')).toBeHidden()
   await context.close()
+})
+
+test('a post is scheduled, changed with its options, and kept when its writer hesitates', async ({ open }) => {
+  const page = await open('manager', feed(1, 'news'))
+  await startWriting(page)
+  await write(page, 'Inventaire de janvier')
+  await composer(page).getByLabel('Programmer la publication').check()
+  await expect(send(page)).toBeDisabled()
+  await composer(page)
+    .getByRole('combobox', { name: /publication/ })
+    .click()
+  await page.getByRole('button', { name: 'Suivant' }).click()
+  await page.getByRole('gridcell', { name: /15/ }).first().click()
+  await page.keyboard.press('Escape')
+  await send(page).click()
+  await page.getByRole('dialog', { name: 'Votre actualité est programmée' }).getByRole('button').click()
+
+  await page.goto('/posts/scheduled')
+  const post = page.locator('article', { hasText: 'Inventaire de janvier' })
+  await post.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(composer(page).getByLabel('Programmer la publication')).toBeChecked()
+  await composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill('Inventaire de février')
+  await composer(page).getByRole('button', { name: 'Fermer' }).click()
+  await page
+    .getByRole('dialog', { name: /abandonner/ })
+    .getByRole('button', { name: 'Annuler' })
+    .click()
+  await expect(post).toBeVisible() // a copy was changed, not the post of the page
+  await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(page.locator('article', { hasText: 'Inventaire de février' })).toBeVisible()
+})
+
+test('a post that must be reviewed comes out as its moderator leaves it', async ({ open }) => {
+  const page = await open('employee', feed(1, 'voice'))
+  for (const text of ['Un local à vélos', 'Un jardin sur le toit']) {
+    await startWriting(page)
+    await write(page, text)
+    await send(page).click()
+    await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
+  }
+
+  const moderator = await open('manager', '/posts/review')
+  const waiting = (text: string) => moderator.locator('article', { hasText: text })
+  await waiting('Un local à vélos').getByRole('button', { name: "Modifier l'actualité" }).click()
+  await write(moderator, 'Un abri à vélos')
+  await composer(moderator).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(waiting('à vélos')).toBeHidden()
+  await waiting('Un jardin').getByRole('button', { name: 'Publier', exact: true }).click()
+  await send(moderator).click()
+  await expect(waiting('Un jardin')).toBeHidden()
+
+  await page.goto(feed(1, 'voice'))
+  await expect(page.locator('article').first()).toContainText('Un jardin sur le toit')
+  await expect(page.locator('article').nth(1)).toContainText('Un abri à vélos')
 })

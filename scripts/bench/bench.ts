@@ -10,9 +10,10 @@ import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
+import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow" or "list" measures that part alone. */
+/** "start", "slow", "list" or "writing" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -21,8 +22,10 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: ['
 const open = (path: string) => openPage(browser, server, path)
 
 const format = (value: number) => value.toFixed(value < 10 ? 1 : 0)
-function tell(label: string, client: number, bare: number, unit = '') {
-  const cells = [format(client) + unit, format(bare) + unit, bare ? `${(client / bare).toFixed(1)} ×` : '']
+/** What the bare page doesn't have stands alone. */
+function tell(label: string, client: number, bare?: number, unit = '') {
+  const others = bare === undefined ? [] : [format(bare) + unit, bare ? `${(client / bare).toFixed(1)} ×` : '']
+  const cells = [format(client) + unit, ...others]
   console.log(label.padEnd(48) + cells.map((cell) => cell.padStart(11)).join(''))
 }
 
@@ -121,15 +124,26 @@ async function benchList() {
   tell('  with 1,500 cards', client.later.nodes, bare.later.nodes)
 }
 
+async function benchWriting() {
+  const plain = await open(writingPath)
+  tell('The composer opens', await measureOpening(plain), undefined, ' ms')
+  await plain.page.close()
+  addLongForm(server)
+  const long = await open(writingPath)
+  tell('A key in a form of 60 fields', await measureTyping(long), undefined, ' ms')
+  await long.page.close()
+}
+
 const drawing = await open('/posts')
 bench.drawBarePage = await copyClient(drawing)
 await drawing.page.close()
 
 console.log(`${cpus()[0].model.trim()}, ${cpus().length} cores, Chromium ${browser.version()}\n`)
 console.log(' '.repeat(48) + ['client', 'bare', 'ratio'].map((title) => title.padStart(11)).join(''))
-if (part !== 'list' && part !== 'slow') for (const latency of [0, 40]) await benchStart(latency)
-if (part !== 'list') await benchSlowLine()
+if (!part || part === 'start') for (const latency of [0, 40]) await benchStart(latency)
+if (!part || part === 'start' || part === 'slow') await benchSlowLine()
 if (!part || part === 'list') await benchList()
+if (!part || part === 'writing') await benchWriting()
 
 await browser.close()
 await started.close()

@@ -351,6 +351,8 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
         'Nature',
         {
           require: true,
+          duplicate: true,
+          duplicate_days: 15,
           values: ['Électricité', 'Plomberie', 'Toiture', 'Chauffage', 'Portes et serrures', 'Matériel'],
         },
       ],

@@ -54,6 +54,7 @@ export interface PostForm {
   attach_mission?: boolean
   mission?: Identified | null
   shared_resources?: Identified[]
+  stacked_shared_resource?: Identified | null
   targetUsers?: Identified[]
   workspace_form?: { workspace_form_inputs?: SentInput[]; security_level?: number }
 }
@@ -91,8 +92,9 @@ export class PostForms {
     if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
 
     const files = this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) })
+    const answers = workspace.formId ? this.answers(form, workspace, person, post, isPreview) : []
     const cover = this.server.files
-      .records(files)
+      .records([...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)])
       .find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
     const link = links.all.get(form.link?.id)
     if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
@@ -108,7 +110,7 @@ export class PostForms {
       folderId,
       targetIds,
       content: workspace.formId ? '' : (form.content ?? ''),
-      answers: workspace.formId ? this.answers(form, workspace, person, post, isPreview) : [],
+      answers,
       attachmentIds: files,
       stackedAttachmentId: cover?.id ?? null,
       linkId: link?.id ?? null,
@@ -117,6 +119,7 @@ export class PostForms {
         blog_article: form.attach_article ? form.article?.id : undefined,
         one_mission: form.attach_mission ? form.mission?.id : undefined,
         shared_resources: form.shared_resources?.map(({ id }) => id),
+        stacked_shared_resource: form.stacked_shared_resource?.id,
       },
       postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
       outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,

@@ -58,7 +58,9 @@ export default defineRoutes(({ api, posts, workspaces, settings, people, clock, 
       [...chosen].every(([inputId, options]) =>
         answers.some((answer) => {
           const given = answer.text ?? answer.number ?? answer.date ?? answer.address
-          return answer.inputId === inputId && options.includes(String(given))
+          return (
+            answer.inputId === inputId && options.some((option) => option.replace(/^number___/, '') === String(given))
+          )
         }),
       )
   }

@@ -87,6 +87,11 @@ export default defineRoutes((server) => {
       drafted_at: form.is_draft && form.slot ? now() : null,
       ...(isOut ? { edited_at: now(), last_update_reason: 'POST_EDITED' } : { created_at: date, edited_at: date }),
       updated_at: date,
+      // Those who were told at its publication stay told.
+      ...(isOut && {
+        push_at_publish: fields.push_at_publish || post.push_at_publish,
+        email_push_at_publish: fields.email_push_at_publish || post.email_push_at_publish,
+      }),
       ...(isOut && !isAuthor && !workspace.no_author_change_on_post_edit && { userId: person.id }),
     })
     files.removeAll(filesBefore.filter((id) => !filesOf(post).includes(id)))

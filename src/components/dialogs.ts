@@ -4,10 +4,12 @@ import { dialogs as chat } from './chat/dialogs'
 import { dialogs as composer } from './composer/dialogs'
 import { dialogs as homeScreen } from './entrance/homeScreen/dialogs'
 import { dialogs as joinDocument } from './files/joinDocument/dialogs'
+import { dialogs as joinLink } from './files/joinLink/dialogs'
 import { dialogs as media } from './files/media/dialogs'
 import { dialogs as manageSubscriptions } from './posts/manageSubscriptions/dialogs'
 import { dialogs as previewDocument } from './files/previewDocument/dialogs'
 import { dialogs as previewPost } from './posts/previewPost/dialogs'
+import { dialogs as videoView } from './files/videoView/dialogs'
 import { dialogs as changePassword } from './people/profile/changePassword/dialogs'
 import { dialogs as displayRank } from './campaigns/displayRank/dialogs'
 import { dialogs as editProfile } from './people/profile/edit/dialogs'
@@ -30,6 +32,7 @@ export const dialogs: Dialog[] = [
   ...homeScreen,
   ...joinDocument,
   ...manageSubscriptions,
+  ...joinLink,
   ...media,
   ...previewDocument,
   ...previewPost,
@@ -37,6 +40,7 @@ export const dialogs: Dialog[] = [
   ...tags,
   ...treeModal,
   ...usersLike,
+  ...videoView,
   ...workspace,
   ...workspaceList,
 ]

@@ -73,8 +73,8 @@ class ComposerService {
 
   async show(options: ComposerPreset = {}) {
     const opening = ++this.opening
-    await this.beforeShow()
-    if (opening !== this.opening) return
+    const isReady = await this.beforeShow()
+    if (!isReady || opening !== this.opening) return
     const { post, fromPost, slot, category, workspace, isReview = false } = options
     if (slot) this.startWithSlot(slot as SlotForm)
     else {
@@ -88,11 +88,18 @@ class ComposerService {
     Modal.open('composer')
   }
 
-  /** The tree is asked for again when the last opening has ended. */
+  /** Returns whether the places are known; the request has told why when they aren't. */
   async beforeShow() {
     this.reset()
     this.showPrevious(false)
-    if (!this.writableWorkspaces.length) this.init(await Tree.getTree())
+    if (this.writableWorkspaces.length) return true
+    try {
+      this.init(await Tree.getTree())
+      return true
+    } catch (failure) {
+      if (failure instanceof Error) throw failure
+      return false
+    }
   }
 
   init(tree: Collection<TreeNode> | null) {

@@ -1,7 +1,9 @@
+import { quietly } from '@/core/http'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
+import { Tree } from '@/services/workspaces/tree/tree'
 
 const loadDialog = () => import('./ComposerDialog.vue')
 const loadComposer = () => import('./composer')
@@ -12,12 +14,15 @@ export const dialogs: Dialog[] = [
 ]
 
 registerActions({
+  // What doesn't come now is asked for again by whoever opens it.
+  async prepareComposer() {
+    const parts = [loadPart(loadDialog), loadPart(loadComposer)]
+    await Promise.all([...parts, quietly(Promise.resolve(Tree.getTree()))]).catch(() => {})
+  },
+
   async openComposer(preset) {
-    try {
-      const { Composer } = await loadPart(loadComposer)
-      await Composer.show(preset)
-    } catch {
-      tellMissing()
-    }
+    const part = await loadPart(loadComposer).catch(() => null)
+    if (part) await part.Composer.show(preset)
+    else tellMissing()
   },
 })

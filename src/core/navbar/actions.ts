@@ -26,6 +26,8 @@ export interface Actions {
   /** Opens the person's own work on a mission. */
   openRealization(missionId: number): void
   openComposer(preset?: ComposerPreset): void
+  /** Somebody comes near a button that opens it: it then opens at once. */
+  prepareComposer(): void
   /** Lets the user choose where to write. */
   chooseWorkspace(workspaces: WorkspaceOption[]): void
   setSpringboardOptions(options: SpringboardOptions): void

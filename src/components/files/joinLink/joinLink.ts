@@ -1,0 +1,15 @@
+import { reactive } from 'vue'
+import { Panel } from '@/core/modal/panel'
+
+/** Asks for one web address, and gives the text as it was typed. */
+class JoinLinkService extends Panel<{ link: string }> {
+  constructor() {
+    super('join_link')
+  }
+
+  createPanel() {
+    return this.ask()
+  }
+}
+
+export const JoinLink = reactive(new JoinLinkService() as object) as JoinLinkService

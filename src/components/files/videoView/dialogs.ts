@@ -1,0 +1,3 @@
+import type { Dialog } from '@/core/modal/modal'
+
+export const dialogs: Dialog[] = [{ modalName: 'video-view', component: () => import('./VideoViewDialog.vue') }]
