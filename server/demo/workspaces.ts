@@ -300,7 +300,7 @@ const reactions: Partial<Record<DemoWorkspace, Pick<ReactionKind, 'name' | 'icon
 type Tree = { [name: string]: Tree }
 const folders: Partial<Record<DemoWorkspace, Tree>> = {
   garden: {
-    'Fiches de saison': { Printemps: {}, Été: {}, Automne: {}, Hiver: {} },
+    'Fiches de saison': { Printemps: { Semis: {}, Taille: {} }, Été: {}, Automne: {}, Hiver: {} },
     Potager: { Tomates: {}, 'Herbes aromatiques': {} },
     'Plantes d’intérieur': {},
     'Fournisseurs et commandes': {},

@@ -7,6 +7,7 @@ import { dialogs as joinDocument } from './files/joinDocument/dialogs'
 import { dialogs as joinLink } from './files/joinLink/dialogs'
 import { dialogs as media } from './files/media/dialogs'
 import { dialogs as manageSubscriptions } from './posts/manageSubscriptions/dialogs'
+import { dialogs as moveFolder } from './views/moveFolder/dialogs'
 import { dialogs as previewDocument } from './files/previewDocument/dialogs'
 import { dialogs as previewPost } from './posts/previewPost/dialogs'
 import { dialogs as videoView } from './files/videoView/dialogs'
@@ -34,6 +35,7 @@ export const dialogs: Dialog[] = [
   ...manageSubscriptions,
   ...joinLink,
   ...media,
+  ...moveFolder,
   ...previewDocument,
   ...previewPost,
   ...secureDocument,

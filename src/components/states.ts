@@ -6,7 +6,18 @@ import { states as notifications } from './notifications/states'
 import { states as people } from './people/states'
 import { states as posts } from './posts/states'
 import { states as reset } from './entrance/reset/states'
+import { states as views } from './views/states'
 import { states as welcome } from './entrance/welcome/states'
 
 /** Every state that the client knows at its start. Parents come before their children. */
-export const states: State[] = [...login, ...reset, ...welcome, ...auth, ...posts, ...notifications, ...people, ...chat]
+export const states: State[] = [
+  ...login,
+  ...reset,
+  ...welcome,
+  ...auth,
+  ...posts,
+  ...views,
+  ...notifications,
+  ...people,
+  ...chat,
+]

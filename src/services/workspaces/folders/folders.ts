@@ -1,10 +1,41 @@
 import { Http } from '@/core/http'
 import type { Folder } from './records'
 
-/** Folders inside workspaces. */
+type WithId = { id: number }
+
+/** Folders inside workspaces. Whoever changes some empties the tree's cache. */
 class FoldersService {
+  /** Without a parent, at the top of the workspace. */
+  add(name: string, workspaceId: number, parentId: number | null = null) {
+    return Http.post<Folder>('/folders', { folder_name: name, workspace_id: workspaceId, folder_id: parentId })
+  }
+
   getFolder(id: number) {
     return Http.get<Folder>(`/folders/${id}`)
+  }
+
+  getFolders() {
+    return Http.get<Pick<Folder, 'id' | 'name'>[]>('/folders')
+  }
+
+  update(folder: Folder) {
+    return Http.put(`/folders/${folder.id}`, folder)
+  }
+
+  delete(folder: WithId) {
+    return Http.delete(`/folders/${folder.id}`)
+  }
+
+  moveFolder(folderId: number, workspaceId: number, parentId: number | null) {
+    return Http.put(`/folders/${folderId}/parent`, { workspace_id: workspaceId, folder_id: parentId })
+  }
+
+  move(folder: WithId, target: WithId) {
+    return Http.put(`/folders/move/${folder.id}`, { folderMove: target.id })
+  }
+
+  getAncestors(id: number) {
+    return Http.get<Folder[]>(`/folders/${id}/ancestors`)
   }
 }
 

@@ -1,0 +1,117 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { hasAction, runAction } from '@/core/navbar/actions'
+import { RoleStore } from '@/core/roles'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
+import { act } from '@/services/actions'
+import { Attachment } from '@/services/files/attachment/attachment'
+import { Posts } from '@/services/posts/posts'
+import type { DocumentItem } from '@/services/posts/records'
+import { Tree } from '@/services/workspaces/tree/tree'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+export const orders = [
+  { label: 'FOLDERS_ORDER_FILENAME_ASC', orderBy: 'filename', orderDirection: 'asc' },
+  { label: 'FOLDERS_ORDER_FILENAME_DESC', orderBy: 'filename', orderDirection: 'desc' },
+  { label: 'FOLDERS_ORDER_DATE_DESC', orderBy: 'created_at', orderDirection: 'desc' },
+  { label: 'FOLDERS_ORDER_DATE_ASC', orderBy: 'created_at', orderDirection: 'asc' },
+]
+export type DocumentOrder = (typeof orders)[number]
+
+const types = {
+  attachment: 'FOLDERS_DOCUMENT_TYPE_ATTACHMENT',
+  custom_post_attachment: 'FOLDERS_DOCUMENT_TYPE_ATTACHMENT',
+  link: 'FOLDERS_DOCUMENT_TYPE_LINK',
+  post: 'FOLDERS_DOCUMENT_TYPE_POST',
+  custom_post: 'FOLDERS_DOCUMENT_TYPE_POST',
+}
+export const getType = ({ type }: DocumentItem) => t(types[type])
+export const isCustomPost = ({ type }: DocumentItem) => type.startsWith('custom_post')
+
+/** Its author, and whoever looks after the workspace. */
+function mayManage({ post: { user, workspace } }: DocumentItem) {
+  if (User.isMe(user.id) || User.hasRole('ROLE_ADMIN') || RoleStore.has(`${workspace.id}_ADMIN`)) return true
+  return Boolean(workspace.owner && User.isMe(workspace.owner.id))
+}
+
+export const downloadAttachment = ({ attachment, post }: DocumentItem) =>
+  Attachment.download(Attachment.forgeAttachmentUrl(attachment!)!, post.security_level ?? 0, attachment)
+
+const openLink = ({ link }: DocumentItem) =>
+  Config.openUrl(`${Config.apiUrl}/download/links/${link!.id}/user/${User.getUserObject()!.id}`)
+
+async function renameDocument(document: DocumentItem) {
+  const file = document.attachment!
+  const name = await ask(
+    Alert.showPrompt({
+      title: t('ATTACHMENT_RENAME_PROMPT_TITLE'),
+      text: t('ATTACHMENT_RENAME_PROMPT_TEXT'),
+      placeholder: 'my_file.png',
+      defaultValue: file.name,
+      button: warning('UI_EDIT'),
+    }),
+  )
+  if (!name?.trim()) return
+  act(file, 'name', {
+    show() {
+      const before = file.name
+      file.name = name
+      return () => (file.name = before)
+    },
+    send: () => Attachment.update({ attachment: file }),
+    settle: () => Posts.resetCache(),
+    done: 'ATTACHMENT_RENAME_PROMPT_DONE',
+    failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
+  })
+}
+
+/** The list may know less of a post than an editor needs. */
+async function editPost({ post }: DocumentItem) {
+  const [whole] = await Posts.getPostById(post.id)
+  runAction('openComposer', { post: whole })
+}
+
+async function movePost({ post }: DocumentItem) {
+  const workspace = post.workspace.folders ? post.workspace : await Workspaces.getWorkspaceFolders(post.workspace.id)
+  const answer = await ask(MoveFolder.createPanel({ workspace, post }))
+  if (!answer) return
+  const send = () => Posts.movePostToNewFolder(post.id, workspace.id, answer.folder?.id ?? null)
+  if (!(await act(post, 'folder', { send, done: 'ATTACHMENT_MOVED' }))) return
+  Posts.resetCache()
+  reloadState()
+}
+
+async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
+  const question = { title: t('POST_DELETE_CONFIRM_TITLE'), text: t('POST_DELETE_CONFIRM_TEXT') }
+  if (!(await isConfirmed({ ...question, button: warning('POST_DELETE_CONFIRM_YES') }))) return
+  const send = () => Posts.delete(post.id)
+  if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
+  Posts.resetCache()
+  onDeleted()
+}
+
+/** What one can do with a document, judged by the workspace of its own post. */
+export function showDocumentActions(document: DocumentItem, onDeleted: () => void) {
+  const isManaged = mayManage(document)
+  const entries = [
+    { label: 'DOWNLOAD_ATTACHMENT', isOffered: document.attachment, run: downloadAttachment },
+    { label: 'QV_POST_VIEW_SHARE_LINK', isOffered: document.link, run: openLink },
+    { label: 'ACTION_RENAME', isOffered: document.attachment && isManaged, run: renameDocument },
+    { label: 'VIEW_RELATED_POST', isOffered: true, run: () => Tree.goToPost(document.post) },
+    { label: 'POST_EDIT', isOffered: isManaged && hasAction('openComposer'), run: editPost },
+    { label: 'ACTION_MOVE', isOffered: isManaged, run: movePost },
+    { label: 'POST_DELETE', isOffered: isManaged, run: (given: DocumentItem) => deletePost(given, onDeleted) },
+  ]
+  const buttons = entries
+    .filter(({ isOffered }) => isOffered)
+    .map(({ label, run }) => ({
+      label: t(label),
+      classes: label === 'POST_DELETE' ? ['red', 'bold'] : [],
+      callback: () => void run(document),
+    }))
+  Alert.showActionSheet({ title: 'Options', buttons })
+}

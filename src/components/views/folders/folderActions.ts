@@ -1,0 +1,109 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { RoleStore } from '@/core/roles'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
+import { act } from '@/services/actions'
+import { Folders } from '@/services/workspaces/folders/folders'
+import type { Folder } from '@/services/workspaces/folders/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { Tree } from '@/services/workspaces/tree/tree'
+
+/** Whether the reader may make, change and move folders. */
+export function mayArrange(workspace?: Workspace | null) {
+  if (!workspace) return false
+  if (User.hasRole('ROLE_ADMIN')) return true
+  if (!RoleStore.has(`${workspace.id}_WRITE`)) return false
+  return !workspace.only_owner_folder_create || User.isMe(Number(workspace.owner?.id))
+}
+
+/** In another folder, or at the top of the workspace. */
+export async function createFolder(workspace: Workspace, parent: Folder | null = null) {
+  const name = await ask(
+    Alert.showPrompt({
+      title: t('FOLDER_CREATE_TITLE_DIALOG'),
+      text: t('FOLDER_CREATE_CONTENT_DIALOG'),
+      placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
+      button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
+    }),
+  )
+  if (!name?.trim()) return
+  await act(parent ?? workspace, 'folder', {
+    send: () => Folders.add(name, workspace.id, parent?.id ?? null),
+    settle({ parent: _parent, ...folder }) {
+      const holder = parent ?? workspace
+      holder.folders = [...(holder.folders ?? []), folder]
+      Tree.resetCache()
+    },
+    done: 'FOLDER_CREATE_OK',
+    failed: 'FOLDER_CREATE_FAIL',
+  })
+}
+
+/** Shows at once, and goes back to what it was when the server refuses. */
+const change = (folder: Folder, changes: Partial<Folder>) =>
+  act(folder, 'change', {
+    show() {
+      const { name, description } = folder
+      Object.assign(folder, changes)
+      return () => Object.assign(folder, { name, description })
+    },
+    send: () => Folders.update(folder),
+    settle: () => Tree.resetCache(),
+    done: 'FOLDER_UPDATE_OK',
+    failed: 'FOLDER_UPDATE_FAIL',
+  })
+
+async function editFolder(folder: Folder) {
+  const name = await ask(
+    Alert.showPrompt({
+      title: t('FOLDER_UPDATE_TITLE_DIALOG'),
+      text: t('FOLDER_UPDATE_CONTENT_DIALOG'),
+      placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
+      defaultValue: folder.name,
+      button: warning('UI_EDIT'),
+    }),
+  )
+  if (name?.trim()) change(folder, { name })
+}
+
+async function editFolderDescription(folder: Folder) {
+  const answer = await ask(
+    Alert.showTextArea({
+      title: t('FOLDER_UPDATE_DESCRIPTION_DIALOG'),
+      button: warning('UI_EDIT'),
+      textAreas: [{ label: t('FOLDER_DESCRIPTION_LABEL'), value: folder.description }],
+    }),
+  )
+  if (answer) change(folder, { description: answer[0].value ?? '' })
+}
+
+async function moveFolder(folder: Folder, workspace: Workspace) {
+  const answer = await ask(MoveFolder.createPanel({ workspace, folder }))
+  if (!answer) return
+  const send = () => Folders.moveFolder(folder.id, workspace.id, answer.folder?.id ?? null)
+  if (!(await act(folder, 'move', { send, done: 'FOLDER_MOVED' }))) return
+  Tree.resetCache()
+  reloadState()
+}
+
+async function removeFolder(folder: Folder) {
+  const question = { title: t('REMOVE_FOLDER_TITTLE'), text: t('REMOVE_FOLDER_TEXT') }
+  if (!(await isConfirmed({ ...question, button: warning('REMOVE_FOLDER_OK') }))) return
+  const send = () => Folders.delete(folder)
+  if (!(await act(folder, 'removal', { send, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' }))) return
+  Tree.resetCache()
+  reloadState()
+}
+
+export function showFolderActions(folder: Folder, workspace: Workspace) {
+  const buttons = [
+    { label: t('ACTION_RENAME_FOLDER'), callback: () => void editFolder(folder) },
+    { label: t('ACTION_ADD_FOLDER_DESCRIPTION'), callback: () => void editFolderDescription(folder) },
+    { label: t('ACTION_MOVE_FOLDER'), callback: () => void moveFolder(folder, workspace) },
+    { label: t('POST_DELETE_FOLDER'), classes: ['red', 'bold'], callback: () => void removeFolder(folder) },
+  ]
+  Alert.showActionSheet({ title: folder.name, buttons })
+}
