@@ -45,6 +45,11 @@ export class Collection<T extends Entity> {
     this.changes += 1
   }
 
+  /** Rises with every change: what was worked out of the records holds until then. */
+  get version() {
+    return this.changes
+  }
+
   all(): T[] {
     return [...this.records.values()]
   }

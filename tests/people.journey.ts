@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { Employee } from '../server/records/staff'
 import { desktop, expect, phone, test } from './fixtures'
 
 const refuse = (page: Page, path: string, method: string) =>
@@ -6,7 +7,7 @@ const refuse = (page: Page, path: string, method: string) =>
 
 const picture = (page: Page) => page.getByRole('main').locator('.identity .avatar img')
 
-test('one finds a colleague in a few keystrokes, and comes back to the list', async ({ open, server }) => {
+test('one finds a colleague in a few keystrokes, comes back to the list, and opens a chat', async ({ open, server }) => {
   const { first_name, last_name } = server.people.all.find(
     ({ roles, enabled, email }) => enabled && roles.length === 1 && !email.includes('@demo'),
   )!
@@ -23,6 +24,12 @@ test('one finds a colleague in a few keystrokes, and comes back to the list', as
   await expect(page.getByRole('button', { name: 'Voir la fiche' })).toHaveCount(1)
   await page.getByRole('button', { name: /^Retirer/ }).click()
   await expect(card.nth(9)).toBeAttached()
+
+  await page.goBack()
+  await expect(card).toHaveCount(1)
+  await card.getByRole('button', { name: 'Chat' }).click()
+  await expect(page).toHaveURL(/\/channels\/\d+/)
+  await expect(page.getByRole('main')).toContainText(first_name)
 })
 
 test('the switches of the platform choose the directory', async ({ open, server }) => {
@@ -115,4 +122,19 @@ test('whoever comes from outside can close their account, and is signed out', as
   await expect(page.getByText('Votre compte a bien été désactivé')).toBeVisible()
   await page.goto('/posts')
   await expect(page).toHaveURL(/\/login/)
+})
+
+test('ten thousand people are as quick to go through as two hundred', async ({ open, server }) => {
+  const register = server.store.collection<Employee>('employees')
+  const [line] = register.all()
+  for (let number = 10_000; number < 20_000; number++)
+    register.insert({ ...line, id: undefined, user_id: undefined, last_name: `Zwick ${number}` })
+  const page = await open('employee', '/phonebook?letter=Z')
+  const cards = page.getByRole('article')
+  await expect(cards).toHaveCount(45)
+  await page.getByRole('button', { name: 'Page suivante' }).click()
+  await expect(page.getByRole('heading', { name: 'Zwick 10045' })).toBeVisible()
+  await page.getByRole('combobox', { name: 'Rechercher' }).fill('Zwick 19999')
+  await page.getByRole('option', { name: 'Zwick 19999' }).click()
+  await expect(cards).toHaveCount(1)
 })

@@ -93,6 +93,9 @@ const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 
 
 /** Workspaces hold the posts. Who may read, write and manage them is asked here. */
 export class Workspaces {
+  private readonly counts = new Map<number, { reader: number; writer: number }>()
+  private countedAt = ''
+
   constructor(
     private readonly store: Store,
     private readonly people: People,
@@ -195,6 +198,23 @@ export class Workspaces {
     return this.people.all.filter((person) => person.enabled && this.ruleOf(workspace, person)[right])
   }
 
+  /** Every list of workspaces tells these numbers, and there may be thousands of people. */
+  private countPeople(workspace: Workspace) {
+    const version = [this.people.all, this.rules, this.all].map((collection) => collection.version).join()
+    if (version !== this.countedAt) this.counts.clear()
+    let counts = this.counts.get(workspace.id)
+    if (!counts) {
+      counts = {
+        reader: this.peopleWith(workspace, 'is_readable').length,
+        writer: this.peopleWith(workspace, 'is_writable').length,
+      }
+      this.counts.set(workspace.id, counts)
+    }
+    // Counting itself writes down rights that were taken for granted.
+    this.countedAt = [this.people.all, this.rules, this.all].map((collection) => collection.version).join()
+    return counts
+  }
+
   statusesOf(workspaceId: number) {
     return this.statuses.filter((status) => status.workspaceId === workspaceId).sort(byOrder)
   }
@@ -238,8 +258,7 @@ export class Workspaces {
       owner: owner ? this.people.ref(owner) : null,
       owner_id: ownerId,
       has_owner: Boolean(owner),
-      reader: this.peopleWith(workspace, 'is_readable').length,
-      writer: this.peopleWith(workspace, 'is_writable').length,
+      ...this.countPeople(workspace),
       workspace_form: this.form(formId),
       post_status: this.statusesOf(workspace.id).map(statusToWire),
       reactions: this.reactions
