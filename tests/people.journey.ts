@@ -7,7 +7,10 @@ const refuse = (page: Page, path: string, method: string) =>
 
 const picture = (page: Page) => page.getByRole('main').locator('.identity .avatar img')
 
-test('one finds a colleague in a few keystrokes, comes back to the list, and opens a chat', async ({ open, server }) => {
+test('one finds a colleague in a few keystrokes, comes back to the list, and opens a chat', async ({
+  open,
+  server,
+}) => {
   const { first_name, last_name } = server.people.all.find(
     ({ roles, enabled, email }) => enabled && roles.length === 1 && !email.includes('@demo'),
   )!
@@ -50,7 +53,8 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await chip.click()
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
   const cards = inside.getByRole('article')
-  await expect(cards.filter({ hasText: 'Jardin' })).toHaveCount(await cards.count())
+  await expect(cards.filter({ hasText: 'Jardin' })).not.toHaveCount(0)
+  await expect(cards.filter({ hasNotText: 'Jardin' })).toHaveCount(0)
   await outside.goto('/directory')
   await expect(outside).toHaveURL(/\/posts/)
 })
