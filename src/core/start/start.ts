@@ -9,6 +9,7 @@ import { listenToBack, listenToEscape, listenToSwipes, lockOrientation } from '.
 import { installGuards } from './guards'
 import { setFallbackState } from './init'
 import { routeInternalLinks } from './links'
+import { followOtherWindows } from './otherWindows'
 import { restoreUser } from './restore'
 
 /** Calls that nobody waits for fail silently: whoever needs the answer has handled it. */
@@ -41,6 +42,7 @@ const steps = [
   routeInternalLinks,
   loadExternalScripts,
   installGuards,
+  followOtherWindows,
   restoreUser,
 ]
 

@@ -1,0 +1,48 @@
+import { emailOf, expect, phone, signIn, test } from './fixtures'
+
+test('the last press counts, however long each screen takes', async ({ open, server }) => {
+  const page = await open('employee', '/posts', phone)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  const { id } = server.people.byName(emailOf('employee'))!
+
+  let arrive = () => {}
+  const code = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/assets/NotificationsPage-*.js', async (route) => {
+    await code
+    await route.continue()
+  })
+  await bar.getByText('Notifications').click()
+
+  // A colleague's like makes the client ask anew who is there, before it lets anybody go on.
+  server.live.notify([id], 'new_like', { id: 1 })
+  let answer = () => {}
+  const guard = new Promise<void>((resolve) => (answer = resolve))
+  const isAsked = page.waitForRequest('**/api/user/information')
+  await page.route('**/api/user/information', async (route) => {
+    await guard
+    await route.continue()
+  })
+  await page.waitForTimeout(300)
+  await bar.getByText('Annuaire').click()
+  await isAsked
+  arrive()
+  await page.waitForTimeout(500)
+  answer()
+  await expect(page).toHaveURL(/phonebook/)
+  await expect(page.getByRole('main')).toContainText('Annuaire')
+  await bar.getByText('Actualités').click()
+  await expect(page.getByRole('article').first()).toBeVisible()
+})
+
+test('nobody goes on in the name of somebody who has left in another window', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const other = await page.context().newPage()
+  await signIn(page.context(), server, 'manager')
+  const isRenewed = page.waitForEvent('framenavigated')
+  await other.goto('/posts')
+  await isRenewed
+  await expect(page.getByRole('article').first()).toBeVisible()
+})
