@@ -49,9 +49,8 @@ test('a comment outlives a lost session, a reload and a second window', async ({
   await page.getByLabel('Adresse email').fill(emailOf('manager'))
   await page.getByLabel('Mot de passe').fill(demoPassword)
   await page.keyboard.press('Enter')
-  await expect(page).toHaveURL(/\/posts$/)
+  await expect(page).toHaveURL(path)
 
-  await page.goto(path)
   const other = await page.context().newPage()
   await other.goto(path)
   for (const window of [page, other]) {
@@ -139,7 +138,7 @@ test('a comment stays when somebody closes or locks the post, and says why', asy
   await page.goto(work.path)
   await write(page, 'Et la porte ?')
   const manager = await open('manager', work.path)
-  await manager.getByRole('button', { name: 'Choisir une action' }).first().click()
+  await manager.getByRole('article').getByRole('button', { name: 'Choisir une action' }).first().click()
   for (const name of ['Modifier le statut', 'Marquer comme résolu', 'Continuer sans réponse'])
     await manager.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   await expect(page.getByText("L'actualité a pris son statut final")).toBeVisible()

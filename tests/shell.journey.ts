@@ -68,13 +68,13 @@ test('signing out asks first', async ({ open }) => {
 })
 
 test('another window hears live events again once its person has signed in again', async ({ open, server }) => {
-  const page = await open('employee', '/posts')
-  const { id } = server.people.byName(emailOf('employee'))!
+  const page = await open('external', '/posts')
+  const { id } = server.people.byName(emailOf('external'))!
   const isConnected = () => server.live.isConnected(id)
   await expect.poll(isConnected).toBe(true)
   await page.request.post('/api/user/logout')
   await expect.poll(isConnected).toBe(false)
-  await signIn(page.context(), server, 'employee')
+  await signIn(page.context(), server, 'external')
   await expect.poll(isConnected).toBe(true)
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
   await expect(bell(page)).toHaveText(/1/)
