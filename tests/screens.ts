@@ -105,4 +105,19 @@ export const screens: Screen[] = [
   { name: "a colleague's profile", who: 'manager', path: '/user/5' },
   { name: 'what one has earned', who: 'employee', path: '/ranking' },
   { name: 'general ranking', who: 'employee', path: '/ranking', open: press(/classement général/) },
+
+  { name: 'conversations', who: 'employee', path: '/channels' },
+  { name: 'conversation', who: 'employee', path: '/channels/1' },
+  { name: 'new conversation', who: 'employee', path: '/channels', open: press('Créer une discussion') },
+  {
+    name: 'forward',
+    who: 'employee',
+    path: '/channels/1',
+    open: async (page) => {
+      const last = page.locator('[data-message]').last()
+      await last.hover()
+      await last.getByRole('button', { name: 'Choisir une action' }).click()
+      await page.getByRole('dialog').getByRole('button', { name: 'Transférer ce message' }).click()
+    },
+  },
 ]

@@ -5,6 +5,7 @@ import { chromium } from '@playwright/test'
 import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
+import { benchChat } from './chat'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { startServer, type StartTimes } from './server'
@@ -13,7 +14,7 @@ import { measureStart } from './start'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list" or "writing" measures that part alone. */
+/** "start", "slow", "list", "writing" or "chat" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -144,6 +145,7 @@ if (!part || part === 'start') for (const latency of [0, 40]) await benchStart(l
 if (!part || part === 'start' || part === 'slow') await benchSlowLine()
 if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
+if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()
 await started.close()

@@ -61,7 +61,7 @@ const conversations: Conversation[] = [
       [
         'Yann Le Goff',
         290,
-        'Bonjour à tous, la livraison des plants de printemps arrive jeudi à 7 h.',
+        'Bonjour à tous, la livraison des plants de printemps arrive jeudi à 7 h.',
         { files: ['procedure-caisse.pdf'] },
       ],
       [
@@ -84,7 +84,7 @@ const conversations: Conversation[] = [
         'Bonjour Camille, seriez-vous d’accord pour un portrait dans le prochain journal interne ?',
       ],
       ['employee', [-4, '11:40'], 'Avec plaisir ! Plutôt un matin, quand la serre est belle.'],
-      ['manager', [-4, '11:42'], 'Mardi 9 h ?'],
+      ['manager', [-4, '11:42'], 'Mardi 9 h ?'],
       ['employee', [-4, '11:43'], '👌'],
       ['employee', 290, 'Vos photos de l’atelier compost sont en ligne ?', { files: ['compost'] }],
       ['manager', 250, 'Oui, depuis ce matin. Merci pour votre aide !'],
@@ -128,7 +128,7 @@ const conversations: Conversation[] = [
       [
         'Louise Renaud',
         [-6, '18:02'],
-        'Il me reste deux places pour la rencontre des équipes, départ à 6 h devant le magasin.',
+        'Il me reste deux places pour la rencontre des équipes, départ à 6 h devant le magasin.',
       ],
       ['employee', [-6, '18:20'], 'J’en prends une ! J’apporte le café.'],
       ['Anaïs Morvan', [-6, '18:45'], 'Et moi l’autre. Merci Louise 🚗'],

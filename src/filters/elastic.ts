@@ -13,19 +13,22 @@ function fit(area: HTMLTextAreaElement) {
   if (area.offsetHeight !== before) Broadcast.dispatch('textarea:resize')
 }
 
-const onInput = ({ target }: Event) => fit(target as HTMLTextAreaElement)
+/** Where the text comes from a model, it is measured by now. */
+const fitOnce = (area: HTMLTextAreaElement) => void (area.value !== measured.get(area) && fit(area))
+const onInput = ({ target }: Event) => fitOnce(target as HTMLTextAreaElement)
+const onBlur = ({ target }: Event) => fit(target as HTMLTextAreaElement)
 
 /** A text area as high as its text. */
 export const vElastic: ObjectDirective<HTMLTextAreaElement> = {
   mounted(area) {
     area.addEventListener('input', onInput)
-    area.addEventListener('blur', onInput)
+    area.addEventListener('blur', onBlur)
     fit(area)
   },
   // The text may also come from the model: a draft, or nothing once it was sent.
-  updated: (area) => area.value !== measured.get(area) && fit(area),
+  updated: fitOnce,
   beforeUnmount(area) {
     area.removeEventListener('input', onInput)
-    area.removeEventListener('blur', onInput)
+    area.removeEventListener('blur', onBlur)
   },
 }

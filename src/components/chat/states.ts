@@ -1,11 +1,18 @@
 import { optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
 
-/** Asked for while the screen itself still loads; it finds the answers under way. */
-const loadConversation = async ({ id }: { id?: number }) => {
-  const { Channel } = await import('@/services/chat/channel')
-  Channel.resetCache()
-  return Promise.all([Channel.getMessages(id!), Channel.getChannelInfo(id!)]).catch(() => null)
+let hasScreen = false
+const loadScreen = async () => {
+  const screen = await import('./conversation/Conversation.vue')
+  hasScreen = true
+  return screen
+}
+
+/** Asked for while the screen itself still loads. */
+async function preload({ id }: { id?: number }) {
+  if (hasScreen) return
+  const { preloadConversation } = await import('@/services/chat/conversation')
+  if (!hasScreen) preloadConversation(id!)
 }
 
 export const states: State[] = [
@@ -15,7 +22,7 @@ export const states: State[] = [
     name: 'auth.chat.channel',
     url: '/{id:int}?{unread:bool}',
     params: { unread: optional(false) },
-    component: () => import('./conversation/Conversation.vue'),
-    resolve: { userMessagesResolver: pending(loadConversation) },
+    component: loadScreen,
+    resolve: { userMessagesResolver: pending(preload) },
   },
 ]

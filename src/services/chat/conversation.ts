@@ -1,11 +1,11 @@
 import { reactive, toRaw } from 'vue'
 import { quietly, type ErrorBody } from '@/core/http'
-import { toMoment } from '@/core/moments'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Channel } from './channel'
 import { Channels } from './channels'
+import { toTime } from './dates'
 import type { ChannelInfo, ChannelMember, ChannelMessagePage, ChatMessage, MessageReaction } from './records'
 
 type WithUser = { user: { id: number } }
@@ -13,7 +13,6 @@ type WithUser = { user: { id: number } }
 /** More pages than this are no gap to fill: the conversation begins anew. */
 const longestGap = 10
 
-const toTime = (date?: string | null) => (date ? toMoment(date).valueOf() : 0)
 const toId = (record: { id: number | string }) => Number(record.id)
 
 /**
@@ -31,6 +30,21 @@ export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
     else byId.set(message.id, message)
   }
   return [...byId.values()].sort((one, other) => one.id - other.id)
+}
+
+/** Those on the screen, for what arrives from elsewhere. */
+const open = new Map<number, Conversation>()
+
+const ask = (id: number) => ({
+  id,
+  page: quietly(Channel.getMessages(id)),
+  info: quietly(Channel.getChannelInfo(id)),
+})
+let early: ReturnType<typeof ask> | null = null
+
+/** Asks for a conversation that is about to open: its screen finds the answers under way. */
+export function preloadConversation(id: number) {
+  if (!open.has(Number(id))) early = ask(Number(id))
 }
 
 /** One open conversation: its messages as far as they are loaded, its members, and what happens in it. */
@@ -85,14 +99,15 @@ export class Conversation {
   close() {
     for (const stop of this.stops) stop()
     this.stops = []
+    Channel.resetCache() // the next visit sees what has happened meanwhile
   }
 
   async load() {
     this.failure = null
-    const info = this.loadInfo()
-    const page = quietly(Channel.getMessages(this.id)).then((answer) => this.show(answer))
+    const { page, info } = early?.id === this.id ? early : ask(this.id)
+    early = null
     try {
-      await Promise.all([info, page])
+      await Promise.all([page.then((answer) => this.show(answer)), info.then((answer) => (this.info = answer))])
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
       this.failure = failure as ErrorBody
@@ -222,12 +237,8 @@ export class Conversation {
   }
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
-    if (!this.info) return
-    this.info.users = this.users.map((user) =>
-      toId(user) === Number(userId)
-        ? { ...user, updated_at: this.getPresent(), is_muted: muted ?? user.is_muted }
-        : user,
-    )
+    const member = this.users.find((user) => toId(user) === Number(userId))
+    if (member) Object.assign(member, { updated_at: this.getPresent(), is_muted: muted ?? member.is_muted })
   }
 
   private getPresent() {
@@ -236,8 +247,6 @@ export class Conversation {
   }
 }
 
-/** Those on the screen, for what arrives from elsewhere. */
-const open = new Map<number, Conversation>()
 export const findConversation = (id: number) => open.get(id)
 
 /** Returns the conversation and the way to leave it. */

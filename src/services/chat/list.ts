@@ -1,8 +1,8 @@
 import { toMoment } from '@/core/moments'
+import { toTime } from './dates'
 import type { ChatChannel } from './records'
 
-const getTime = ({ last_message }: ChatChannel) =>
-  last_message?.created_at ? toMoment(last_message.created_at).valueOf() : null
+const getTime = ({ last_message }: ChatChannel) => (last_message?.created_at ? toTime(last_message.created_at) : null)
 
 /** The newest first; equal ones keep their order. What has no message yet has just been made, or comes last. */
 const sortByMessage = (channels: ChatChannel[], withoutMessage: number) => {

@@ -1,12 +1,11 @@
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { toDay, toTime } from './dates'
 import type { ChannelMember, ChatMessage, MessageReaction } from './records'
 
 type Neighbour = ChatMessage | undefined
 
 const oneMinute = 60_000
-const toTime = (date?: string | null) => (date ? toMoment(date).valueOf() : 0)
-const toDay = ({ created_at }: ChatMessage) => toMoment(created_at).format('DD/MM/YYYY')
 
 const isSameAuthor = (one: ChatMessage, other: ChatMessage) => Number(one.user.id) === Number(other.user.id)
 const isWithinMinute = (one: ChatMessage, other: ChatMessage) =>
@@ -14,20 +13,25 @@ const isWithinMinute = (one: ChatMessage, other: ChatMessage) =>
 
 /** Whether the second message goes on with the first: one person, one day, less than a minute between them. */
 const continues = (one: Neighbour, other: Neighbour) =>
-  Boolean(one && other) && isSameAuthor(one!, other!) && isWithinMinute(one!, other!) && toDay(one!) === toDay(other!)
+  Boolean(one && other) &&
+  isSameAuthor(one!, other!) &&
+  isWithinMinute(one!, other!) &&
+  toDay(one!.created_at) === toDay(other!.created_at)
 
 /** How a message stands between its neighbours. */
 export function placeMessage(message: ChatMessage, previous: Neighbour, next: Neighbour) {
   return {
-    startsDay: !previous || toDay(previous) !== toDay(message),
+    startsDay: !previous || toDay(previous.created_at) !== toDay(message.created_at),
     isStacked: continues(previous, message),
     /** Shows its time, and who has read it. */
     needToDisplayDate: !continues(message, next),
   }
 }
 
-export const getDayText = (message: ChatMessage) =>
-  toDay(message) === toMoment().format('DD/MM/YYYY') ? t('CHAT_MESSAGE_DATE_IS_TODAY') : toDay(message)
+export function getDayText({ created_at }: ChatMessage) {
+  const day = toDay(created_at)
+  return day === toMoment().format('DD/MM/YYYY') ? t('CHAT_MESSAGE_DATE_IS_TODAY') : day
+}
 
 /** Whether the unread messages begin here. */
 export function isFirstUnread(message: ChatMessage, previous: Neighbour, lastViewDate?: string | null) {

@@ -101,12 +101,11 @@ export function useScrolling(
     sizes.observe(scroller.value!)
     for (const part of scroller.value!.children) sizes.observe(part)
     scrollToBottom()
-    loadOlder()
   })
   onBeforeUnmount(() => {
     sizes.disconnect()
     stopFollowing()
   })
 
-  return { highlighted, goToMessage, onScroll, scrollToBottom }
+  return { highlighted, goToMessage, loadOlder, onScroll, scrollToBottom }
 }

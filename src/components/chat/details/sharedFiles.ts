@@ -16,10 +16,17 @@ export function useFiles(load: (page: number) => Promise<FilePage>) {
     const answer = await quietly(load(page)).catch(() => null)
     if (!answer || state.page >= page) return
     state.page = page
-    state.files.push(...answer.files)
+    // What was sent meanwhile has moved some of them on to this page.
+    const known = new Set(state.files.map(({ id }) => id))
+    state.files.push(...answer.files.filter(({ id }) => !known.has(id)))
     state.hasMore = answer.files.length > 0 && answer.files.length >= answer.limit
   }
 
+  /** One that has just been sent. */
+  function add(file: FileAttachment) {
+    if (!state.files.some(({ id }) => id === file.id)) state.files.unshift(file)
+  }
+
   loadMore()
-  return { state, loadMore }
+  return { state, loadMore, add }
 }

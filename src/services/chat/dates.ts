@@ -1,0 +1,18 @@
+import { toMoment } from '@/core/moments'
+
+/** Each row reads the dates of its neighbours and of everybody who may have read it: each date is read once. */
+const dates = new Map<string, { time: number; day: string }>()
+
+function read(text: string) {
+  const known = dates.get(text)
+  if (known) return known
+  if (dates.size > 2000) dates.clear()
+  const moment = toMoment(text)
+  const date = { time: moment.valueOf(), day: moment.format('DD/MM/YYYY') }
+  dates.set(text, date)
+  return date
+}
+
+/** 0 without a date. */
+export const toTime = (date?: string | null) => (date ? read(date).time : 0)
+export const toDay = (date: string) => read(date).day

@@ -1,0 +1,139 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { Config } from '@/core/config/config'
+import { answerRequests, refuse } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { openConversation } from './conversation'
+import { getOutbox, type BoxFile } from './outbox'
+import type { ChatMessage } from './records'
+
+const file = (name: string): BoxFile => ({ name, hard_name: `stored-${name}`, type: 'image/png' })
+const link = { id: 1, url: 'https://orival.test', type: 'link' }
+
+let person = 100
+/** Another one for each test. */
+let id = 0
+let stored: ChatMessage[]
+let answer: (body: { content?: string; attachments?: { name: string }[] }) => unknown
+const read = (body: unknown) => JSON.parse(body as string)
+
+beforeEach(() => {
+  Config.apiUrl = '/api'
+  vi.spyOn(User, 'hasRole').mockReturnValue(true) // bodies go as they are
+  localStorage.clear()
+  id++
+  User.user = { id: ++person, roles: [] } as unknown as UserRecord
+  stored = [{ id: 1, user: { id: 8 }, content: 'Avant', created_at: '2026-01-01 10:00:00' }]
+  answer = store
+  answerRequests({
+    [`GET /channels/${id}`]: { channel: { id, name: 'Cinq' }, users: [{ id: person }, { id: 8 }] },
+    [`GET /channels/${id}/messages`]: () => ({ messages: stored, lastViewDate: '2026-01-01 10:00:00' }),
+    [`POST /channels/${id}/messages`]: ({ body }: { body: unknown }) => answer(read(body)),
+  })
+})
+
+function store({ content, attachments }: { content?: string; attachments?: { name: string }[] }) {
+  const attachment = attachments?.[0] && { ...attachments[0], type: 'image/png' }
+  const message = {
+    id: stored.length + 1,
+    user: { id: person },
+    content,
+    attachment,
+    created_at: '2026-01-01 11:00:00',
+  }
+  stored.push(message as ChatMessage)
+  return message
+}
+
+async function open() {
+  const { conversation, leave } = openConversation(id, false)
+  await vi.waitFor(() => expect(conversation.areMessagesLoaded && conversation.info).toBeTruthy())
+  return { conversation, leave, box: getOutbox(id) }
+}
+const settled = (box: ReturnType<typeof getOutbox>) => vi.waitFor(() => expect(box.queue).toEqual([]))
+
+test('files go ahead one by one; the text comes last with its link and answer', async () => {
+  const { box, conversation } = await open()
+  const posts: unknown[] = []
+  answer = (body) => (posts.push(body), store(body))
+  const [answered] = conversation.messages
+  Object.assign(box.message, { content: 'Voilà\n', attachments: ['a', 'b', 'c'].map(file), link, answer: answered })
+  expect(box.postMessage()).toBe(true)
+  expect(box.message.content).toBeNull()
+  await settled(box)
+  expect(posts).toMatchObject([
+    { content: null, attachments: [{ name: 'a' }], link: null },
+    { content: null, attachments: [{ name: 'b' }], link: null },
+    { content: 'Voilà', attachments: [{ name: 'c' }], link, answer: { id: 1 } },
+  ])
+  expect(conversation.messages.map(({ id }) => id)).toEqual([1, 2, 3, 4])
+})
+
+test.each<[string | null, boolean]>([
+  [null, false],
+  ['\n', false],
+  [' ', true],
+])('%j is sent: %s', async (content, isSent) => {
+  const { box } = await open()
+  box.message.content = content
+  expect(box.postMessage()).toBe(isSent)
+})
+
+test('what is refused is back with all that belongs to it, before what was typed since', async () => {
+  const { box } = await open()
+  answer = ({ attachments }) => (attachments?.[0]?.name === 'a' ? store({ attachments }) : refuse(403))
+  Object.assign(box.message, { content: 'Un', attachments: ['a', 'b'].map(file), link })
+  box.postMessage()
+  box.message.content = 'Deux'
+  box.postMessage()
+  box.message.content = 'Trois'
+  await settled(box)
+  expect(box.message).toMatchObject({ content: 'Un\nDeux\nTrois', attachments: [{ name: 'b' }], link })
+})
+
+test('a message whose answer alone was lost is neither stored nor shown twice', async () => {
+  const { box, conversation } = await open()
+  answer = (body) => {
+    store(body)
+    throw new TypeError('Failed to fetch')
+  }
+  box.message.content = 'Un'
+  box.postMessage()
+  await settled(box)
+  expect([stored.length, box.message.content, conversation.messages.length]).toEqual([2, null, 2])
+
+  // The line stays cut: it comes back, and goes again once others have told of it.
+  answerRequests({})
+  box.message.content = 'Deux'
+  box.postMessage()
+  await settled(box)
+  expect(box.message.content).toBe('Deux')
+  box.noteArrived([...stored, { ...stored[1], id: 3, content: 'Deux' }])
+  expect(box.message.content).toBeNull()
+})
+
+test('nothing leaves before its files and previews are there, and then by itself', async () => {
+  const { box } = await open()
+  box.message.content = 'Voir https://orival.test'
+  box.pending++
+  await nextTick()
+  expect(box.postMessage()).toBe(false)
+  box.message.link = link
+  box.pending--
+  await vi.waitFor(() => expect(stored).toHaveLength(2))
+})
+
+test('a draft waits for its person alone, with its files', async () => {
+  const { box } = await open()
+  Object.assign(box.message, { content: 'Brouillon', attachments: [file('a')] })
+  box.saveDraft()
+  const { [id]: draft } = JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)
+  expect(draft).toMatchObject({ content: 'Brouillon', date: expect.stringMatching(/Z$/) })
+  box.message = { content: null, attachments: [], link: null }
+  box.retrieveDraft()
+  expect(box.message).toMatchObject({ content: 'Brouillon', attachments: [{ hard_name: 'stored-a' }] })
+  box.message = { content: null, attachments: [], link: null }
+  box.saveDraft()
+  expect(JSON.parse(localStorage.getItem('quorvel.channel.drafts')!)).toEqual({})
+})
