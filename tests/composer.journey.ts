@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -58,8 +58,27 @@ test('a form of two pages asks for what its answers call for', async ({ open }) 
   await expect(form.locator('.has-error', { hasText: 'Que faut-il revoir' })).toBeVisible()
   await form.getByLabel('Que faut-il revoir en premier ?').fill('Les caisses')
   await send(page).click()
-  const post = page.locator('article').first()
-  await expect(post).toContainText('Visite de Noël')
+  const post = page.locator('article', { hasText: /Visite de (Noël|janvier)/ })
+  await expect(post).toBeVisible()
+
+  // What is changed and not sent outlives the end of a session.
+  await post.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await form.getByLabel('Sujet de la visite').fill('Visite de janvier')
+  await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts/custom', status: 401 } })
+  await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+  await page.getByLabel('Adresse email').fill(emailOf('manager'))
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/posts/)
+  await page.goto(feed(2, 'visits'))
+  await post.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await form.getByRole('button', { name: /Ce que j’ai vu/ }).click()
+  await expect(form.getByLabel('Que faut-il revoir en premier ?')).toHaveValue('Les caisses')
+  await form.getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(post).toContainText('Visite de janvier')
 })
 
 test('a draft outlives a closed browser, and only its writer finds it', async ({ open, browser, server }) => {

@@ -19,6 +19,7 @@ const inTurn =
     for (const step of steps) await step(page)
   }
 const card = (...names: (string | RegExp)[]) => inTurn(...names.map(press))
+const write = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
@@ -88,6 +89,19 @@ export const screens: Screen[] = [
     who: 'employee',
     path: windows,
     open: press('Écrire un commentaire'),
+  },
+  { name: 'composer: where to write', who: 'manager', path: '/posts', open: write },
+  {
+    name: 'composer: a post',
+    who: 'manager',
+    path: `/posts/category/1/workspace/${demoWorkspaces.news}`,
+    open: write,
+  },
+  {
+    name: 'composer: a form',
+    who: 'manager',
+    path: `/posts/category/2/workspace/${demoWorkspaces.visits}`,
+    open: inTurn(write, press(/Ce que j’ai vu/)),
   },
   { name: 'own password', who: 'employee', path: '/posts?askChangePassword=true' },
 

@@ -61,7 +61,7 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   attach_article?: boolean
   article?: BlogArticle | null
   attach_mission?: boolean
-  mission?: Pick<Campaign, 'id' | 'title'> | null
+  mission?: Campaign | null
   targetUsers?: Pick<UserRef, 'id' | 'name'>[]
 
   // A suggestion

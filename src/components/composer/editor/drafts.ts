@@ -5,8 +5,10 @@ import { Broadcast } from '@/core/dispatcher'
 import { toJson } from '@/core/http'
 import { later } from '@/core/later'
 import { toMoment } from '@/core/moments'
+import { Modal } from '@/core/modal/modal'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { isEditing } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
 import { isUnsaved, toStoredFile } from '@/services/composer/submission'
@@ -46,8 +48,15 @@ function toMark(editor: Editor) {
 const hasSomething = ({ form, ...others }: Editor) =>
   isUnsaved({ form, ...others }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
 
+/** It stays with the slot for which it is written now. */
+function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Editor) {
+  if (slot?.id === current.slot?.id) return form
+  const { postdated_option: _, postdated_at: __, ...others } = form
+  return others
+}
+
 function restore(editor: Editor, { form, folder, workspace_form_inputs = [] }: EditorDraft) {
-  Object.assign(editor.form, form)
+  Object.assign(editor.form, withoutOtherSlot(form, editor))
   if (folder) setFolder(editor, folder)
   for (const { id, value } of workspace_form_inputs) {
     const input = getInputs(editor).find((each) => each.id === id)
@@ -58,12 +67,12 @@ function restore(editor: Editor, { form, folder, workspace_form_inputs = [] }: E
 }
 
 /**
- * Keeps what is written in a workspace until it is sent, and offers it again. Changes to a stored post are kept nowhere:
- * whoever leaves them is asked.
+ * Keeps what is written in a workspace until it is sent, and offers it again. Whoever leaves changes to a stored post is
+ * asked: these are kept only when a session ends over them.
  */
 export function useDraft(editor: Editor, leave: () => void) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
-  const id = editor.workspace?.id
+  const id = isEditing(editor) ? `post ${editor.form.id}` : editor.workspace?.id
   const original = toMark(editor)
   let isOver = editor.isPreview
   let forgetPause = () => {}
@@ -73,7 +82,7 @@ export function useDraft(editor: Editor, leave: () => void) {
 
   function saveDraft() {
     forgetPause()
-    if (id && !isEditing(editor) && isBegun()) drafts.set(id, toDraft(editor))
+    if (id && (!isEditing(editor) || !User.isLoggedIn()) && isBegun()) drafts.set(id, toDraft(editor))
   }
   function onChange() {
     forgetPause()
@@ -84,7 +93,7 @@ export function useDraft(editor: Editor, leave: () => void) {
 
   /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
   async function retrieveDraft() {
-    const draft = id && !isEditing(editor) && !editor.isPreview ? drafts.get(id) : null
+    const draft = id && Modal.isOpen('composer') && !editor.isPreview ? drafts.get(id) : null
     if (!draft) return
     const date = toMoment(draft.date)
     try {
@@ -129,7 +138,7 @@ export function useDraft(editor: Editor, leave: () => void) {
     removeDraft() {
       saveDraft()
       isOver = true
-      if (id && !isEditing(editor)) drafts.remove(id)
+      if (id) drafts.remove(id)
     },
   }
 }

@@ -66,7 +66,7 @@ export function getMentioned({ form, workspace }: Pick<Writing, 'form' | 'worksp
 function openPost(form: EditedPost) {
   form.backdated_at = toDate(form.created_at)
   form.article ??= form.blog_article
-  form.mission ??= form.one_mission
+  form.mission ??= form.one_mission as EditedPost['mission'] // its campaign, as posts carry it
   form.attach_campaign ??= Boolean(form.campaign)
   form.attach_article ??= Boolean(form.article)
   form.attach_mission ??= Boolean(form.mission)
@@ -129,7 +129,7 @@ export function createEditor(props: EditorProps): Editor {
     form.event.dateEnd = toDate(form.event.dateEnd)
   }
   if (form.folder) setFolder(editor, form.folder)
-  editor.prevMentionsUserIds = isEditing(editor) ? getMentioned(editor) : []
+  editor.prevMentionsUserIds = getMentioned(editor)
   return editor
 }
 
