@@ -16,6 +16,7 @@ export default defineConfig({
   timeout: waits.journey,
   expect: { timeout: waits.one },
   use: {
+    actionTimeout: waits.one,
     locale: 'fr-FR',
     timezoneId: 'Europe/Paris',
     viewport: { width: 1280, height: 800 },

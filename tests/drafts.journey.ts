@@ -17,8 +17,11 @@ const sendButton = (page: Page) => page.getByRole('button', { name: 'Envoyer' })
 const commentOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 
+/** In the post of `addPost`. */
 async function write(page: Page, text: string) {
   await page
+    .getByRole('article')
+    .filter({ hasText: 'Marché' })
     .getByRole('button', { name: /^(Écrire un commentaire|Commenter)$/ })
     .first()
     .click()

@@ -6,7 +6,11 @@ const retry = (page: Page) => page.getByRole('button', { name: 'Réessayer' }).c
 const cut = (page: Page) => page.route('**/assets/*.js', (route) => route.abort())
 const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
 
-test('a screen that cannot be loaded says so at its own address, and comes with the connection', async ({ open }) => {
+test('a screen that cannot be loaded says so at its own address, and comes with the connection', async ({
+  open,
+  server,
+}) => {
+  server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
   await cut(page)
@@ -22,7 +26,8 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
   await expect(page.getByRole('article').first()).toBeVisible()
 })
 
-test('so do the comment editor, the bell, a menu and a dialog', async ({ open }) => {
+test('so do the comment editor, the bell, a menu and a dialog', async ({ open, server }) => {
+  server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts')
   const post = page.getByRole('article').first()
   await expect(post).toBeVisible()
@@ -46,6 +51,7 @@ test('so do the comment editor, the bell, a menu and a dialog', async ({ open })
 })
 
 test('a new release comes with a reload', async ({ open, server }) => {
+  server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')
