@@ -72,6 +72,8 @@ export const states: State[] = [
     component: () => import('@/components/people/subscriptions/Subscriptions.vue'),
     resolve: loadAll('authorizedWorkspaceRulesByUserResolver', 'treeResolver', 'workspaceUserSubscriptionsResolver'),
   },
+  // Written in notices that ask people to complete their profile.
+  { name: 'auth.profileNotice', url: '/misc/profile?page&editing', redirectTo: () => redirect('auth.my-profile') },
   {
     name: 'auth.my-profile',
     url: '/me?tab',
