@@ -8,23 +8,27 @@ export interface Screen {
   /** Without it nobody is signed in. */
   who?: Who
   path: string | ((server: RunningServer) => string)
-  /** What opens a dialog on it, the last step first seen by its result. */
+  /** Opens the dialog that is meant. */
   open?: (page: Page) => Promise<unknown>
 }
 
-const press = (name: string | RegExp) => (page: Page) => page.getByRole('button', { name }).first().click()
-const inTurn =
-  (...steps: ((page: Page) => Promise<unknown>)[]) =>
+/** The buttons of these names, one after the other. */
+const press =
+  (...names: (string | RegExp)[]) =>
   async (page: Page) => {
-    for (const step of steps) await step(page)
+    for (const name of names) await page.getByRole('button', { name }).first().click()
   }
-const card = (...names: (string | RegExp)[]) => inTurn(...names.map(press))
 const write = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
+/** Through the menu of the first post. */
+const choose = (name: string) => async (page: Page) => {
+  await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).first().click()
+  await press(name)(page)
+}
 
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
 
-/** Every screen and dialog that opens without records of its own: add yours. */
+/** Every screen and dialog that opens without records of its own: add yours, by a name that no other has. */
 export const screens: Screen[] = [
   { name: 'sign-in', path: '/login' },
   { name: 'forgotten password', path: '/login?view=reset' },
@@ -55,41 +59,44 @@ export const screens: Screen[] = [
     name: 'move a folder',
     who: 'admin',
     path: '/folders/category/3/workspace/11',
-    open: card('Choisir une action : Potager', 'Déplacer le dossier'),
+    open: press('Choisir une action : Potager', 'Déplacer le dossier'),
   },
   { name: 'scheduled posts', who: 'manager', path: '/posts/scheduled' },
   { name: 'review', who: 'manager', path: '/posts/review' },
   { name: 'reported comments', who: 'admin', path: '/posts/review?tab=comments' },
   { name: 'user menu', who: 'admin', path: '/posts', open: press('Ouvrir mon menu') },
-  { name: 'sign-out', who: 'employee', path: '/posts', open: card('Ouvrir mon menu', 'Déconnexion') },
+  { name: 'sign-out', who: 'employee', path: '/posts', open: press('Ouvrir mon menu', 'Déconnexion') },
   { name: 'filter', who: 'employee', path: '/posts', open: press('Filtrer') },
-  { name: 'choice of subscriptions', who: 'employee', path: '/posts', open: card('Filtrer', 'Gérer mes abonnements') },
+  { name: 'choice of subscriptions', who: 'employee', path: '/posts', open: press('Filtrer', 'Gérer mes abonnements') },
   {
     name: 'settings of a workspace',
     who: 'manager',
     path: '/posts/category/1/workspace/1',
-    open: card('Choisir une action', 'Modifier le data feed'),
+    open: press('Choisir une action', 'Modifier le data feed'),
   },
   {
     name: 'participants of a workspace',
     who: 'manager',
     path: '/posts/category/1/workspace/1',
-    open: card('Choisir une action', 'Gérer les participants'),
+    open: press('Choisir une action', 'Gérer les participants'),
   },
   { name: 'readers of a workspace', who: 'manager', path: '/posts/category/1/workspace/1', open: press(/abonnés$/) },
   { name: 'post menu', who: 'admin', path: '/posts', open: press('Choisir une action') },
+  { name: 'tags of a post', who: 'employee', path: windows, open: press(/^Taguer/) },
+  { name: 'removal of a post', who: 'admin', path: windows, open: choose("Supprimer l'actualité") },
+  {
+    name: 'who reacted',
+    who: 'employee',
+    path: windows,
+    open: (page) => page.locator('button.counter').first().click(),
+  },
   {
     name: 'image viewer',
     who: 'employee',
     path: windows,
     open: (page) => page.locator('article .photo-grid button').first().click(),
   },
-  {
-    name: 'comment',
-    who: 'employee',
-    path: windows,
-    open: press('Écrire un commentaire'),
-  },
+  { name: 'comment', who: 'employee', path: windows, open: press('Écrire un commentaire') },
   { name: 'composer: where to write', who: 'manager', path: '/posts', open: write },
   {
     name: 'composer: a post',
@@ -101,9 +108,14 @@ export const screens: Screen[] = [
     name: 'composer: a form',
     who: 'manager',
     path: `/posts/category/2/workspace/${demoWorkspaces.visits}`,
-    open: inTurn(write, press(/Ce que j’ai vu/)),
+    open: async (page) => {
+      await write(page)
+      await press(/Ce que j’ai vu/)(page)
+    },
   },
   { name: 'own password', who: 'employee', path: '/posts?askChangePassword=true' },
+
+  { name: 'chats', who: 'employee', path: '/channels' },
 
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },

@@ -76,8 +76,9 @@ test('another window hears live events again once its person has signed in again
   await expect.poll(isConnected).toBe(false)
   await signIn(page.context(), server, 'external')
   await expect.poll(isConnected).toBe(true)
+  const count = parseInt(await bell(page).innerText()) || 0
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
-  await expect(bell(page)).toHaveText(/1/)
+  await expect(bell(page)).toHaveText(new RegExp(`^${count + 1}`))
 })
 
 test('without a connection, signing out and taking a file along say that they did not work', async ({ open }) => {

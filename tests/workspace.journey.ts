@@ -80,6 +80,7 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   const suggested = page.locator('.suggested')
   await expect(suggested).toContainText('Une cliente de Nantes')
   await suggested.getByRole('button').last().click()
+  await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()
   await expect(suggested).toBeHidden()
   await expect(main(page).getByRole('article').filter({ hasText: 'Une cliente de Nantes' })).toBeVisible()
