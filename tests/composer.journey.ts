@@ -16,7 +16,9 @@ const openKeyboard = (page: Page, height: number) =>
     visualViewport!.dispatchEvent(new Event('resize'))
   }, height)
 
-test('a plain post is written from anywhere, and nothing is lost when the server refuses it', async ({ open }) => {
+test('a plain post is written from anywhere, and is neither lost nor sent twice when the line breaks', async ({
+  open,
+}) => {
   const page = await open('employee', '/posts', phone)
   await startWriting(page)
   await composer(page).getByRole('button', { name: 'Savoir-faire' }).click()
@@ -26,14 +28,18 @@ test('a plain post is written from anywhere, and nothing is lost when the server
   await openKeyboard(page, 400)
   await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
 
-  await page.request.post('/test/answer', { data: { method: 'POST', path: '/posts', status: 500 } })
+  // The server takes it, and the line breaks before it can say so.
+  await page.route('**/api/posts', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
   await send(page).click()
   await expect(page.getByText('Une erreur est survenue')).toBeVisible()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
   await send(page).click()
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
-  await expect(page.locator('article').first()).toContainText('Les hellébores sont en fleurs.')
+  await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs.' })).toHaveCount(1)
 })
 
 test('a form of two pages asks for what its answers call for', async ({ open }) => {

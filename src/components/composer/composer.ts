@@ -122,7 +122,7 @@ class ComposerService {
   }
 
   setCategoryById(id: number, advances = true) {
-    const category = this.writableWorkspacesByCategories.find((each) => each.id === Number(id))
+    const category = this.writableWorkspacesByCategories.find((each) => Number(each.id) === Number(id))
     if (category) this.setCategory(category, advances)
     return category
   }
@@ -245,7 +245,7 @@ class ComposerService {
   }
 
   private findIn({ workspaces }: WritableCategory, workspaceId: number) {
-    return workspaces.find(({ workspace }) => workspace.id === Number(workspaceId))
+    return workspaces.find(({ workspace }) => Number(workspace.id) === Number(workspaceId))
   }
 
   private showPrevious(isShown: boolean) {

@@ -37,6 +37,8 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   slot?: SlotForm | null
   has_forbidden_word?: boolean
   is_draft?: boolean
+  /** An earlier sending, in milliseconds, of which nobody knows whether it has arrived. */
+  sent_at?: number
 
   backdated_option?: boolean
   backdated_at?: FormDate

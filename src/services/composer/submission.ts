@@ -87,7 +87,8 @@ interface BodyOptions {
 
 /** What the server gets: the whole post as it is to be. The form itself stays as it was, for another try. */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
-  const { form, workspace, folder, isReview } = writing
+  const { workspace, folder, isReview } = writing
+  const { sent_at: _, ...form } = writing.form
   const dates = dateNames.map((name) => [
     `${name}_at`,
     form[`${name}_option`] ? toServerDate(form[`${name}_at`]) : null,

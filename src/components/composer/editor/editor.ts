@@ -140,7 +140,7 @@ export function setFolder(editor: Editor, folder: Folder | null) {
 
 export function findFolder(folders: Folder[], id: number): Folder | undefined {
   for (const folder of folders) {
-    const found = folder.id === id ? folder : findFolder(folder.folders ?? [], id)
+    const found = Number(folder.id) === Number(id) ? folder : findFolder(folder.folders ?? [], id)
     if (found) return found
   }
 }

@@ -18,6 +18,7 @@ import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill/quill'
 import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
+import { sendOnce } from './arrival'
 import type { EditorDrafts } from './drafts'
 import { getMentioned, type Editor } from './editor'
 
@@ -50,7 +51,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   const body = makeBody(editor)
   const isSent = await act(editor, 'send', {
-    send: () => quietly(send(editor, body)).catch(tellFailure),
+    send: () => sendOnce(editor, () => quietly(send(editor, body))).catch(tellFailure),
     failed: null,
     settle: () => drafts.removeDraft(),
   })

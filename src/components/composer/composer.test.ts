@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { Route } from '@/core/router/router'
+import { answerRequests } from '@/core/testing'
+import type { Post } from '@/services/posts/records'
+import { Tree } from '@/services/workspaces/tree/tree'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { Composer } from './composer'
+
+const field = { id: 1, order: 1, type: 'text', label: 'Objet', default: 'Panne' }
+const workspace = (id: number, more: object = {}) => ({
+  workspace_data: { workspace: { id, name: `w${id}`, category: { id: 1, name: 'c1' }, workspace_form: null, ...more } },
+  is_writable: true,
+})
+const category = (id: number, ...workspaces: object[]) => ({ category: { id, name: `c${id}` }, workspaces })
+
+const withForm = workspace(2, { workspace_form: { id: 1, workspace_form_inputs: [field] } })
+const withTracks = workspace(3, { tracks: [{ id: 7, tag: { id: 1 } }] })
+const partial = workspace(4, { workspace_form: undefined })
+const many = Array.from({ length: 9 }, (_, index) => workspace(20 + index))
+const few = { cat_1: category(1, workspace(1), withForm, withTracks, partial) }
+
+let requests: { name: string }[]
+beforeEach(() => {
+  setUpPlatform()
+  Workspaces.resetCache()
+  Composer.reset(true)
+  Route.params = {}
+  requests = answerRequests({
+    'GET /workspaces/4/infos': () => ({ id: 4, workspace_form: { id: 1, workspace_form_inputs: [{ ...field }] } }),
+    'GET /slots': { slots: [{ id: 5, status: 'waiting_for_post' }] },
+    ...Object.fromEntries(
+      [1, 2, 3, 4].map((id) => [`GET /workspaces/${id}/folders`, { workspace: { id }, folders: [] }]),
+    ),
+  })
+})
+const offer = (tree: object) => vi.spyOn(Tree, 'getTree').mockReturnValue(tree as never)
+const place = () => [Composer.getCurrentStep().slug, Composer.workspace?.id]
+
+const slot = (...ids: number[]) => ({ id: 5, track: { id: 7, workspaces: ids.map((id) => ({ id })) } })
+test.each([
+  ['nothing', {}, {}, ['category', undefined]],
+  ['the page', {}, { category: '1', workspace: '2' }, ['form', 2]],
+  ['a workspace', { workspace: { value: 2, category: { id: 1 } } }, {}, ['form', 2]],
+  ['a workspace with slots', { workspace: { value: 3, category: { id: 1 } } }, {}, ['slot', 3]],
+  ['a category', { category: { value: 1 } }, {}, ['workspace', undefined]],
+  ['a place where one may not write', { category: { value: 8 } }, {}, ['category', undefined]],
+  ['a slot', { slot: slot(2) }, {}, ['form', 2]],
+  ['a slot for several', { slot: slot(1, 2) }, {}, ['workspace', undefined]],
+])('begins with %s', async (_, preset, params, expected) => {
+  offer(few)
+  Route.params = params
+  await Composer.show(preset)
+  expect(place()).toEqual(expected)
+})
+
+test('a post is changed as a copy, its answers over the presets of its form', async () => {
+  offer(few)
+  const post = {
+    id: 9,
+    workspace: { ...partial.workspace_data.workspace },
+    workspace_form_input_values: [{ order: 1, workspace_form_input: field, text: 'Fuite' }],
+  } as unknown as Post
+  await Composer.show({ post })
+  await vi.waitFor(() => expect(Composer.formState).toBe('ready'))
+  const { workspace_form } = Composer.workspace!
+  expect(workspace_form!.workspace_form_inputs[0].value).toBe('Fuite')
+  Composer.form.content = 'Autre'
+  expect([post.content, post.workspace.workspace_form]).toEqual([undefined, undefined])
+})
+
+test('what a copied post says stays on the way back, and late openings give way', async () => {
+  offer({ cat_1: category(1, ...many), cat_2: category(2, workspace(1)) })
+  const older = Composer.show({ category: { value: 1 } })
+  await Composer.show({ fromPost: { id: 3, content: 'Salut' } })
+  await older
+  expect(Composer.form).toMatchObject({ content: 'Salut', attachments: [] })
+  expect(Composer.form.id).toBeUndefined()
+  Composer.setCategory(Composer.writableWorkspacesByCategories[1])
+  Composer.setWorkspace(Composer.category!.workspaces[0].workspace)
+  expect(place()).toEqual(['form', 1])
+  Composer.goBack()
+  expect([...place(), Composer.form.content]).toEqual(['workspace', undefined, 'Salut'])
+  Composer.goBack()
+  expect(place()).toEqual(['category', undefined])
+  expect(requests.some(({ name }) => name.includes('infos'))).toBe(false)
+})
