@@ -1,3 +1,4 @@
+import { runAction } from '@/core/navbar/actions'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
@@ -115,5 +116,6 @@ export function showActions(card: Card) {
     const classes = isRed || key === 'POST_UNFOLLOW' ? ['red'] : []
     return { label: t(key), classes, callback: () => void run(card) }
   })
+  if (offered.some(({ isOffered }) => isOffered === canCompose)) runAction('prepareComposer')
   Alert.showActionSheet({ title: 'Options', buttons })
 }
