@@ -12,7 +12,6 @@ export default defineConfig({
   outputDir: 'test-results/journeys',
   fullyParallel: true,
   workers: process.env.WORKERS ? Number(process.env.WORKERS) : availableParallelism(),
-  retries: process.env.CI ? 1 : 0,
   timeout: waits.journey,
   expect: { timeout: waits.one },
   use: {

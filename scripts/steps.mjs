@@ -34,7 +34,7 @@ function run(name, [command, ...args], options = {}) {
     child.on('close', (code) => {
       const isPassed = code === 0
       console.log(`${isPassed ? '✓' : '✗'} ${name} (${((Date.now() - startedAt) / 1000).toFixed(1)} s)`)
-      if (!isPassed || options.isTold) console.log(output.trimEnd())
+      if (!isPassed || options.isTold?.(output)) console.log(output.trimEnd())
       counts.push(count(isPassed, options))
       resolve(isPassed)
     })
@@ -61,13 +61,15 @@ export function runUnitTests(name = 'unit tests', ...options) {
 }
 
 export const build = () => run('build', ['npx', 'vite', 'build', '--logLevel', 'warn'])
-export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs'], { isTold: true })
+export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs'], { isTold: () => true })
 
 export function runJourneys(...files) {
   const report = `${results}/journeys.json`
   const env = { PLAYWRIGHT_JSON_OUTPUT_NAME: report }
-  const command = ['npx', 'playwright', 'test', '--reporter=line,json', ...files]
-  return run('browser journeys', command, { report, read: readJourneys, env })
+  // What passes at the second try counts, and is told: a machine can be too busy, a journey too trusting.
+  const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=line,json', ...files]
+  const isTold = (output) => /^ +\d+ flaky/m.test(output)
+  return run('browser journeys', command, { report, read: readJourneys, env, isTold })
 }
 
 /** The last line, and how the command ends. */

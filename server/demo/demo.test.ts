@@ -2,44 +2,32 @@ import { expect, it, vi } from 'vitest'
 import { createServer } from '../app'
 import { dateText } from '../dates'
 
-const workspaceOf = (server: Awaited<ReturnType<typeof createServer>>, postId: number) =>
-  server.posts.all.get(postId)!.workspaceId
+/** What follows the season, and what is drawn anew each time. */
+const words = ['content', 'text', 'title', 'name', 'custom_name', 'hard_name', 'securedId', 'hash']
+const wordy = ['posts', 'comments', 'attachments', 'people', 'credentials']
 
-/** All that somebody can count or look for, without the words: those follow the season. */
 async function describeDemo(date: string) {
   const time = new Date(date).getTime()
   const server = await createServer({ clock: () => time })
-  const { posts, discussions, files, people, workspaces } = server
+  const { store, posts, discussions, people } = server
+  const accounts = ['employee', 'manager', 'external'].map((name) => people.byName(`${name}@demo.test`)!)
   const now = dateText(new Date(time))
-  const [employee, manager, partner] = ['employee', 'manager', 'external'].map((name) =>
-    people.byName(`${name}@demo.test`)!,
-  )
   const description = {
-    people: people.all.all().map(({ full_name, enabled }) => [full_name, enabled]),
-    posts: posts.all
-      .all()
-      .map((post) => [
-        post.id,
-        post.workspaceId,
-        post.folderId,
-        post.userId,
-        post.statusId,
-        post.tagIds,
-        post.security_level,
-        post.answers.map(({ inputId }) => inputId),
-        files.records(post.attachmentIds).map(({ type }) => type),
-        discussions.likesOf('post', post.id).length,
-        posts.reactionsOf(post).length,
-        posts.readingsOf(post).length,
-        discussions.comments.filter(({ kind, subjectId }) => kind === 'post' && subjectId === post.id).length,
-      ]),
-    folders: workspaces.folders.all(),
-    feeds: [employee, manager, partner].map((person) => posts.homeFeed(person).map(({ id }) => id)),
-    unread: [employee, manager, partner].map((person) => posts.unreadPosts(person).map(({ id }) => id)),
-    sinceLastVisit: posts
-      .homeFeed(employee, ({ updated_at }) => updated_at > posts.lastVisit(employee)!)
-      .map(({ id }) => workspaceOf(server, id)),
-    scheduled: posts.all.filter((post) => posts.isScheduled(post)).map(({ id }) => id),
+    // Whatever the demo holds, dates aside.
+    records: Object.fromEntries(
+      store.copy().map(([name, records]) => {
+        const lasting = JSON.parse(records, (key, value) =>
+          wordy.includes(name) && words.includes(key) ? undefined : value,
+        )
+        return [name, JSON.stringify(lasting).replace(/\d{4}-\d\d-\d\d([T ]\d\d:\d\d(:\d\d(\.\d+)?)?Z?)?/g, 'date')]
+      }),
+    ),
+    // What depends on the order of dates.
+    feeds: accounts.map((person) => posts.homeFeed(person).map(({ id }) => id)),
+    unread: accounts.map((person) => posts.unreadPosts(person).map(({ id }) => id)),
+    sinceLastVisit: accounts.map(
+      (person) => posts.homeFeed(person, ({ updated_at }) => updated_at > posts.lastVisit(person)!).length,
+    ),
     fromTheFuture: [
       posts.all.filter((post) => post.created_at > now && !posts.isScheduled(post)),
       discussions.comments.filter(({ created_at }) => created_at > now),

@@ -4,7 +4,7 @@ import { workingDay } from './calendar'
 import type { Chance } from './chance'
 import type { Demo } from './fill'
 import { countRegulars } from './people'
-import { type Text, readRemarks, toHtml } from './writing'
+import { type Text, commentsOf, longestTalk, readRemarks, toHtml } from './writing'
 
 interface Given {
   text: Text
@@ -52,9 +52,10 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
 
   // As many comments whatever the text offers, and the last of them at the same time.
   const isTalkedOf = chance.next() < (age < 30 * workingDay ? 0.8 : 0.45)
-  const count = isTalkedOf ? 1 + chance.below(3) : 0
-  const threads = uses ? [text.threads[uses % text.threads.length] ?? []] : text.threads
-  const offered = threads.flatMap((thread) => thread.map((words, depth) => ({ words, isAnswer: depth > 0 })))
+  const count = isTalkedOf ? 1 + chance.below(longestTalk) : 0
+  const own = commentsOf(text)
+  // Who reads a text for the second time finds other comments first.
+  const offered = own.some(({ isAnswer }) => isAnswer) ? own : own.slice(uses % own.length)
   const general = chance.some(remarks, count).map((words) => ({ words, isAnswer: false }))
   const chosen = [...offered, ...general].slice(0, count)
   const writers = chance.some(others, count)

@@ -69,9 +69,20 @@ function readHead(head: string): Text {
   return text
 }
 
-/** Texts of one kind stand in for each other: they bring the same files and details. */
-export const kindOf = ({ pictures, documents, details: { event, theme, ...more } }: Text) =>
-  JSON.stringify([pictures.length, pictures.includes('video'), documents, Boolean(event), more])
+/** What people say below a post, and whether its author says it. */
+export const commentsOf = ({ threads }: Text) =>
+  threads.flatMap((thread) => thread.map((words, depth) => ({ words, isAnswer: depth > 0 })))
+
+/** How many comments a post has at most. */
+export const longestTalk = 3
+
+/** Texts of one kind stand in for each other: they bring the same files, details and people. */
+export function kindOf(text: Text) {
+  const { event, theme, ...details } = text.details
+  const answers = commentsOf(text).flatMap(({ isAnswer }, index) => (isAnswer && index < longestTalk ? index : []))
+  const files = [text.pictures.length, text.pictures.includes('video'), text.documents]
+  return JSON.stringify([files, Boolean(event), details, answers])
+}
 
 export function isInSeason({ months }: Text, month: number) {
   if (!months) return true
