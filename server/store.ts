@@ -16,6 +16,7 @@ export class Collection<T extends Entity> {
   private readonly kept = new Map<T['id'], T>()
   private last = 0
   private changes = 0
+  private readonly followers: ((id: T['id'] | null) => void)[] = []
 
   constructor(
     private readonly name: string,
@@ -43,6 +44,12 @@ export class Collection<T extends Entity> {
     this.kept.clear()
     this.load = load
     this.changes += 1
+    for (const hear of this.followers) hear(null)
+  }
+
+  /** Tells the id of each record that is added, changed or removed; null when all are others. */
+  follow(hear: (id: T['id'] | null) => void) {
+    this.followers.push(hear)
   }
 
   /** Rises with every change: what was worked out of the records holds until then. */
@@ -117,6 +124,7 @@ export class Collection<T extends Entity> {
 
   private noteChange(id: T['id']) {
     this.changes += 1
+    for (const hear of this.followers) hear(id)
     this.changed(this.name, id)
   }
 

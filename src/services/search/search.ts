@@ -1,12 +1,47 @@
 import { Http } from '@/core/http'
 import type { UserListPage } from '@/services/people/directory/records'
+import type { Paging, Post } from '@/services/posts/records'
+import { keepPosts } from './found'
+import type { DocumentRow, SearchCriteria } from './records'
 
-/** What the platform finds for a text. */
+interface AccountFilters {
+  fromAdmin?: boolean
+  onlyDisabled?: boolean
+  onlyExternal?: boolean
+  onlyAdmins?: boolean
+  role?: string | null
+}
+
+type Filters = Omit<SearchCriteria, 'q' | 'page' | 'documentType'> & { type?: string | null }
+
+/** What the platform finds by words and criteria. */
 class SearchService {
-  getUsers(q: string, page = 1) {
-    const filters = { fromAdmin: false, onlyDisabled: false, onlyExternal: false, onlyAdmins: false }
-    return Http.get<UserListPage>('/search/users', { params: { q, page, ...filters } })
+  getPosts(q: string, page: number, filters: Filters) {
+    return keepPosts(Http.get('/search/posts', { params: { q, page, filters: write(filters) } }))
   }
+
+  async getDocuments(q: string, page: number, filters: Filters) {
+    const params = { q, page, filters: write(filters) }
+    const { posts, paging } = await Http.get<{ posts?: { post: Post }[]; paging: Paging }>('/search/documents', {
+      params,
+    })
+    return { paging, rows: (posts ?? []).flatMap(({ post }) => toRows(post)) }
+  }
+
+  getUsers(q: string, page = 1, filters: AccountFilters = {}) {
+    const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
+    const params = { q, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
+    return Http.get<UserListPage>('/search/users', { params })
+  }
+}
+
+/** As the text of an object, without what nobody has chosen. */
+const write = (filters: Filters) => JSON.stringify(filters, (_, value) => value ?? undefined)
+
+/** One for each file; a post without any stands for itself. */
+function toRows(post: Post): DocumentRow[] {
+  if (!post.attachments?.length) return [{ type: 'post', post }]
+  return post.attachments.map((attachment) => ({ type: 'attachment', attachment, post }))
 }
 
 export const Search = new SearchService()

@@ -1,0 +1,143 @@
+import { dateText, day } from '../dates'
+import type { Server } from '../server'
+import type { StoredCampaign } from './campaigns'
+import type { Person } from './people'
+import type { Post } from './posts'
+import { type FindOptions, TextIndex, type Words } from './textIndex'
+
+/** What a search is narrowed to. Days are "YYYY-MM-DD", and both of them belong to the period. */
+export interface SearchScope {
+  start?: string | null
+  end?: string | null
+  author?: number
+  category?: number
+  workspace?: number
+  folder?: number
+  tag?: number
+  /** This post only, whatever it says. */
+  postId?: number
+}
+
+const longestTitle = 120
+
+const toText = (html: string) =>
+  html
+    .replace(/<(\/?)(p|h\d|li|div|br|tr|ul|ol|blockquote)\b[^>]*>/g, '\n')
+    .replace(/<[^>]+>/g, '')
+    .replace(/&nbsp;|&#160;/g, ' ')
+    .replace(/&(lt|gt|quot|#39);/g, ' ')
+    .replace(/&amp;/g, '&')
+    .trim()
+
+/** The first line is what people remember a text by. */
+function split(text: string): Words {
+  const [first] = text.split('\n', 1)
+  return { title: first.slice(0, longestTitle), text: text.slice(Math.min(first.length, longestTitle)) }
+}
+
+/** Finds posts and campaigns by what they say, as far as the person may read them. */
+export class Search {
+  private readonly posts: TextIndex<Post>
+  private readonly campaigns: TextIndex<StoredCampaign>
+
+  constructor(private readonly server: Server) {
+    const { posts, campaigns, files, workspaces } = server
+    this.posts = new TextIndex(posts.all, (post) => this.describe(post))
+    this.campaigns = new TextIndex(campaigns.all, ({ title, text }) => ({ title, text: toText(text ?? '') }))
+    files.attachments.follow((id) => {
+      const postId = files.attachments.get(id)?.postId
+      if (id === null) this.posts.refill()
+      else if (postId) this.posts.renew(postId)
+    })
+    workspaces.forms.follow(() => this.posts.refill())
+  }
+
+  /** The best first. */
+  findPosts(person: Person, query: string, scope: SearchScope = {}, options?: FindOptions) {
+    const { posts } = this.server
+    const ids = scope.postId ? [scope.postId] : this.posts.find(query, options)
+    const isMeant = this.toTest(scope)
+    const mayRead = this.toReadTest(person)
+    return ids.flatMap((id) => {
+      const post = posts.all.get(id)
+      return post && isMeant(post) && posts.isPublished(post) && mayRead(post) ? [post] : []
+    })
+  }
+
+  findNewestPosts(person: Person, query: string, scope: SearchScope = {}) {
+    return this.findPosts(person, query, scope, { isUnordered: true }).sort(byDate)
+  }
+
+  findCampaigns(person: Person, query: string, { start, end }: SearchScope = {}) {
+    const { campaigns } = this.server
+    const isInPeriod = toPeriod(start, end)
+    return this.campaigns.find(query).flatMap((id) => {
+      const campaign = campaigns.all.get(id)
+      const isFound = campaign && campaign.type !== 'mission' && campaigns.statusOf(campaign) > 1
+      return isFound && isInPeriod(campaign.created_at) && campaigns.mayRead(campaign, person) ? [campaign] : []
+    })
+  }
+
+  /** The first day of a period that goes back from now. */
+  daysAgo(count: number) {
+    return dateText(new Date(this.server.clock() - count * day))
+  }
+
+  /** Answers that only some may read are for nobody to find. */
+  private describe(post: Post): Words | null {
+    const { workspaces, files, posts } = this.server
+    if (post.deleted_at || post.drafted_at || post.suggest) return null
+    const inputs = workspaces.form(posts.workspaceOf(post)?.formId ?? null)?.workspace_form_inputs ?? []
+    const answers = post.answers.filter(({ inputId }) => {
+      const input = inputs.find(({ id }) => id === inputId)
+      return input && !input.hidden && !input.hidden_for_admin
+    })
+    const said = answers.flatMap(({ text, address, qualification }) => [text, address, qualification].filter(Boolean))
+    const fileIds = [...post.attachmentIds, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
+    return {
+      ...split(toText([post.content, post.event?.title, ...said].filter(Boolean).join('\n'))),
+      files: fileIds.map((id) => files.attachments.get(id)?.name ?? '').join('\n'),
+    }
+  }
+
+  private toTest({ author, category, workspace, folder, tag, start, end }: SearchScope) {
+    const { categories } = this.server.workspaces
+    const within = category && [
+      category,
+      ...categories.filter(({ parentId }) => parentId === category).map(({ id }) => id),
+    ]
+    const isInPeriod = toPeriod(start, end)
+    return (post: Post) =>
+      (!author || post.userId === author) &&
+      (!workspace || post.workspaceId === workspace) &&
+      (!within || within.includes(this.server.posts.workspaceOf(post)?.categoryId)) &&
+      (!folder || post.folderId === folder) &&
+      (!tag || post.tagIds.includes(tag)) &&
+      isInPeriod(post.created_at)
+  }
+
+  /** Most posts are read because of their workspace: asked once for each of them. */
+  private toReadTest(person: Person) {
+    const { posts, workspaces } = this.server
+    const open = new Map<number, boolean>()
+    return (post: Post) => {
+      const workspace = posts.workspaceOf(post)
+      if (!workspace) return false
+      let isOpen = open.get(workspace.id)
+      if (isOpen === undefined) {
+        isOpen = !workspace.subscription_less && workspaces.ruleOf(workspace, person).is_readable
+        open.set(workspace.id, isOpen)
+      }
+      return isOpen || posts.mayRead(post, person)
+    }
+  }
+}
+
+const byDate = (one: Post, other: Post) =>
+  one.created_at === other.created_at ? other.id - one.id : one.created_at < other.created_at ? 1 : -1
+
+/** An end without an hour is a whole day. */
+function toPeriod(start?: string | null, end?: string | null) {
+  const last = end && end.length <= 10 ? `${end} 23:59:59` : end
+  return (date: string) => (!start || date >= start) && (!last || date <= last)
+}

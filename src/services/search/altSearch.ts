@@ -1,0 +1,49 @@
+import { Http } from '@/core/http'
+import { go } from '@/core/router/router'
+import { Posts } from '@/services/posts/posts'
+import type { FeedItem, Post } from '@/services/posts/records'
+import { keepPosts } from './found'
+import { askForPlace, askForPost, isPostId } from './place'
+import type { AltSearchParams, PostFiles } from './records'
+
+const pick = ({ query, page, category, workspace, tag, postId }: AltSearchParams) => ({
+  ...{ query, page, category, workspace, tag, postId },
+})
+
+/** The search that shows the best posts, the newest and the files side by side. */
+class AltSearchService {
+  /** Asks where to search, and goes to what is found. */
+  async search(query: string) {
+    const scope = isPostId(query) ? { postId: (await askForPost(query)) ? query : null } : await askForPlace()
+    return go('auth.alt-search', { query, ...scope })
+  }
+
+  getSearchResults(params: AltSearchParams) {
+    return keepPosts(Http.get('/alt/search', { params: pick(params) }))
+  }
+
+  async getSearchImportantPostsResults(params: AltSearchParams) {
+    const answer = Http.get<{ importantPosts?: { post: FeedItem }[]; importantPostsCount?: number }>(
+      '/alt/search/important-posts',
+      { params: pick(params) },
+    )
+    const importantPosts = await Posts.keep(
+      answer.then((found) => (found.importantPosts ?? []).map(({ post }) => post)),
+    )
+    return { importantPosts, importantPostsCount: Number((await answer).importantPostsCount ?? 0) }
+  }
+
+  /** Only posts with files; the count is the server's. */
+  async getSearchDocumentsResults(params: AltSearchParams) {
+    const { documentPosts = [], documentPostsCount = 0 } = await Http.get<{
+      documentPosts?: { post: Post }[]
+      documentPostsCount?: number
+    }>('/alt/search/documents', { params: pick(params) })
+    const found = documentPosts.flatMap(({ post }): PostFiles[] =>
+      post.attachments?.length ? [{ attachments: post.attachments, post }] : [],
+    )
+    return { documentPosts: found, documentPostsCount: Number(documentPostsCount) }
+  }
+}
+
+export const AltSearch = new AltSearchService()

@@ -1,0 +1,36 @@
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { Route } from '@/core/router/router'
+import { t, tHtml } from '@/core/translations/translate'
+import { Tags } from '@/services/posts/tags/tags'
+import { Categories } from '@/services/workspaces/categories/categories'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import type { SearchScope } from './records'
+
+const ask = (text: string, confirm: string, cancel: string) =>
+  isConfirmed({ title: t('TOP_SEARCH'), text, button: warning(confirm), cancelButtonLabel: t(cancel) })
+
+/** Digits alone may be the number of a post. */
+export const isPostId = (query: string) => /^\d+$/.test(query)
+
+export const askForPost = (postId: string, confirm = 'SEARCH_CONFIRM', cancel = 'SEARCH_EVERYWHERE') =>
+  ask(tHtml('SEARCH_POST_BY_ID', { postId }), confirm, cancel)
+
+const places = {
+  workspace: async (id: number) => {
+    const { name } = await Workspaces.getWorkspaceInfos(id, true)
+    return tHtml('SEARCH_ONLY_WORKSPACE', { workspaceName: name })
+  },
+  category: async (id: number) =>
+    tHtml('SEARCH_ONLY_CATEGORY', { categoryName: (await Categories.getCategory(id)).name }),
+  tag: async (id: number) => tHtml('SEARCH_ONLY_TAG', { tagName: (await Tags.getTag(id)).name }),
+}
+type Place = keyof typeof places
+
+/** Whether to search only where one is, as far as that is a place in which one can search. */
+export async function askForPlace(offered: Place[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
+  const { params } = Route
+  const place = offered.find((name) => params[name])
+  if (!place) return {}
+  const text = await places[place](params[place])
+  return (await ask(text, 'SEARCH_CONFIRM', 'SEARCH_EVERYWHERE')) ? { [place]: params[place] } : {}
+}

@@ -1,0 +1,94 @@
+import type { UserRef } from '@/core/user/records'
+import type { Campaign } from '@/services/campaigns/records'
+import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import type { DocumentItem, Paging, Post } from '@/services/posts/records'
+
+/** What a search by criteria looks for, as its address tells it. Days are "YYYY-MM-DD". */
+export interface SearchCriteria {
+  q?: string
+  page?: number
+  orderBy?: 'pertinence' | 'date' | (string & {}) | null
+  start?: string | null
+  end?: string | null
+  /** The author. */
+  user?: number | string | null
+  workspace?: number | string | null
+  tag?: number | string | null
+  documentType?: string | null
+}
+
+/** A file, or a post that has none. */
+export interface DocumentRow {
+  type: 'attachment' | 'post'
+  attachment?: FileAttachment
+  post: Post
+}
+
+export interface PostFiles {
+  attachments: FileAttachment[]
+  post: Post
+}
+
+/** What a search may be narrowed to. */
+export interface SearchScope {
+  category?: number | string | null
+  workspace?: number | string | null
+  folder?: number | string | null
+  tag?: number | string | null
+  /** This post only. */
+  postId?: number | string | null
+}
+
+export interface AltSearchParams extends SearchScope {
+  query?: string
+  page?: number
+}
+
+export interface MeiliSearchParams extends SearchScope {
+  query?: string
+  /** So many days back from now, or "custom" for the two dates, "YYYY-MM-DD". */
+  days?: string | null
+  startDate?: string | null
+  endDate?: string | null
+  userId?: number | null
+  page?: number
+  documentsPage?: number
+  campaignsPage?: number
+  sharedDocumentPage?: number
+  tab?: string
+}
+
+/** A file of the shared documents that a search has found. */
+export interface ResourceSearchItem {
+  label: string
+  attachment: FileAttachment
+  security_level: SecurityLevel
+  category_id: number
+  article_id: number
+}
+
+export interface FoundPosts {
+  posts: Post[]
+  paging: Paging
+  postsCount?: number
+  /** The author whom the search is narrowed to. */
+  user?: UserRef | null
+}
+
+export interface FoundDocuments {
+  documentPosts: DocumentItem[]
+  paging: Paging
+  documentPostsCount: number
+}
+
+export interface FoundResources {
+  sharedDocumentResources: ResourceSearchItem[]
+  paging: Paging
+  sharedDocumentResourcesCount: number
+}
+
+export interface FoundCampaigns {
+  campaigns: Campaign[]
+  paging: Paging
+  campaignsCount: number
+}
