@@ -61,6 +61,8 @@ export const screens: Screen[] = [
     path: '/folders/category/3/workspace/11',
     open: press('Choisir une action : Potager', 'Déplacer le dossier'),
   },
+  { name: 'calendar', who: 'employee', path: '/calendar' },
+  { name: 'calendar of a workspace', who: 'employee', path: '/calendar/category/2/workspace/7' },
   { name: 'scheduled posts', who: 'manager', path: '/posts/scheduled' },
   { name: 'review', who: 'manager', path: '/posts/review' },
   { name: 'reported comments', who: 'admin', path: '/posts/review?tab=comments' },

@@ -73,3 +73,33 @@ test('documents are put in order, renamed and opened, on a phone too', async ({ 
   await file.getByRole('button', { name: /^Voir l'actualité/ }).click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
 })
+
+test('a month shows what happens, day by day, for the calendars that one chooses', async ({ open, server }) => {
+  const works = server.workspaces.all.get(demoWorkspaces.works)!
+  const post = server.posts.all.filter(({ workspaceId }) => workspaceId === works.id)[0]
+  const day = (offset: number) => `${new Date(Date.now() + offset * 86_400_000).toLocaleDateString('sv')} 00:00:00`
+  const date = (inputId: number, offset: number) => ({ id: 9000 + inputId, order: inputId, inputId, date: day(offset) })
+  post.answers = [
+    ...post.answers.filter(({ inputId }) => inputId !== 15 && inputId !== 16 && inputId !== 11),
+    { id: 9001, order: 1, inputId: 11, text: 'Chaudière à changer' },
+    date(15, 0),
+    date(16, 1),
+  ]
+  server.posts.all.update(post.id)
+
+  const page = await open('employee', '/calendar')
+  const panel = page.getByRole('complementary')
+  const event = panel.getByRole('listitem').filter({ hasText: 'Chaudière à changer' })
+  await expect(event.first()).toContainText(/du .* au /)
+  await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).uncheck()
+  await expect(event).toHaveCount(0)
+  await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).check()
+  await page.locator('.fc-event', { hasText: 'Chaudière' }).first().click()
+  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await page.getByRole('button', { name: 'Suivant' }).click()
+  await expect(panel.getByRole('heading', { level: 2 }).last()).toHaveText(/ 01 /)
+  await page.getByRole('button', { name: 'Précédent' }).click()
+  await expect(panel.getByRole('heading', { name: "Aujourd'hui" })).toBeVisible()
+})

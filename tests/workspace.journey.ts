@@ -78,8 +78,12 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
   const page = await open('manager', '/posts')
   const suggested = page.locator('.suggested')
+  await expect(async () => {
+    await page.reload() // it stands above the feed from the next visit on
+    await expect(suggested).toBeVisible({ timeout: 3000 })
+  }).toPass()
   await expect(suggested).toContainText('Une cliente de Nantes')
-  await suggested.getByRole('button').last().click()
+  await suggested.getByRole('button', { name: 'Modifier & Accepter' }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()
   await expect(suggested).toBeHidden()

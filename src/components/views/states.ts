@@ -25,4 +25,13 @@ const folderStates: State[] = [
   },
 ]
 
-export const states: State[] = [...folderStates]
+const calendar = () => import('./calendar/Calendar.vue')
+const calendarStates: State[] = [
+  createView('calendar'),
+  { name: 'auth.calendar.feed', url: '', component: calendar },
+  { name: 'auth.calendar.category', url: category, component: calendar },
+  { name: 'auth.calendar.workspace', url: workspace, component: calendar },
+  { name: 'auth.calendar.folder', url: `${workspace}/folder/:folder`, component: calendar },
+]
+
+export const states: State[] = [...folderStates, ...calendarStates]

@@ -18,12 +18,17 @@ async function ask() {
   return post
 }
 
-/** A post that the reader may accept for one of their workspaces. One that comes late shows the next time. */
+/**
+ * A post that the reader may accept for one of their workspaces. Nobody waits for one unless there was one the last time:
+ * it shows at once above an empty feed, else from the next feed on.
+ */
 export async function findSuggestedPost(feed: FeedContent) {
   if (feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
-  if (lastLook.hadSome === false) {
-    firstScreen.then(ask).catch(() => {})
-    return
-  }
-  feed.suggestedPost = (await Promise.race([ask().catch(() => null), wait(300)])) ?? null
+  if (lastLook.hadSome) feed.suggestedPost = (await Promise.race([ask().catch(() => null), wait(300)])) ?? null
+  else firstScreen.then(() => askLater(feed)).catch(() => {})
+}
+
+async function askLater(feed: FeedContent) {
+  const post = await ask()
+  if (feed.pages.isLoaded && !feed.pages.posts.length) feed.suggestedPost = post
 }

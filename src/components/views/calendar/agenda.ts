@@ -1,0 +1,113 @@
+import { reactive } from 'vue'
+import { quietly } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import { Posts } from '@/services/posts/posts'
+import { isOnDay, toEvent, type CalendarEvent } from '@/services/workspaces/calendar/calendar'
+import type { Workspace } from '@/services/workspaces/records'
+
+export type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>
+
+const isDay = (date: string) => date === toMoment().format('YYYY-MM-DD')
+
+/** The events of some workspaces, a month at a time, and the day that somebody looks at. */
+class AgendaState {
+  /** "YYYY-MM-DD" */
+  date = toMoment().format('YYYY-MM-DD')
+  feeds: Feed[] = []
+  /** The ids of those that show. */
+  selectedFeeds: number[] = []
+  hasFailed = false
+  /** Which workspaces there are is known. */
+  isOpen = false
+  private requests = 0
+  private readonly loaded: Record<string, CalendarEvent[]> = {}
+
+  /** Each workspace has a colour of its own where several stand side by side. */
+  constructor(private readonly hasOwnColors: boolean) {}
+
+  get month() {
+    return this.date.slice(0, 7)
+  }
+
+  get isLoading() {
+    return this.requests > 0
+  }
+
+  get isToday() {
+    return isDay(this.date)
+  }
+
+  get events() {
+    return this.selectedFeeds.flatMap((id) => this.loaded[`${id} ${this.month}`] ?? [])
+  }
+
+  get dayEvents() {
+    return this.events
+      .filter((event) => isOnDay(event, this.date))
+      .sort(
+        (one, other) =>
+          one.start.localeCompare(other.start) ||
+          other.end.localeCompare(one.end) ||
+          (one.pos ?? 0) - (other.pos ?? 0) ||
+          one.title.localeCompare(other.title),
+      )
+  }
+
+  show(feeds: Feed[]) {
+    this.isOpen = true
+    this.feeds = feeds
+    this.selectedFeeds = feeds.map(({ id }) => id)
+    return this.load()
+  }
+
+  /** What is there already stays while it is asked for again. */
+  async load() {
+    const { month } = this
+    this.hasFailed = false
+    const start = toMoment(`${month}-01 00:00:00`).unix()
+    await Promise.all(
+      this.feeds.map(async ({ id }) => {
+        this.requests++
+        try {
+          const posts = await quietly(Posts.getPostsByWorkspaceAndDate(id, start))
+          this.loaded[`${id} ${month}`] = posts.map((post) => toEvent(post, this.hasOwnColors))
+        } catch {
+          if (month === this.month) this.hasFailed = true
+        } finally {
+          this.requests--
+        }
+      }),
+    )
+  }
+
+  select(date: string) {
+    const { month } = this
+    this.date = date
+    if (month !== this.month) this.load()
+  }
+
+  /** On its first day, or on today. */
+  goToMonth(step: number) {
+    const first = toMoment(`${this.month}-01 12:00:00`).add(step, 'month').format('YYYY-MM-DD')
+    const today = toMoment().format('YYYY-MM-DD')
+    this.select(today.slice(0, 7) === first.slice(0, 7) ? today : first)
+  }
+
+  isFeedSelected({ id }: Feed) {
+    return this.selectedFeeds.includes(id)
+  }
+
+  toggleFeed({ id }: Feed) {
+    const others = this.selectedFeeds.filter((each) => each !== id)
+    this.selectedFeeds = others.length < this.selectedFeeds.length ? others : [...others, id]
+  }
+}
+
+export type Agenda = AgendaState
+export const createAgenda = (hasOwnColors: boolean) => reactive(new AgendaState(hasOwnColors)) as AgendaState
+
+/** Some settings count Sunday as 0, others as 7. Without a choice every day shows. */
+export function getHiddenDays(displayed?: number[]) {
+  const shown = (displayed ?? []).map((day) => Number(day) % 7)
+  return shown.length ? [0, 1, 2, 3, 4, 5, 6].filter((day) => !shown.includes(day)) : []
+}
