@@ -134,7 +134,7 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
       formId: 1,
       has_tile_view: true,
       has_default_tile_view: true,
-      tile_view_inputs: [1, 3, 5],
+      tile_view_inputs: [2, 3],
       tile_view_default_period: '1y',
       tile_view_default_sorting: 'recent',
       tile_pagination: 12,
@@ -165,13 +165,15 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
         { type: 'input:12', name: 'Magasin', inputType: 'select' },
         { type: 'input:13', name: 'Nature', inputType: 'select' },
         { type: 'input:14', name: 'Urgence', inputType: 'radio' },
+        { type: 'input:15', name: 'Début des travaux', inputType: 'date' },
+        { type: 'input:19', name: 'Coût estimé (€)', inputType: 'numeric' },
         { type: 'status', name: 'Statut' },
         { type: 'author', name: 'Auteur' },
         { type: 'created_at', name: 'Créé le' },
         { type: 'comments', name: 'Commentaires' },
       ],
       has_tile_view: true,
-      tile_view_inputs: [11, 12, 13, 14],
+      tile_view_inputs: [12, 13, 14],
       tile_view_default_period: '3m',
       has_background_color_as_status: true,
       can_writer_change_status: true,
@@ -365,7 +367,7 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
         { label_render: '', has_limited_character_count: true, limited_character_count: 800 },
       ],
       ['file', 'Photo', { label_render: '', limit_extensions: true, extensions: ['.jpg', '.jpeg', '.png', '.webp'] }],
-      ['numeric', 'Coût estimé (€)', { hidden: true }],
+      ['numeric', 'Coût estimé (€)', {}],
     ],
   },
   {
@@ -464,7 +466,14 @@ export default defineDemo(20, ({ workspaces: kept, people }) => {
       archived_at: null,
       rewards: 0,
       ...demo.settings,
-      ...(shownInTiles && { tile_view_inputs: inputs.filter((input) => shownInTiles.includes(input.id)) }),
+      ...(shownInTiles && {
+        tile_view_inputs: inputs
+          .filter((input) => shownInTiles.includes(input.id))
+          // The last one, with few values, shows them all.
+          .map(({ id, label, type }, order) => {
+            return { id, label, order, inputType: type, unfolded_filter: order === shownInTiles.length - 1 }
+          }),
+      }),
     })
     for (const email of demo.writers ?? [])
       kept.setRule(workspace, personOf(email), { is_readable: true, is_writable: true })

@@ -1,3 +1,4 @@
+import { decodeText } from '../../src/core/encoders'
 import type { Server } from '../server'
 import { dateText } from '../dates'
 import type { SentFile } from './files'
@@ -227,3 +228,28 @@ export class PostForms {
 
 /** What a form says between its questions; the client sends it back with the answers. */
 export const decorative = new Set(['title', 'image', 'separator', 'line_space'])
+
+/** The option of a form's field that a list is narrowed to. */
+function readOption(text: string) {
+  const [inputId, option] = text.split(',')
+  try {
+    return { inputId: Number(inputId), option: decodeText(decodeURIComponent(option)) }
+  } catch {
+    return refuse(400)
+  }
+}
+
+/** Whether a post answers each field with one of the options chosen for it. */
+export function matchesOptions(texts: string[]) {
+  const chosen = new Map<number, string[]>()
+  for (const { inputId, option } of texts.filter(Boolean).map(readOption)) {
+    chosen.set(inputId, [...(chosen.get(inputId) ?? []), option])
+  }
+  return ({ answers }: Post) =>
+    [...chosen].every(([inputId, options]) =>
+      answers.some((answer) => {
+        const given = answer.text ?? answer.number ?? answer.date ?? answer.address
+        return answer.inputId === inputId && options.includes(String(given))
+      }),
+    )
+}

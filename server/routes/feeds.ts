@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
-import { decodeText } from '../../src/core/encoders'
 import { dateText, day } from '../dates'
 import type { Person } from '../records/people'
+import { matchesOptions } from '../records/postForms'
 import type { Post } from '../records/posts'
 import {
   allowed,
@@ -29,16 +29,6 @@ interface FeedQuery {
 }
 type Feed = { Querystring: FeedQuery; Params: { id: number; folderId: number } }
 
-/** The option of a form's field that a list is narrowed to. */
-function readFilter(text: string) {
-  const [inputId, option] = text.split(',')
-  try {
-    return { inputId: Number(inputId), option: decodeText(decodeURIComponent(option)) }
-  } catch {
-    return refuse(400)
-  }
-}
-
 /** Lists of posts, newest first, and single posts. */
 export default defineRoutes(({ api, posts, workspaces, settings, people, clock, now }) => {
   const pageSize = (user: Person) =>
@@ -46,23 +36,6 @@ export default defineRoutes(({ api, posts, workspaces, settings, people, clock, 
 
   function send({ user, query }: FastifyRequest<Feed>, list: Post[]) {
     return pageOf(list, query.page, query.limit, pageSize(user)).map((post) => posts.item(post, user))
-  }
-
-  /** One answer for every option chosen; options of the same field are alternatives. */
-  function readFilters(request: FastifyRequest) {
-    const chosen = new Map<number, string[]>()
-    for (const { inputId, option } of queryList(request, 'query').filter(Boolean).map(readFilter)) {
-      chosen.set(inputId, [...(chosen.get(inputId) ?? []), option])
-    }
-    return ({ answers }: Post) =>
-      [...chosen].every(([inputId, options]) =>
-        answers.some((answer) => {
-          const given = answer.text ?? answer.number ?? answer.date ?? answer.address
-          return (
-            answer.inputId === inputId && options.some((option) => option.replace(/^number___/, '') === String(given))
-          )
-        }),
-      )
   }
 
   // The condensed feed begins with what has moved since the last visit, however much that is.
@@ -108,7 +81,7 @@ export default defineRoutes(({ api, posts, workspaces, settings, people, clock, 
     const workspace = readableWorkspace(request)
     const status = Number(query.status) || 0
     const oldest = Number(query.daysLimit) ? dateText(new Date(clock() - Number(query.daysLimit) * day)) : ''
-    const matches = readFilters(request)
+    const matches = matchesOptions(queryList(request, 'query'))
     return posts.feed(
       user,
       (post) =>

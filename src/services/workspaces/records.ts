@@ -95,6 +95,23 @@ export interface WorkspaceForm {
   security_level?: SecurityLevel
 }
 
+/** "author", "status", "created_at" and the like, or "input:<id>" for the answers to a field. */
+export interface WorkspaceTableColumn {
+  type: string
+  name: string
+  inputType?: string
+}
+
+/** A field by whose options the tiles can be narrowed, as administrators choose it. */
+export interface TileInput {
+  id: number
+  label: string
+  order: number
+  inputType?: WorkspaceFormInputType
+  /** Its options all show. */
+  unfolded_filter?: boolean
+}
+
 /** Holds posts; people know it as a data feed. The tree and posts carry only some of its fields. */
 export interface Workspace {
   id: number
@@ -217,9 +234,9 @@ export interface Workspace {
   /** 1 is Monday. */
   calendar_displayed_days?: number[]
   has_calendar_background_color_as_status?: boolean
-  table_configs?: { type: string; name: string; inputType?: string }[]
-  tile_view_inputs?: WorkspaceFormInput[]
-  tile_view_disabled_inputs?: WorkspaceFormInput[]
+  table_configs?: WorkspaceTableColumn[]
+  tile_view_inputs?: TileInput[]
+  tile_view_disabled_inputs?: TileInput[]
   tile_view_default_period?: string
   tile_view_default_sorting?: string
   tile_pagination?: number

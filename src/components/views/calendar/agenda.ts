@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { Posts } from '@/services/posts/posts'
-import { isOnDay, toEvent, type CalendarEvent } from '@/services/workspaces/calendar/calendar'
+import { isOnDay, toEvent, type CalendarEvent } from './events'
 import type { Workspace } from '@/services/workspaces/records'
 
 export type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Post } from '@/services/posts/records'
-import { Calendar, isOnDay, toEvent } from './calendar'
+import { Calendar, isOnDay, toEvent } from './events'
 
 const answer = (id: number, type: string, more: object) => ({
   id,
