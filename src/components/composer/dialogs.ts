@@ -3,10 +3,13 @@ import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
-import { Tree } from '@/services/workspaces/tree/tree'
 
 const loadDialog = () => import('./ComposerDialog.vue')
 const loadComposer = () => import('./composer')
+async function loadTree() {
+  const { Tree } = await import('@/services/workspaces/tree/tree')
+  return Tree.getTree()
+}
 
 export const dialogs: Dialog[] = [
   { modalName: 'composer', component: () => loadPart(loadDialog) },
@@ -17,7 +20,7 @@ registerActions({
   // What doesn't come now is asked for again by whoever opens it.
   async prepareComposer() {
     const parts = [loadPart(loadDialog), loadPart(loadComposer)]
-    await Promise.all([...parts, quietly(Promise.resolve(Tree.getTree()))]).catch(() => {})
+    await Promise.all([...parts, quietly(loadTree())]).catch(() => {})
   },
 
   async openComposer(preset) {

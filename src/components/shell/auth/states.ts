@@ -1,13 +1,19 @@
 import { pending, secondary, type State } from '@/core/router/states'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { Channels } from '@/services/chat/channels'
 
 async function loadUser() {
   const user = User.getUserObject()
   if (user?.lang) await Translate.useOrFrench(user.lang)
   else await Translate.ready
   return user
+}
+
+/** Comes with the signed-in shell: visitors need none of it. */
+async function loadChannels() {
+  if (!User.hasRole('HAS_CHANNELS')) return []
+  const { Channels } = await import('@/services/chat/channels')
+  return Channels.getChannels()
 }
 
 async function loadNavbar() {
@@ -26,7 +32,7 @@ export const states: State[] = [
     component: () => import('./Auth.vue'),
     resolve: {
       userResolver: pending(loadUser),
-      channelsResolver: secondary(() => (User.hasRole('HAS_CHANNELS') ? Channels.getChannels() : [])),
+      channelsResolver: secondary(loadChannels),
       navbarResolver: pending(loadNavbar),
     },
   },
