@@ -119,6 +119,15 @@ export const screens: Screen[] = [
 
   { name: 'chats', who: 'employee', path: '/channels' },
 
+  { name: 'campaigns', who: 'employee', path: '/campaigns/all/running' },
+  { name: 'survey', who: 'employee', path: '/campaigns/survey/running', open: press('Répondre') },
+  { name: 'quiz', who: 'employee', path: '/campaigns/product/running', open: press('Répondre') },
+  { name: 'mail about a product', who: 'employee', path: '/campaigns/product/running', open: press('Offrir un arbre') },
+  { name: 'referral', who: 'employee', path: '/campaigns/recruiting/running', open: press('Proposer une candidature') },
+  { name: 'share of a campaign', who: 'employee', path: '/campaigns/social/running', open: press('Partager') },
+  { name: 'podium', who: 'employee', path: '/campaigns/social/running', open: press('Voir mon classement') },
+  { name: 'rules of a campaign', who: 'employee', path: '/campaigns/social/running', open: press(/points à gagner/) },
+
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },
 

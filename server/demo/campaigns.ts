@@ -175,7 +175,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     title: 'À quoi ressemblera notre salle de pause ?',
     text: '<p>Sept magasins, sept salles de pause, et des travaux en janvier. <b>Dites-nous ce qui compte.</b></p>',
     created_at: at(-1, '09:30'),
-    imageId: pictures(['cafe'], at(-1, '09:30'))[0],
+    documentIds: pictures(['cafe'], at(-1, '09:30')),
     pushed: true,
     questions: surveyQuestions,
     ...{ anonymous: true, allow_to_edit_answers: true, live_feedback: true },

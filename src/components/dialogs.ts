@@ -12,7 +12,7 @@ import { dialogs as previewDocument } from './files/previewDocument/dialogs'
 import { dialogs as previewPost } from './posts/previewPost/dialogs'
 import { dialogs as videoView } from './files/videoView/dialogs'
 import { dialogs as changePassword } from './people/profile/changePassword/dialogs'
-import { dialogs as displayRank } from './campaigns/displayRank/dialogs'
+import { dialogs as campaigns } from './campaigns/dialogs'
 import { dialogs as editProfile } from './people/profile/edit/dialogs'
 import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
@@ -20,13 +20,14 @@ import { dialogs as treeModal } from './posts/treeModal/dialogs'
 import { dialogs as usersLike } from './posts/usersLike/dialogs'
 import { dialogs as workspace } from './posts/workspace/dialogs'
 import { dialogs as workspaceList } from './posts/workspaceList/dialogs'
+import './campaigns/inFeed'
 import './people/badges/inFeed'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
 export const dialogs: Dialog[] = [
   ...carousel,
+  ...campaigns,
   ...changePassword,
-  ...displayRank,
   ...editProfile,
   ...chat,
   ...composer,

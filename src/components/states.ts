@@ -1,5 +1,6 @@
 import type { State } from '@/core/router/states'
 import { states as auth } from './shell/auth/states'
+import { states as campaigns } from './campaigns/states'
 import { states as chat } from './chat/states'
 import { states as login } from './entrance/login/states'
 import { states as notifications } from './notifications/states'
@@ -20,4 +21,5 @@ export const states: State[] = [
   ...notifications,
   ...people,
   ...chat,
+  ...campaigns,
 ]

@@ -37,6 +37,9 @@ export interface Actions {
   /** Shows a video or sound in a pop-up; answers false for an address that it can't play. */
   playMedia(media: { url: string; title?: string }): boolean
   showAchievement(notification: object): void
+  /** Takes part in a survey that is asked live, or presents it. */
+  joinLive(campaign: { id: number }): void
+  presentLive(campaign: { id: number }): void
   /** The points that somebody has just earned. */
   showReward(reward: { points: number; workspace?: object }): void
   /** Lets the user choose documents of the shared library; rejects when they change their mind. */

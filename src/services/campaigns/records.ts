@@ -48,8 +48,6 @@ export interface CampaignAnswerFile {
   name: string
   hard_name: string
   type: string
-  /** The file itself, while the page still holds it. */
-  native?: unknown
   is_image: boolean
   /** In degrees, a quarter more with each turn. */
   rotate?: number

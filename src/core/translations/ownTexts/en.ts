@@ -2,6 +2,7 @@ import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
   UI_MESSAGE_NOT_SENT: 'Your message could not be sent. You find it again where you write.',
+  UI_TEXT_MESSAGE: 'Text message',
   UI_READ: 'Read',
   UI_SENT: 'Sent',
   UI_SENDING: 'Sending',

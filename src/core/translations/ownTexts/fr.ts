@@ -4,6 +4,7 @@
  */
 const texts = {
   UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
+  UI_TEXT_MESSAGE: 'SMS',
   UI_READ: 'Lu',
   UI_SENT: 'Envoyé',
   UI_SENDING: 'Envoi en cours',

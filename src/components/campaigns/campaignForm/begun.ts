@@ -1,0 +1,55 @@
+import { reactive, watch } from 'vue'
+import { TabStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+import { Drafts } from '@/services/drafts/drafts'
+
+interface Keeper<Kept> {
+  get(id: string): Kept | null
+  set(id: string, kept: Kept): void
+  remove(id: string): void
+}
+
+const key = 'campaign.people'
+User.onPersonChange(() => TabStore.remove(key))
+
+/** For what somebody writes of others: it stays in this tab, and goes with the one who signs out. */
+function createTabKeeper<Kept extends object>(): Keeper<Kept> {
+  const userId = User.getUserObject()?.id
+  const read = () => {
+    const kept = TabStore.get<{ userId?: number; entries: Record<string, Kept> }>(key)
+    return kept?.userId === userId ? kept!.entries : {}
+  }
+  // An answer may come when somebody else is there already.
+  const write = (entries: Record<string, Kept>) =>
+    void (User.getUserObject()?.id === userId && TabStore.set(key, { userId, entries }))
+  return {
+    get: (id) => read()[id] ?? null,
+    set: (id, kept) => write({ ...read(), [id]: kept }),
+    remove(id) {
+      const { [id]: _sent, ...others } = read()
+      write(others)
+    },
+  }
+}
+
+interface Options<State, Kept> {
+  start: (kept: Partial<Kept>) => State
+  /** Picks what is worth keeping. */
+  toKept: (state: State) => Kept
+  isAboutOthers?: boolean
+}
+
+/** What somebody has begun to answer. It outlives a closed panel and a reload, until `forget` tells that it is sent. */
+export function useBegun<State extends object, Kept extends object>(
+  id: string,
+  { start, toKept, isAboutOthers }: Options<State, Kept>,
+) {
+  const keeper: Keeper<Kept> = isAboutOthers ? createTabKeeper() : new Drafts<Kept>('campaign.answers')
+  const state = reactive(start(keeper.get(id) ?? {})) as State
+  const stop = watch(state, () => keeper.set(id, toKept(state)), { deep: true })
+  function forget() {
+    stop()
+    keeper.remove(id)
+  }
+  return { state, forget }
+}

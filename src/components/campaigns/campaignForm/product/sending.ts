@@ -1,0 +1,132 @@
+import { toRaw } from 'vue'
+import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { celebrate } from '@/components/campaigns/displayReward/displayReward'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { toCoupon, toEmails, toLead, type Friend } from '@/services/campaigns/lead'
+import { ProductCampaign } from '@/services/campaigns/productCampaign'
+import { ProductCampaignSubmit } from '@/services/campaigns/productCampaignSubmit'
+import type { Campaign } from '@/services/campaigns/records'
+import { hasOpportunity } from '@/services/campaigns/standing'
+import type { EmailsAnswer } from '@/services/campaigns/submits'
+
+/** Right quizzes whose points are still to be claimed: trying again repeats the claim alone. */
+const passed = new WeakSet<object>()
+
+/** Sends the result and claims the points for a right one, before anybody celebrates them. */
+export async function sendQuiz(campaign: Campaign, isRight: boolean) {
+  const { opening } = CampaignForm
+  const key = toRaw(campaign)
+  const isDone = await act(campaign, 'submit', {
+    async send() {
+      if (!passed.has(key)) await ProductCampaign.postAnswerResult(campaign.id, isRight)
+      if (!isRight) return null
+      passed.add(key)
+      return ProductCampaign.postRewardProduct(campaign.id)
+    },
+    settle() {
+      if (!isRight) return
+      passed.delete(key)
+      const points = Number(campaign.reward) || 0
+      Object.assign(campaign, { user_already_answered: true, rewards: points })
+      Campaigns.resetCache()
+      CampaignForm.finish(opening)
+      celebrate(hasOpportunity(campaign) ? { points, hideClose: true, campaign } : { points })
+    },
+  })
+  if (!isDone) return null
+  return isRight ? 'right' : 'wrong'
+}
+
+/** The person wants to know the answers more than to earn points. */
+export const giveUp = (campaign: Campaign) =>
+  act(campaign, 'submit', {
+    send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
+    settle() {
+      Object.assign(campaign, { user_already_answered: true, rewards: 0 })
+      Campaigns.resetCache()
+    },
+  })
+
+function thank(campaign: Campaign, opening: number, points: number, more: { hideClose?: boolean } = {}) {
+  Campaigns.resetCache()
+  CampaignForm.finish(opening)
+  celebrate({ points, campaign, ...more })
+}
+
+/** A failure tells its reason itself. */
+const tellReason = (failure: ErrorBody) => {
+  const reason = failure.data && typeof failure.data === 'object' ? failure.data.error : null
+  if (reason) tell(reason)
+  return Boolean(reason)
+}
+
+export function sendLead(campaign: Campaign, friend: Friend) {
+  const { opening } = CampaignForm
+  return act(campaign, 'submit', {
+    send: () => quietly(ProductCampaignSubmit.postProductCampaignSubmit(toLead(campaign, friend)), tellReason),
+    settle: () => thank(campaign, opening, Number(campaign.reward_by_opportunity) || 0),
+  })
+}
+
+/** Addresses that got nothing. Returns whether there were any. */
+function tellProblems({ emailsBlacklisted = [], emailsBlocked = [] }: EmailsAnswer, duration: number) {
+  if (emailsBlacklisted.length) tell('SOME_ADRESSES_HAS_BEEN_BLACKLISTED', duration)
+  if (emailsBlocked.length) tell('SOME_ADDRESSES_CANT_BE_SENT', duration)
+  return emailsBlacklisted.length + emailsBlocked.length > 0
+}
+
+function sendEmails(campaign: Campaign, friend: Friend) {
+  const { opening } = CampaignForm
+  return act(campaign, 'submit', {
+    send: () =>
+      quietly(ProductCampaignSubmit.postProductCampaignEmailSubmit(toEmails(campaign, friend)), ({ data }) =>
+        tellProblems((data ?? {}) as EmailsAnswer, 5000),
+      ),
+    settle(answer) {
+      tellProblems(answer, 1500)
+      thank(campaign, opening, answer.totalRewards ?? 0, { hideClose: true })
+    },
+  })
+}
+
+async function sendEmailsCoupon(campaign: Campaign, friend: Friend) {
+  const { opening } = CampaignForm
+  let isSent = false
+  await act(campaign, 'submit', {
+    send: () => ProductCampaignSubmit.postProductCampaignEmailCouponSubmit(toCoupon(campaign, friend)),
+    failed: 'An error as occured',
+    settle({ error, translate, totalRewards = 0 }) {
+      if (error) return tell(translate ?? 'An error as occured')
+      isSent = true
+      thank(campaign, opening, totalRewards, { hideClose: true })
+    },
+  })
+  return isSent
+}
+
+/** Writes to friends, unless they have had this mail already. Returns whether it is sent. */
+export async function writeToFriends(campaign: Campaign, friend: Friend) {
+  const recipients = campaign.has_coupon ? [friend.email!.trim()] : friend.emails
+  let known: string[] | null = null
+  await act(campaign, 'check', {
+    send: () => ProductCampaignSubmit.findDuplicateEmailSubmit(campaign.id, recipients),
+    settle: (duplicates) => (known = duplicates.map(({ email }) => email)),
+  })
+  if (!known) return false
+  const emails = (known as string[]).join(',')
+  const [number, button] = [recipients.length, warning('PRODUCT_EMAIL_ALREADY_CONFIRM')]
+  if (emails) {
+    const text = t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TEXT', { emails })
+    await isConfirmed({ title: t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TITLE'), text, button })
+    return false
+  }
+  if (number > 1) {
+    const text = t('PRODUCT_EMAIL_ALREADY_SEND_TEXT', { number })
+    if (!(await isConfirmed({ title: t('PRODUCT_EMAIL_ALREADY_SEND_TITLE'), text, button }))) return false
+  }
+  return campaign.has_coupon ? sendEmailsCoupon(campaign, friend) : sendEmails(campaign, friend)
+}

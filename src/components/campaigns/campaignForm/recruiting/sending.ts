@@ -1,0 +1,25 @@
+import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { celebrate } from '@/components/campaigns/displayReward/displayReward'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { toApplication } from '@/services/campaigns/candidate'
+import type { Campaign } from '@/services/campaigns/records'
+import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
+import type { Candidate } from '@/services/campaigns/submits'
+
+/** Returns whether the application has arrived. */
+export function sendApplication(campaign: Campaign, candidate: Candidate) {
+  const { opening } = CampaignForm
+  return act(campaign, 'submit', {
+    send: () => RecruitingCampaignSubmit.postRecruitingCampaignSubmit(toApplication(candidate, campaign)),
+    failed: 'Oups an error occured',
+    settle() {
+      const points = Number(campaign.reward) || 0
+      campaign.user_already_answered = true
+      campaign.total_rewards = (Number(campaign.total_rewards) || 0) + points
+      Campaigns.resetCache()
+      CampaignForm.finish(opening)
+      celebrate({ points, hideClose: true, nominateCandidate: campaign, campaign })
+    },
+  })
+}

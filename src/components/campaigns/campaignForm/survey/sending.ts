@@ -1,0 +1,28 @@
+import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { celebrate } from '@/components/campaigns/displayReward/displayReward'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { Campaign } from '@/services/campaigns/records'
+import type { SurveyAnswers } from '@/services/campaigns/submits'
+import { SurveyCampaignSubmit } from '@/services/campaigns/surveyCampaignSubmit'
+
+/** Returns whether the answers have arrived; until then the panel keeps them. */
+export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
+  const { opening, editingAnswers } = CampaignForm
+  return act(campaign, 'submit', {
+    send: () => SurveyCampaignSubmit.postSurveyCampaignSubmit(answers),
+    settle(stored) {
+      const { submits = [], submits_count = 0, reward } = campaign
+      const others = submits.filter(({ user }) => !user || !User.isMe(Number(user.id)))
+      Object.assign(campaign, {
+        user_already_answered: true,
+        submits: [...others, stored],
+        submits_count: submits_count + (editingAnswers ? 0 : 1),
+      })
+      Campaigns.resetCache()
+      CampaignForm.finish(opening)
+      if (!editingAnswers) celebrate({ points: Number(reward) || 0 })
+    },
+  })
+}

@@ -1,0 +1,49 @@
+import { everything, LiveEvents } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { Campaign } from '@/services/campaigns/records'
+import { Comments } from '@/services/posts/comments/comments'
+import { addComment } from '@/services/posts/comments/lists'
+import { addLike, removeLike } from '@/services/posts/like/likes'
+import type { UserLike } from '@/services/posts/like/records'
+import { noteChange } from '@/services/registry'
+
+interface CampaignEvent {
+  campaign?: { id: number | string }
+  campaign_id?: number | string
+  /** Of a comment. */
+  id: number
+  like: UserLike
+  dislike_user_id: number | string
+}
+
+async function fetchComment(campaign: Campaign, id: number) {
+  const comment = await quietly(Comments.get(id)).catch(() => null) // deleted again
+  if (comment) addComment(campaign, comment)
+}
+
+const kind = '(?:social|product|recruiting|survey)'
+
+// What the reader has done counts too: it may have been in another window. Each like and comment is there once.
+const handlers: [name: RegExp, change: (campaign: Campaign, event: CampaignEvent) => unknown][] = [
+  [new RegExp(`^add_${kind}_like_(\\d+)$`), (campaign, { like }) => addLike(campaign, like)],
+  [new RegExp(`^delete_${kind}_like_(\\d+)$`), (campaign, { dislike_user_id: id }) => removeLike(campaign, Number(id))],
+  [new RegExp(`^add_${kind}_comment_(\\d+)$`), (campaign, { id }) => fetchComment(campaign, Number(id))],
+  [
+    /^delete_comment_campaign_(\d+)$/,
+    (campaign, { id }) => (campaign.comments = campaign.comments?.filter((comment) => comment.id !== Number(id))),
+  ],
+]
+
+// However many cards there are, the page listens once.
+LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
+  for (const [pattern, change] of handlers) {
+    const id = pattern.exec(name)?.[1]
+    const campaign = id && Campaigns.find(id)
+    if (!campaign) continue
+    Campaigns.resetCache()
+    if (Number(event.campaign?.id ?? event.campaign_id) !== Number(id)) continue
+    change(campaign, event)
+    noteChange(campaign)
+  }
+})

@@ -1,0 +1,28 @@
+import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { href } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { Campaign } from '@/services/campaigns/records'
+import { chooseFollowing, unSubscribe } from './following'
+
+async function copyLinkAddress({ type, id }: Campaign) {
+  const path = href('auth.campaigns.campaign', { type, id })
+  const address = new URL(path ?? '', Config.frontUrl || Config.serverUrl || location.href).href
+  const isCopied = await navigator.clipboard.writeText(address).then(
+    () => true,
+    () => false,
+  )
+  if (isCopied) tell('POST_LINK_COPIED', 3500)
+}
+
+export function showActions(campaign: Campaign) {
+  const following = User.isSubscribedToCampaign(campaign.id)
+    ? { label: t('POST_UNFOLLOW'), classes: ['red'], callback: () => void unSubscribe(campaign) }
+    : { label: t('CAMPAIGN_FOLLOW'), callback: () => chooseFollowing(campaign, () => showActions(campaign)) }
+  Alert.showActionSheet({
+    title: 'Options',
+    buttons: [{ label: t('COPY_LINK_ADDRESS_CAMPAIGN'), callback: () => void copyLinkAddress(campaign) }, following],
+  })
+}

@@ -1,0 +1,80 @@
+import { ask } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
+import { runAction } from '@/core/navbar/actions'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
+import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { DisplayPodium } from '@/components/campaigns/displayPodium/displayPodium'
+import { celebrate, celebrateShare } from '@/components/campaigns/displayReward/displayReward'
+import { DisplayRules } from '@/components/campaigns/displayRules/displayRules'
+import { LiveFeedback } from '@/components/campaigns/liveFeedback/liveFeedback'
+import { celebrateSharing, openShareSheet, ShareCampaign } from '@/components/campaigns/shareCampaign/shareCampaign'
+import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
+import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
+import type { Campaign } from '@/services/campaigns/records'
+import { getShare } from '@/services/campaigns/share'
+import { hasOpportunity } from '@/services/campaigns/standing'
+
+type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
+
+/** Opens the answer panel, or the composer where people take part by writing a post. */
+function openForm(campaign: Campaign, options: FormOptions) {
+  const workspace = campaign.workspace_for_internal
+  if (workspace) {
+    const post = { attach_campaign: true, workspace, category: workspace.category, campaign }
+    return runAction('openComposer', { post })
+  }
+  void ask(CampaignForm.createPanel({ campaign, subTitle: campaign.title, ...options }))
+}
+
+/** With the device's own share sheet; browsers without one get our list of networks. */
+async function share(campaign: Campaign) {
+  if (!ShareCampaign.hasSheet && !('share' in navigator)) return void ask(ShareCampaign.createPanel({ campaign }))
+  if (await openShareSheet(getShare(campaign))) celebrateSharing(campaign)
+}
+
+function displayReward(campaign: Campaign, isFuture: boolean) {
+  const points = Number(campaign.reward) || 0
+  if (campaign.type === 'social') celebrateShare(campaign, isFuture)
+  else if (campaign.type === 'product' && hasOpportunity(campaign)) celebrate({ points, hideClose: true, campaign })
+  else celebrate({ points })
+}
+
+function editMyAnswers(campaign: Campaign) {
+  const own = campaign.submits?.find(({ user }) => user && User.isMe(Number(user.id)))
+  if (own) openForm(campaign, { title: t('QV_POST_SURVEY_MY_ANSWERS_PANEL'), answers: own.answers })
+}
+
+/** What each entry of a card does. */
+export const operations: Record<EntryAction, (campaign: Campaign) => unknown> = {
+  showRules: (campaign) => {
+    const rules = campaign.rule?.description
+    if (rules) void ask(DisplayRules.createPanel({ campaign, rules }))
+  },
+  showReward: (campaign) => displayReward(campaign, true),
+  showEarned: (campaign) => displayReward(campaign, false),
+  answer: (campaign) => openForm(campaign, { title: t('QV_POST_SURVEY_ANSWER_PANEL') }),
+  seeRightAnswers: (campaign) =>
+    openForm(campaign, { title: t('QV_POST_PRODUCT_SEE_QUIZZ_ANSWERS'), showRightAnswers: true }),
+  shareWithAFriend: (campaign) =>
+    openForm(campaign, { title: getOpportunityButtonLabel(campaign), shareWithAFriend: true }),
+  refer: (campaign) => openForm(campaign, { title: t('APPLICATION_OFFER') }),
+  share,
+  showPodium: ({ users: podium, totalUserClicks: myClicks = null }) =>
+    void ask(DisplayPodium.createPanel({ podium, myClicks })),
+  showResults: (campaign) => void ask(LiveFeedback.createPanel({ campaign })),
+  editAnswers: editMyAnswers,
+  showStatistics: ({ type }) => go('auth.dashboard.campaigns.feed', { type, status: 'running' }),
+  joinLive: (campaign) => runAction('joinLive', campaign),
+  presentLive: (campaign) => runAction('presentLive', campaign),
+}
+
+/** The campaign by itself: above the screen on a phone, else on its own page. */
+export function displaySingleCampaign(campaign: Campaign) {
+  if (Viewport.is('xs')) return void ask(SingleCampaign.createPanel({ campaign, user: User.getUserObject() }))
+  Modal.close('preview-post')
+  const { type, id } = campaign
+  go('auth.campaigns.campaign', { type, id })
+}

@@ -1,0 +1,34 @@
+import { ask } from '@/core/alert/questions'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
+import { dialogs as displayRank } from './displayRank/dialogs'
+
+const loadReward = () => import('./displayReward/displayReward')
+const loadAchievement = () => import('./displayAchievement/displayAchievement')
+
+export const dialogs: Dialog[] = [
+  ...displayRank,
+  { modalName: 'campaign_form', component: () => import('./campaignForm/CampaignFormPanel.vue') },
+  { modalName: 'single_campaign', component: () => import('./singleCampaign/SingleCampaignPanel.vue') },
+  { modalName: 'display_reward', component: () => import('./displayReward/DisplayRewardPanel.vue') },
+  { modalName: 'share_campaign', component: () => import('./shareCampaign/ShareCampaignPanel.vue') },
+  { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumPanel.vue') },
+  { modalName: 'display_achievement', component: () => import('./displayAchievement/DisplayAchievementPanel.vue') },
+  { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
+  { modalName: 'live_feedback', component: () => import('./liveFeedback/LiveFeedbackPanel.vue') },
+]
+
+// Nobody misses a celebration whose code doesn't come.
+registerActions({
+  showReward: (reward) =>
+    void loadPart(loadReward).then(
+      ({ celebrate }) => celebrate(reward),
+      () => {},
+    ),
+  showAchievement: (achievement) =>
+    void loadPart(loadAchievement).then(
+      ({ DisplayAchievement }) => ask(DisplayAchievement.createPanel({ achievement })),
+      () => {},
+    ),
+})

@@ -1,0 +1,21 @@
+import { h } from 'vue'
+import { extendFeed } from '@/components/posts/feed/extensions'
+import { extendPosts } from '@/components/posts/post/extensions'
+import { definePart } from '@/components/ui/part/definePart'
+import { Config } from '@/core/config/config'
+import { User } from '@/core/user/user'
+
+const PushedCampaign = definePart(() => import('./inFeed/PushedCampaign.vue'))
+
+// Those that matter most stand between the posts, at the places that the platform has chosen.
+extendFeed((feed, index) => {
+  const place = (Config.pushed_campaign_positions ?? []).indexOf(index)
+  const isShown = place >= 0 && feed.isHome && feed.is('auth.posts.**') && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN')
+  return isShown && h(PushedCampaign, { place, key: `campaign ${place}` })
+})
+
+extendPosts(
+  'campaign',
+  (post) => Boolean(post.campaign),
+  () => import('./inFeed/AttachedCampaign.vue'),
+)

@@ -1,0 +1,17 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+
+/** Where to go on from the campaigns. */
+export const accessTo = () =>
+  Alert.showActionSheet({
+    title: t('ACCESS_TO'),
+    buttons: [
+      { label: t('CAMPAIGNS_IN_PROGRESS'), callback: () => go('auth.campaigns.feed', { type: 'all' }) },
+      ...(User.hasTrophies() && Config.QV_mode
+        ? [{ label: t('TROPHIES'), callback: () => go('auth.ranking.badges') }]
+        : []),
+    ],
+  })

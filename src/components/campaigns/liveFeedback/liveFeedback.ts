@@ -1,0 +1,27 @@
+import { reactive } from 'vue'
+import { Panel } from '@/core/modal/panel'
+import type { Campaign } from '@/services/campaigns/records'
+import { SurveyCampaign } from '@/services/campaigns/surveyCampaign'
+
+/** What all have answered to a survey. */
+class LiveFeedbackService extends Panel {
+  campaign: Campaign | null = null
+
+  constructor() {
+    super('live_feedback')
+  }
+
+  createPanel({ campaign }: { campaign: Campaign }) {
+    this.campaign = campaign
+    this.load(campaign)
+    return this.ask()
+  }
+
+  /** The results stand beside the questions, so that what somebody answers stays as it is. */
+  private async load(campaign: Campaign) {
+    const statistics = await SurveyCampaign.getSurveyStats(campaign.id).catch(() => null) // the request has told it
+    if (statistics) campaign.statistics = statistics
+  }
+}
+
+export const LiveFeedback = reactive(new LiveFeedbackService()) as LiveFeedbackService

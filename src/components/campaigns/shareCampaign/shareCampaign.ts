@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+import { tell } from '@/core/alert/questions'
+import { isPhoneShell } from '@/core/config/browser'
+import { Phone } from '@/core/device/phone'
+import { Panel } from '@/core/modal/panel'
+import { t } from '@/core/translations/translate'
+import type { Campaign, CampaignNetwork } from '@/services/campaigns/records'
+import { forgeShareAddress, getShare, phoneNetworks, type Share } from '@/services/campaigns/share'
+import { celebrate, celebrateShare } from '@/components/campaigns/displayReward/displayReward'
+
+/** Passes on somebody's own address of a campaign, wherever they want. */
+class ShareCampaignService extends Panel {
+  campaign: Campaign | null = null
+  share: Share = { link: '', text: '' }
+
+  constructor() {
+    super('share_campaign')
+  }
+
+  /** In the phone application, the phone's own share sheet has all that is installed. */
+  readonly hasSheet = isPhoneShell()
+
+  createPanel({ campaign }: { campaign: Campaign }) {
+    Object.assign(this, { campaign, share: getShare(campaign) })
+    return this.ask()
+  }
+
+  get networks() {
+    const { type, networks = [] } = this.campaign ?? {}
+    const shown = networks.filter(({ name }) => name !== 'autre')
+    return this.hasSheet && type === 'recruiting' ? [...shown, ...phoneNetworks] : shown
+  }
+
+  /** The network's page opens in a window of its own, where nobody hears what becomes of it. */
+  shareOn(network: CampaignNetwork) {
+    const subject = this.campaign?.link?.title || this.campaign?.title
+    window.open(forgeShareAddress(network, this.share, subject), '_blank', 'noopener')
+    this.displayReward()
+  }
+
+  async shareElsewhere() {
+    if (await openShareSheet(this.share)) this.displayReward()
+  }
+
+  async copy() {
+    const { text, link } = this.share
+    const isCopied = await navigator.clipboard.writeText(`${text} ${link}`.trim()).then(
+      () => true,
+      () => false,
+    )
+    if (isCopied) tell('SHARE_CAMPAIGN_LINK_COPIED', 3500)
+  }
+
+  displayReward() {
+    const { campaign } = this
+    this.cancel()
+    if (campaign) celebrateSharing(campaign)
+  }
+}
+
+export const ShareCampaign = reactive(new ShareCampaignService()) as ShareCampaignService
+
+/** Returns whether something was shared. */
+export const openShareSheet = ({ link, text }: Share) =>
+  Phone.share({ title: text, text, url: link, dialogTitle: t('WHICH_NETWORK_YOUD_LIKE_TO_SHARE') }).then(
+    () => true,
+    () => false, // they have changed their mind, or it can't
+  )
+
+export function celebrateSharing(campaign: Campaign) {
+  const { type, social_network_reward, reward_share = 0 } = campaign
+  const points = Number(campaign.reward) || 0
+  if (type === 'social') celebrateShare(campaign)
+  if (type === 'recruiting')
+    celebrate({
+      fromSharing: true,
+      points,
+      socialNetworkPoints: social_network_reward || points,
+      sharePoints: reward_share,
+    })
+}

@@ -1,0 +1,21 @@
+import type { InputKind } from './records'
+
+const atom = "[a-z0-9`!#$%&'*+/=?^_{|}~-]+"
+const label = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?'
+const address = `${atom}(?:\\.${atom})*@(?:${label}\\.)+${label}`
+
+const somewhere = new RegExp(address, 'i')
+const whole: Partial<Record<InputKind, RegExp>> = {
+  email: new RegExp(`^${address}$`, 'i'),
+  phone_number: /^0[1-9]\d{8}$/,
+  postal_code: /^\d{5}$/,
+}
+
+/** Whether a text holds an e-mail address, other words around it or not. */
+export const validateMail = (text?: string | null) => somewhere.test(text ?? '')
+
+/** What a field holds: nothing until all of its text is what it asks for. */
+export function readInput(kind: InputKind, typed?: string | null) {
+  const text = (typed ?? '').trim()
+  return text && (whole[kind]?.test(text) ?? true) ? text : null
+}

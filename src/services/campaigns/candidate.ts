@@ -1,0 +1,37 @@
+import { readInput } from './addresses'
+import type { Campaign } from './records'
+import type { Application, Candidate, Relation } from './submits'
+
+export const relations: Relation[] = ['family', 'friend', 'work', 'other']
+
+/** Somebody new, or the one who was begun. The offer's own questions are those of this campaign. */
+export function startCandidate(begun: Partial<Candidate>, { custom_inputs: inputs = [] }: Campaign): Candidate {
+  const answers = inputs.map(({ label, type, options }, index) => {
+    const own = begun.custom_inputs?.[index]
+    const value = own?.label === label ? own.value : undefined
+    return [index, type === 'select' ? { label, options, value } : { label, value: value ?? '' }]
+  })
+  return {
+    ...{ first_name: null, last_name: null, email: null, phone: null, image: null, relation: null },
+    ...{ zone: '-1', informations: null, linkedin: null, files: [] },
+    ...begun,
+    ...(inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),
+  }
+}
+
+const isFilled = (text?: string | null) => Boolean(text?.trim())
+
+export const isIdentityComplete = (candidate: Candidate, { resume_required }: Campaign) =>
+  readInput('email', candidate.email) !== null &&
+  [candidate.first_name, candidate.last_name, candidate.phone].every(isFilled) &&
+  (!resume_required || candidate.files.length > 0)
+
+/** What is sent, without the blanks around what was typed. */
+export function toApplication(candidate: Candidate, { id, custom_inputs = [] }: Campaign): Application {
+  const texts = Object.entries(candidate).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? value.trim() : value,
+  ])
+  const { custom_inputs: answers, ...sent } = Object.fromEntries(texts) as Candidate
+  return { ...sent, ...(custom_inputs.length > 0 && { custom_inputs: answers }), recruitmentCampaignId: id }
+}

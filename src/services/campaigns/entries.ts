@@ -1,0 +1,147 @@
+import { t, tHtml } from '@/core/translations/translate'
+import type { Campaign, CardType } from './records'
+import { hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './standing'
+
+/** What a press on an entry does. */
+export type EntryAction =
+  | 'showRules'
+  | 'showReward'
+  | 'showEarned'
+  | 'answer'
+  | 'seeRightAnswers'
+  | 'shareWithAFriend'
+  | 'refer'
+  | 'share'
+  | 'showPodium'
+  | 'showResults'
+  | 'editAnswers'
+  | 'showStatistics'
+  | 'joinLive'
+  | 'presentLive'
+
+export interface Entry {
+  text: string
+  /** Markup in place of the text. */
+  html?: string
+  /** Without one it only informs. */
+  action?: EntryAction
+  /** What most people come for. */
+  isMain?: boolean
+  isPoints?: boolean
+}
+
+type Row = [condition: unknown, entry: () => Entry]
+
+export const getOpportunityButtonLabel = (
+  { opportunity_button_label }: Campaign,
+  usual = 'QV_POST_PRODUCT_SHARE_WITH_FRIEND',
+) => opportunity_button_label || t(usual)
+
+const toEarn = (points: number | null | undefined): Entry => ({
+  text: t('QV_POST_PTS_TO_EARN', { points: points ?? 0 }),
+  action: 'showRules',
+  isPoints: true,
+})
+const earned = (points: number | null | undefined, action: EntryAction): Entry => ({
+  text: `${points} ${t('QV_POST_POINTS_EARNED')}`,
+  action,
+  isPoints: true,
+})
+const main = (key: string, action: EntryAction): Entry => ({ text: t(key), action, isMain: true })
+const more = (key: string, action: EntryAction): Entry => ({ text: t(key), action })
+const count = (number: number | undefined, key: string): Entry => ({ text: `${number} ${t(key)}` })
+const noAccess = (): Entry => ({ text: t('CAMPAIGN_NO_ACCESS') })
+
+/** A link to what it has brought, or that there is nothing yet; neither while nobody has counted. */
+const statistics = (seesStats: boolean, measure: number | undefined): Row[] => [
+  [seesStats && measure! > 0, () => more('SEE_THE_STATS', 'showStatistics')],
+  [seesStats && measure === 0, () => ({ text: t('NO_STATS') })],
+]
+
+const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> = {
+  product(campaign, seesStats) {
+    const { canParticipate, rewards = 0, submits, reward_by_opportunity } = campaign
+    const [reward, done, asks] = [Number(campaign.reward), isAnswered(campaign), hasQuiz(campaign)]
+    const offers = hasOpportunity(campaign)
+    const friend = (): Entry => ({
+      text: getOpportunityButtonLabel(campaign),
+      action: 'shareWithAFriend',
+      isMain: true,
+    })
+    return [
+      [reward > 0 && !done, () => toEarn(reward)],
+      [!asks && offers && reward > 0, () => toEarn(reward_by_opportunity)],
+      [asks && rewards > 0 && reward > 0 && done, () => earned(rewards, 'showReward')],
+      [!done && isCampaignLive(campaign) && canParticipate, () => main('QV_POST_SURVEY_ANSWER_PANEL', 'answer')],
+      [!canParticipate, noAccess],
+      [asks && done, () => more('QV_POST_PRODUCT_SEE_ANSWERS', 'seeRightAnswers')],
+      [done && offers, friend],
+      ...statistics(seesStats, submits?.length),
+    ]
+  },
+
+  recruiting(campaign, seesStats) {
+    const [reward, done, isOpen] = [Number(campaign.reward), isAnswered(campaign), isCampaignLive(campaign)]
+    const points = { cooptPoints: reward, sharePoints: campaign.reward_share ?? 0 }
+    const toEarnBoth = (): Entry => ({
+      text: t('QV_RECRUITING_PTS_TO_EARN', points),
+      html: tHtml('QV_RECRUITING_PTS_TO_EARN', points),
+      action: 'showRules',
+      isPoints: true,
+    })
+    return [
+      [reward > 0 && !done, toEarnBoth],
+      [reward > 0 && done, () => earned(reward, 'showEarned')],
+      [isOpen, () => main('QV_POST_RECRUITING_SEND_SUBMIT', 'refer')],
+      [isOpen, () => more('QV_POST_SHARE_OFFER', 'share')],
+      ...statistics(seesStats, campaign.total_clicks),
+    ]
+  },
+
+  social(campaign, seesStats) {
+    const { users = [], totalPodiumClicks, challengeLimit = 10 } = campaign
+    const [reward, done] = [Number(campaign.reward), isAnswered(campaign)]
+    const shares = totalShares(campaign)
+    return [
+      [reward > 0 && !done, () => toEarn(reward)],
+      [reward > 0 && done, () => earned(reward, 'showEarned')],
+      [isCampaignLive(campaign), () => main('ACTION_SHARE', 'share')],
+      [
+        users.length >= 3 && (totalPodiumClicks ?? 0) > challengeLimit,
+        () => more('DISPLAY_REWARD_SHOW_PODIUM', 'showPodium'),
+      ],
+      ...statistics(seesStats, totalPodiumClicks),
+      [shares >= 10, () => count(shares, 'QV_CAMPAIGN_SOCIAL_SHARES')],
+    ]
+  },
+
+  survey(campaign, seesStats) {
+    const { canParticipate, submits, submits_count = 0 } = campaign
+    const [reward, done, isOpen] = [Number(campaign.reward), isAnswered(campaign), isCampaignLive(campaign)]
+    const hasEarned = reward > 0 && done
+    if (campaign.is_event)
+      return [
+        [!done && isOpen, () => toEarn(reward)],
+        [true, () => main('QV_POST_LIVE_CAMPAIGN_JOIN', 'joinLive')],
+        [hasEarned, () => earned(reward, 'showReward')],
+        [seesStats, () => more('QV_POST_LIVE_CAMPAIGN_BROADCAST', 'presentLive')],
+        ...statistics(seesStats, submits?.length),
+      ]
+    return [
+      [reward > 0 && !done, () => toEarn(reward)],
+      [hasEarned, () => earned(reward, 'showReward')],
+      [!done && isOpen && canParticipate, () => main('QV_POST_SURVEY_ANSWER_PANEL', 'answer')],
+      [!canParticipate, noAccess],
+      [campaign.live_feedback && done, () => more('SURVEY_RESULTS', 'showResults')],
+      [submits_count > 10, () => count(submits_count, 'QV_POST_SURVEY_ANSWERS_TOTAL')],
+      [isOpen && done && campaign.allow_to_edit_answers, () => more('SEE_MY_ANSWERS', 'editAnswers')],
+      ...statistics(seesStats, submits?.length),
+    ]
+  },
+}
+
+/** What the card offers below a campaign, in this order. */
+export const getEntries = (campaign: Campaign, seesStats: boolean) =>
+  campaign.type === 'mission'
+    ? []
+    : rows[campaign.type](campaign, seesStats).flatMap(([condition, entry]) => (condition ? [entry()] : []))

@@ -1,0 +1,70 @@
+import { readInput, validateMail } from './addresses'
+import type { Campaign, CampaignFormInput, InputKind } from './records'
+import type { ProductCoupon, ProductEmails, ProductLead } from './submits'
+
+/** Somebody who may like a product, as far as they are written down. */
+export interface Friend {
+  /** What is typed into the campaign's form, by position. */
+  values: (string | null)[]
+  emails: string[]
+  email: string | null
+  firstname: string | null
+  lastname: string | null
+  postalCode: string | null
+  city: string | null
+  subject: string
+  message: string
+}
+
+export function startFriend(begun: Partial<Friend>, { form = [], email_subject, email_message }: Campaign): Friend {
+  return {
+    emails: [],
+    ...{ email: null, firstname: null, lastname: null, postalCode: null, city: null },
+    subject: email_subject ?? '',
+    message: email_message ?? '',
+    ...begun,
+    values: form.map((_input, index) => begun.values?.[index] ?? null),
+  }
+}
+
+/** The campaign's form with what it holds: nothing where a text isn't what the field asks for. */
+export const fillForm = ({ form = [] }: Campaign, { values }: Friend): CampaignFormInput[] =>
+  form.map((input, index) => {
+    const kind = input.type.type
+    if (kind === 'hidden') return input
+    const value = readInput(kind, values[index])
+    return { ...input, value, ...(kind === 'email' && { valid: validateMail(value) }) }
+  })
+
+/** Where a form has several of a kind, the last one counts. */
+export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
+  form.findLast(({ type }) => type.type === kind)?.value ?? ''
+
+export const hasEmail = ({ form = [] }: Campaign) => form.some(({ type }) => type.type === 'email')
+
+export function isFormValid(campaign: Campaign, friend: Friend, isAllowed: boolean) {
+  if (campaign.email_opportunity) return campaign.has_coupon ? validateMail(friend.email) : friend.emails.length > 0
+  const isFilled = fillForm(campaign, friend).every(({ value }) => Boolean(value))
+  return isFilled && (isAllowed || !hasEmail(campaign))
+}
+
+export const toLead = (
+  { statistics: _statistics, comments: _comments, ...campaign }: Campaign,
+  friend: Friend,
+): ProductLead => ({ ...campaign, form: fillForm(campaign, friend) })
+
+export const toEmails = ({ id }: Campaign, { subject, message, emails }: Friend): ProductEmails => ({
+  ...{ id, message, subject: subject.trim() },
+  emails,
+})
+
+export function toCoupon({ id }: Campaign, friend: Friend): ProductCoupon {
+  const { subject, message, email, firstname, lastname, city, postalCode } = friend
+  const trim = (text: string | null) => text?.trim() || null
+  return {
+    ...{ id, message, subject: subject.trim(), email: email!.trim() },
+    ...{ firstname: trim(firstname), lastname: trim(lastname), city: trim(city), postalCode: trim(postalCode) },
+  }
+}
+
+export const getEmailsCopy = ({ emails_cc, emails_bcc }: Campaign) => `${emails_cc ?? ''}, ${emails_bcc ?? ''}`

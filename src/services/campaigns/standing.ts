@@ -1,0 +1,33 @@
+import { User } from '@/core/user/user'
+import { campaignKinds } from './kinds'
+import { CampaignStatuses, type Campaign } from './records'
+
+/** Where a campaign and its reader stand. */
+
+export const hasQuiz = ({ questions }: Campaign) => Boolean(questions?.length)
+
+/** Without a quiz nothing stands before the opportunity. */
+export const isAnswered = (campaign: Campaign) =>
+  Boolean(campaign.user_already_answered) || (campaign.type === 'product' && !hasQuiz(campaign))
+
+export const isCampaignLive = ({ status }: Campaign) => status === CampaignStatuses.running
+
+/** It begins later. Dates compare as texts. */
+export const isCampaignProgrammed = ({ status, startDate }: Campaign, now: string) =>
+  status === CampaignStatuses.draft && Boolean(startDate) && now < startDate!
+
+export const hasOpportunity = ({ opportunity, email_opportunity }: Campaign) =>
+  Boolean(opportunity || email_opportunity)
+
+export const totalShares = ({ networks = [] }: Campaign) =>
+  networks.reduce((total, { shares }) => total + (Number(shares) || 0), 0)
+
+export const canSeeStats = ({ owner, is_assistant, type }: Campaign) =>
+  Boolean(owner && User.isMe(Number(owner.id))) ||
+  User.hasRole('ROLE_SUPER_ADMIN') ||
+  Boolean(is_assistant) ||
+  User.hasRole(campaignKinds[type].supervisor)
+
+/** On social networks likes are for the shares, unless the platform wants them here too. */
+export const hasLikeButton = ({ type }: Campaign) =>
+  type !== 'social' || User.userHasRole('ENABLE_LIKE_ON_SOCIAL_CAMPAIGNS')

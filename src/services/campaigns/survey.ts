@@ -1,0 +1,114 @@
+import { copyRecord } from '@/services/copy'
+import type { ByPosition, Campaign, CampaignQuestion, QuestionKind } from './records'
+import type { SurveyAnswers } from './submits'
+
+/** What somebody has answered to one question. */
+export type Given = Pick<CampaignQuestion, 'answer' | 'files' | 'otherIndexValue' | 'remaining_points'>
+
+export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
+  kinds.includes(type?.type as QuestionKind)
+
+const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
+
+/**
+ * The questions as a form fills them, apart from the campaign, which changes while somebody writes. What they had begun
+ * comes back where the question is still the same.
+ */
+export function startAnswers(questions: CampaignQuestion[], begun: (Given & { title: string })[] = []) {
+  return questions.map((question, index): CampaignQuestion => {
+    const own = begun[index]
+    return copyRecord(own?.title === question.title ? { ...question, ...own } : question)
+  })
+}
+
+/** What is worth keeping of them. */
+export const getGiven = (questions: CampaignQuestion[]) =>
+  questions.map(({ title, answer, files, otherIndexValue, remaining_points }) => {
+    return { title, answer, files, otherIndexValue, remaining_points }
+  })
+
+const isTicked = ({ answer }: CampaignQuestion, position: number) =>
+  !isMissing(answer) && typeof answer === 'object' && (answer as ByPosition<boolean>)[position] === true
+
+function isShown(question: CampaignQuestion, questions: CampaignQuestion[], depth = 0): boolean {
+  const { conditional, conditionQuestionIndex, conditionValueIndex } = question
+  if (isMissing(conditionQuestionIndex) || conditional === false) return true
+  const earlier = questions[conditionQuestionIndex]
+  if (!earlier) return true // it has been removed: nothing holds this one back
+  if (depth > questions.length || !isShown(earlier, questions, depth + 1)) return false
+  const wanted = Number(conditionValueIndex)
+  if (isKind(earlier, 'checkbox')) return isTicked(earlier, wanted)
+  return isKind(earlier, 'radio') && !isMissing(earlier.answer) && Number(earlier.answer) === wanted
+}
+
+/** Those to be answered now. */
+export const getQuestionsFullyConditional = (questions: CampaignQuestion[]) =>
+  questions.filter((question) => isShown(question, questions))
+
+/** What no longer shows comes back empty. */
+export function forgetHidden(questions: CampaignQuestion[], shown: CampaignQuestion[]) {
+  for (const question of questions) if (!shown.includes(question)) delete question.answer
+}
+
+/** Counted from 1, without the texts between the questions. */
+export const getQuestionNumber = (question: CampaignQuestion, shown: CampaignQuestion[]) =>
+  shown.filter((each) => !isKind(each, 'free_text')).indexOf(question) + 1
+
+const getPoints = ({ answer }: CampaignQuestion) =>
+  Object.entries((answer ?? {}) as ByPosition<number | null>).map(([position, points]) => ({
+    position: Number(position),
+    points: Number(points) || 0,
+  }))
+const sum = (entries: { points: number }[]) => entries.reduce((total, { points }) => total + points, 0)
+
+export const getRemainingPoints = (question: CampaignQuestion) => (question.points ?? 0) - sum(getPoints(question))
+
+/** Gives points to one answer. With sliders, never more than the others leave. */
+export function givePoints(question: CampaignQuestion, position: number, points: number | null) {
+  const others = getPoints(question).filter((entry) => entry.position !== position)
+  const most = (question.points ?? 0) - sum(others)
+  const given = question.is_range ? Math.min(points ?? 0, most) : points
+  question.answer = { ...((question.answer ?? {}) as ByPosition<number | null>), [position]: given }
+  question.remaining_points = getRemainingPoints(question)
+}
+
+function isAnswered(question: CampaignQuestion) {
+  const { answer, files } = question
+  if (isKind(question, 'file')) return Boolean(files?.length)
+  if (isMissing(answer)) return false
+  if (isKind(question, 'checkbox')) return Object.values(answer).includes(true)
+  if (isKind(question, 'text', 'long_text')) return String(answer).trim() !== ''
+  return !isKind(question, 'division') || getRemainingPoints(question) === 0
+}
+
+export const submitIsAvailable = (shown: CampaignQuestion[]) =>
+  shown.every((question) => !question.required || isKind(question, 'free_text') || isAnswered(question))
+
+/** The middle of a scale, from which somebody slides to their answer. */
+export function getMiddle({ answers = [] }: CampaignQuestion) {
+  const { min = 0, max = 0 } = answers[0] ?? {}
+  return Number(min) + Math.round((Number(max) - Number(min)) / 2)
+}
+
+const trim = <Value>(value: Value) => (typeof value === 'string' ? value.trim() : value) as Value
+
+/** Puts the words of an "other" answer in the place of its title. */
+function toSent(question: CampaignQuestion): CampaignQuestion {
+  const { otherIndex, answers } = question
+  const otherIndexValue = trim(question.otherIndexValue)
+  const sent = { ...question, answer: trim(question.answer), ...(otherIndexValue && { otherIndexValue }) }
+  if (!otherIndex || !otherIndexValue) return sent
+  const named = answers?.map((answer, index) =>
+    index === otherIndex - 1 ? { ...answer, title: otherIndexValue } : answer,
+  )
+  return { ...sent, answers: named }
+}
+
+/** What is sent: the campaign with its questions answered. */
+export function toSurveyAnswers(
+  { statistics: _statistics, comments: _comments, ...campaign }: Campaign,
+  questions: CampaignQuestion[],
+  answer_anonymously?: boolean,
+): SurveyAnswers {
+  return { ...campaign, questions: questions.map(toSent), ...(campaign.anonymous && { answer_anonymously }) }
+}

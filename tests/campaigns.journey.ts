@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test'
+import { demoPassword, expect, phone, test } from './fixtures'
+
+const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) =>
+  place.getByRole('button', { name }).click()
+/** Replaces the next answer of the server. */
+const refuseOnce = (page: Page, method: string, path: string) =>
+  page.request.post('/test/answer', { data: { method, path: `/api${path}`, status: 500, body: {}, times: 1 } })
+
+test('a survey keeps its answers when the server refuses them, and thanks once', async ({ open }) => {
+  const page = await open('employee', '/campaigns/survey/running')
+  const card = cardOf(page, /salle de pause/)
+  await press(card, 'Répondre')
+  const form = page.getByRole('dialog')
+  const send = form.getByRole('button', { name: 'Envoyer mes réponses' })
+  await form.getByLabel('En ville').check()
+  await form.getByLabel(/Qu’est-ce qui vous ferait rester/).fill('Un bon café')
+  await expect(send).toBeDisabled()
+  await form.getByLabel('Autre chose').check()
+  await form.getByPlaceholder('Ma réponse').fill('Une bibliothèque')
+
+  // Neither a reload nor a refusal loses what was written.
+  await page.reload()
+  await press(card, 'Répondre')
+  await expect(form.getByLabel(/Qu’est-ce qui vous ferait rester/)).toHaveValue('Un bon café')
+  await refuseOnce(page, 'POST', '/dashboard/surveys/campaigns/submits')
+  await send.click()
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
+  await send.click()
+  await expect(page.getByText('Vous avez gagné 15 points')).toBeVisible()
+  await page.keyboard.press('Escape')
+
+  await press(card, 'Résultats')
+  await expect(page.getByRole('dialog').getByText('25 participants')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await press(card, 'Voir et modifier mes réponses')
+  await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
+  await form.getByLabel('Dehors').check()
+  await expect(form.getByLabel(/Qu’est-ce qui vous ferait rester/)).toBeHidden()
+  await send.click()
+  await expect(form).toBeHidden()
+  await expect(card.getByText('25 réponses')).toBeVisible()
+})
+
+test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open }) => {
+  const page = await open('employee', '/campaigns/product/running')
+  const card = cardOf(page, /Jardin serein/)
+  await press(card, 'Répondre')
+  const form = page.getByRole('dialog')
+  const answer = async (...choices: string[]) => {
+    for (const choice of choices) {
+      await form.getByLabel(choice).check()
+      await form.getByRole('button', { name: /Question suivante|Connaitre le résultat/ }).click()
+    }
+  }
+  await answer('Deux', 'Elle est emportée', 'À tout moment')
+  await press(page, 'Retenter ma chance')
+  await refuseOnce(page, 'POST', '/dashboard/users/rewards/product')
+  await answer('Quatre', 'Elle est emportée', 'À tout moment')
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  await expect(page.getByText(/Vous avez gagné/)).toBeHidden()
+  await press(page, 'Connaitre le résultat')
+  await expect(page.getByText('Vous avez gagné 30 points')).toBeVisible()
+  await expect(page.getByText(/un bon d’achat de 40 €/)).toBeVisible()
+
+  await page.getByRole('dialog').getByRole('button', { name: 'Faire profiter un proche' }).click()
+  const send = form.getByRole('button', { name: 'Faire profiter ce proche' })
+  await form.getByLabel('Prénom').fill('Odile')
+  await form.getByLabel('Nom', { exact: true }).fill('Fabre')
+  await form.getByLabel('Adresse e-mail').fill('odile.fabre@exemple.test')
+  await form.getByLabel(/Téléphone/).fill('0612345670')
+  await form.getByLabel('Code postal').fill('44000')
+  await form.getByLabel('Surface du jardin').selectOption('Plus de 500 m²')
+  await expect(send).toBeDisabled()
+  await form.getByLabel(/J'ai obtenu le consentement/).check()
+  await send.click()
+  await expect(form.getByText(/existe déjà/)).toBeVisible()
+  await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
+  await send.click()
+  await expect(page.getByText('Vous avez gagné 50 points')).toBeVisible()
+})
+
+test('a candidate is referred in two steps, and leaves with the one who signs out', async ({ open }) => {
+  const page = await open('employee', '/campaigns/recruiting/running', phone)
+  const form = page.getByRole('dialog')
+  const next = form.getByRole('button', { name: 'Étape suivante' })
+  await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
+  await form.getByLabel('Prénom').fill('Lise')
+  await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+  await form.getByLabel('Adresse email').fill('sans.publicite@exemple.test')
+  await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
+  await form.getByLabel(/J'ai obtenu le consentement/).check()
+  await next.click()
+  await expect(form.getByText(/ne souhaite pas recevoir d'email/)).toBeVisible()
+  await form.getByLabel('Adresse email').fill('lise.roy@exemple.test')
+  await next.click()
+  await form.getByLabel('Travail').check()
+
+  await page.reload()
+  await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
+  await expect(form.getByLabel('Prénom')).toHaveValue('Lise')
+  await expect(next).toBeDisabled()
+  await form.getByLabel(/J'ai obtenu le consentement/).check()
+  await next.click()
+  await next.click()
+  await expect(page.getByText('Vous avez gagné 100 points')).toBeVisible()
+  await press(page.getByRole('dialog'), 'Proposer une candidature')
+  await expect(form.getByLabel('Prénom')).toHaveValue('')
+  await form.getByLabel('Prénom').fill('Paule')
+
+  await page.request.post('/api/user/logout')
+  await page.request.post('/api/login_check', { data: { _username: 'manager@demo.test', _password: demoPassword } })
+  await page.goto('/campaigns/recruiting/running')
+  await press(cardOf(page, /Chef de rayon/), 'Proposer une candidature')
+  await expect(form.getByLabel('Prénom')).toHaveValue('')
+})
+
+test('what is shared, liked and commented shows on every card at once', async ({ open }) => {
+  const [page, other] = [await open('employee', '/posts'), await open('manager', '/campaigns/social/running')]
+  // In the feed it stands between the posts.
+  const card = cardOf(page, /Trois couleurs, et le salon change/)
+  await card.scrollIntoViewIfNeeded()
+  const theirs = cardOf(other, /Trois couleurs, et le salon change/)
+  const count = async () =>
+    Number(
+      await theirs
+        .locator('.counters')
+        .getByText(/^\s*\d+/)
+        .first()
+        .innerText(),
+    )
+  const before = await count()
+  await card.locator('.actions').getByRole('button', { name: "J'aime" }).click()
+  await expect.poll(count).toBe(before + 1)
+  await theirs.locator('.actions').getByRole('button', { name: 'Commenter' }).click()
+  await theirs.getByRole('textbox').fill('Merci à toutes et tous')
+  await press(theirs, 'Envoyer')
+  await expect(card.getByText('Merci à toutes et tous')).toBeVisible()
+
+  await press(card, 'Partager')
+  await page.context().route(/linkedin/, (route) => route.fulfill({ body: '' }))
+  const popup = page.waitForEvent('popup')
+  await press(page, 'LinkedIn')
+  expect((await popup).url()).toContain(encodeURIComponent('/partage/'))
+  await expect(page.getByText('20 points en attente')).toBeVisible()
+  await press(page.getByRole('dialog'), 'Voir mon classement')
+  await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(3)
+})
