@@ -2,8 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoPassword, expect, phone, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
-const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) =>
-  place.getByRole('button', { name }).click()
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 /** Replaces the next answer of the server. */
 const refuseOnce = (page: Page, method: string, path: string) =>
   page.request.post('/test/answer', { data: { method, path: `/api${path}`, status: 500, body: {}, times: 1 } })

@@ -1,0 +1,17 @@
+import { shallowRef } from 'vue'
+import { Config } from '@/core/config/config'
+import { quietly } from '@/core/http'
+import { User } from '@/core/user/user'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { Campaign } from '@/services/campaigns/records'
+
+/** Those of the last time stand there at once, so that whoever comes back to the feed finds their place. */
+export const pushed = shallowRef<Campaign[]>([])
+User.onPersonChange(() => (pushed.value = []))
+
+export async function loadPushed() {
+  const { generation } = User
+  const count = Config.pushed_campaign_positions?.length ?? 0
+  const campaigns = await quietly(Campaigns.findAvailablePushedCampaign(count)).catch(() => null) // posts do without
+  if (campaigns && generation === User.generation) pushed.value = campaigns
+}
