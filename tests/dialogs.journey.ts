@@ -32,6 +32,12 @@ test("the browser's back button closes a picture before it leaves the page", asy
   await page.locator('article .photo-grid button').first().click()
   const viewer = page.getByRole('dialog', { name: /^Image 1/ })
   await expect(viewer).toBeVisible()
+  // A tap leaves the photo alone on the screen, another one brings the rest back.
+  const photo = viewer.getByRole('img')
+  for (const isThere of [false, true]) {
+    await photo.click({ position: { x: 150, y: 20 } })
+    await expect(viewer.getByRole('button', { name: 'Fermer' })).toBeVisible({ visible: isThere })
+  }
   await page.goBack()
   await expect(viewer).toBeHidden()
   expect(page.url()).toBe(address)

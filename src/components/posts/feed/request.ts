@@ -7,6 +7,8 @@ class Request<Value> {
   value: Value | null = null
   failure: ErrorBody | null = null
   isPending = false
+  /** Settles with the first answer, whatever it is. */
+  opening = Promise.resolve()
 
   constructor(private readonly load: () => Promise<Value>) {}
 
@@ -29,6 +31,6 @@ export type { Request }
 
 export function sendRequest<Value>(load: () => Promise<Value>) {
   const request = reactive(new Request(load)) as Request<Value>
-  request.send()
+  request.opening = request.send()
   return request
 }

@@ -76,6 +76,13 @@ export async function findFeed(state: string, params: Params, transition: Transi
   const [, view, place] = state.split('.')
   const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
   const posts = Promise.race([feed.opening, wait(20)])
-  await Promise.all([posts, feed.isHome && findScheduledPosts(), findSuggestedPost(feed)])
+  // What says whose posts they are stands above them: it comes first, unless it takes long.
+  const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))
+  await Promise.all([
+    posts,
+    Promise.race([header, wait(300)]),
+    feed.isHome && findScheduledPosts(),
+    findSuggestedPost(feed),
+  ])
   return feed
 }
