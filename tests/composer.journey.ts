@@ -4,7 +4,7 @@ import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
-const composer = (page: Page) => page.getByRole('dialog', { name: /actualité/ })
+const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })
 const startWriting = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 const send = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true })
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
@@ -162,4 +162,17 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await page.goto(feed(1, 'voice'))
   await expect(page.locator('article').first()).toContainText('Un jardin sur le toit')
   await expect(page.locator('article').nth(1)).toContainText('Un abri à vélos')
+})
+
+test('whoever reports what is known already is told so', async ({ open }) => {
+  const page = await open('employee', feed(2, 'works'))
+  await startWriting(page)
+  await composer(page).getByLabel('Nature').selectOption('Plomberie')
+  const warning = page.getByRole('dialog', { name: /ayant la même valeur/ })
+  await expect(warning.getByRole('article')).toContainText('Fuite sous l’évier')
+  await warning.getByRole('button', { name: /autre sujet/ }).click()
+  await expect(composer(page).getByLabel('Nature')).toHaveValue('Plomberie')
+  await composer(page).getByLabel('Nature').selectOption('Toiture')
+  await warning.getByRole('button', { name: /déjà été remonté/ }).click()
+  await expect(composer(page)).toBeHidden()
 })

@@ -2,7 +2,7 @@ import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import type { JoinOptions } from '@/components/files/joinDocument/options'
 import { ask } from '@/core/alert/questions'
 import { hasAction, runAction } from '@/core/navbar/actions'
-import { settleCover } from '@/services/composer/covers'
+import { settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/services/composer/covers'
 import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toAttachment, uploadFiles } from '@/services/files/uploads/uploads'
@@ -50,7 +50,7 @@ export async function openSelectSharedDocuments(editor: Editor, asPicture = fals
   settleCover(editor)
 }
 
-/** A pasted picture becomes a cover, other files are attached as always. */
+/** A pasted picture becomes a cover where there are covers. Other files are attached as always. */
 export async function handlePastedFiles(editor: Editor, files: File[]) {
   const images = files.filter(({ type }) => type.startsWith('image/'))
   const [pictures, others] = await Promise.all([
@@ -58,7 +58,7 @@ export async function handlePastedFiles(editor: Editor, files: File[]) {
     uploadFiles(files.filter((file) => !images.includes(file))),
   ])
   attach(editor, others.map(toAttachment), false)
-  attach(editor, pictures.map(toAttachment), true)
+  attach(editor, pictures.map(toAttachment), workspaceAllowDisplayAttachmentInStackedView(editor))
   settleCover(editor)
 }
 
