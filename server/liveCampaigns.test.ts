@@ -1,0 +1,134 @@
+import { type Socket, io } from 'socket.io-client'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { countRegulars } from './demo/people'
+import { type Visitor, startServer } from './testing'
+
+type Asked = { index: number; timer: number; title: string }
+interface Guest {
+  visitor: Visitor
+  socket: Socket
+  /** What their screen has shown last, and everything that they were told. */
+  question: Asked | null
+  events: string[]
+}
+
+let started: Awaited<ReturnType<typeof startServer>>
+const sockets: Socket[] = []
+beforeAll(async () => {
+  started = await startServer()
+})
+afterAll(async () => {
+  for (const socket of sockets) socket.close()
+  await started.server.close()
+})
+
+function connect({ cookie }: Visitor) {
+  const socket = io(started.server.url, { path: '/socket', forceNew: true, extraHeaders: { cookie } })
+  sockets.push(socket)
+  return socket
+}
+const tell = (socket: Socket, event: string, more: object = {}) =>
+  socket.timeout(5000).emitWithAck(event, { campaign: { id: campaignId }, ...more })
+
+let campaignId: number
+const code = 271828
+
+async function createEvent(duration: number) {
+  const { campaigns } = started.server
+  const [{ id: _id, ...event }] = campaigns.all.filter(({ is_event }) => Boolean(is_event))
+  const questions = event.questions!.map((question) => ({ ...question, duration }))
+  campaignId = campaigns.all.insert({ ...event, questions }).id
+}
+
+const getColleagues = () =>
+  started.server.people.all
+    .filter(({ id, enabled, roles }) => enabled && id <= countRegulars() && roles.includes('ROLE_INTERNAL'))
+    .map(({ username }) => username)
+    .filter((username) => !/^(employee|manager|admin)@/.test(username))
+
+async function admit(email: string): Promise<Guest> {
+  const visitor = await started.visitor(email)
+  expect((await visitor.post(`/campaign/live/join/${campaignId}`, { participationCode: code })).status).toBe(200)
+  const guest: Guest = { visitor, socket: connect(visitor), question: null, events: [] }
+  guest.socket.onAny((event: string, question: Asked) => {
+    guest.events.push(event)
+    if (/question(_tick)?$/.test(event)) guest.question = question.timer ? question : null
+    if (/abort|end$/.test(event)) guest.question = null
+  })
+  guest.socket.on('connect', () => void tell(guest.socket, 'live_campaign_join'))
+  await expect.poll(() => guest.events.length).toBeGreaterThan(0)
+  return guest
+}
+
+async function answer({ visitor, socket, question }: Guest, given: unknown) {
+  const body = { question: { ...question, answer: given } }
+  const { status } = await visitor.post(`/campaign/live/answer/${campaignId}`, body)
+  await tell(socket, 'live_campaign_question_answer')
+  return status
+}
+
+it('gives twenty people the same questions, seconds and results, also when lines are cut', async () => {
+  await createEvent(3)
+  const manager = await started.visitor('manager@demo.test')
+  const presenter = connect(manager)
+  let answers = 0
+  const seconds: number[] = []
+  presenter.on('live_campaign_question_answer', () => answers++)
+  presenter.on('live_campaign_question_tick', ({ timer }) => seconds.push(timer))
+  await tell(presenter, 'live_campaign_join', { isBroadcaster: true })
+
+  const guests = await Promise.all(getColleagues().slice(0, 20).map(admit))
+  expect(guests).toHaveLength(20)
+
+  await tell(presenter, 'live_campaign_question', { question: { index: 0 } })
+  await expect.poll(() => guests.every(({ question }) => question?.index === 0)).toBe(true)
+  const [away, late, ...others] = guests
+  away.socket.disconnect()
+  late.socket.disconnect()
+  const statuses = await Promise.all(others.map((guest) => answer(guest, 1)))
+  expect(new Set(statuses)).toEqual(new Set([200]))
+
+  // One comes back while the question is open, answers, and tells twice of it.
+  late.question = null
+  late.socket.connect()
+  await expect.poll(() => late.question?.index).toBe(0)
+  expect([await answer(late, 0), await answer(late, 2)]).toEqual([200, 200])
+  expect(answers).toBe(19)
+
+  // The other one after its end: the question that their screen still shows is closed.
+  await expect.poll(() => seconds.at(-1), { timeout: 10_000 }).toBe(0)
+  expect(seconds).toEqual([...seconds].sort((one, other) => other - one))
+  expect(guests.filter(({ question }) => question)).toEqual([away])
+  away.socket.connect()
+  await expect.poll(() => away.question).toBeNull()
+  const stale = { index: 0, timer: 1, title: '' }
+  expect(await answer({ ...away, question: stale }, 1)).toBe(409)
+
+  const { body } = await manager.get(`/campaign/live/result/${campaignId}/0`)
+  expect([body.total_answers, body.answers.map((one: { total_checked: number }) => one.total_checked)]).toEqual([
+    19,
+    [0, 18, 1],
+  ])
+
+  await manager.put(`/campaign/${campaignId}/status`, { id: campaignId, status: 3 })
+  await tell(presenter, 'live_campaign_end')
+  await expect.poll(() => guests.every(({ events }) => events.includes('live_campaign_end'))).toBe(true)
+}, 30_000)
+
+it('lets in who knows the code, and lets only managers ask', async () => {
+  await createEvent(30)
+  const stranger = await started.visitor('employee@demo.test')
+  const socket = connect(stranger)
+  const events: string[] = []
+  socket.onAny((event: string) => events.push(event))
+  const wrong = { participationCode: 1 }
+  expect((await stranger.post(`/campaign/live/join/${campaignId}`, wrong)).status).toBe(403)
+  await tell(socket, 'live_campaign_join')
+
+  const guest = await admit(getColleagues()[0])
+  await tell(socket, 'live_campaign_join', { isBroadcaster: true })
+  await tell(socket, 'live_campaign_question', { question: { index: 0 } })
+  expect([events, guest.question]).toEqual([[], null])
+  expect((await stranger.get(`/campaign/live/result/${campaignId}/0`)).status).toBe(403)
+  expect((await stranger.get('/campaign/live/joined')).status).toBe(204)
+})

@@ -1,0 +1,269 @@
+import type { CampaignQuestion, GivenAnswer } from '../../src/services/campaigns/records'
+import type { LiveQuestionResults } from '../../src/services/campaigns/live/results'
+import type { Server } from '../server'
+import type { Entity } from '../store'
+import type { StoredCampaign } from './campaigns'
+import type { Person } from './people'
+
+/** A campaign that somebody presents. Its question is open until `endsAt`, and closed without it. */
+interface Session extends Entity {
+  id: number
+  index?: number
+  /** Milliseconds since 1970. */
+  endsAt?: number | null
+  /** People whose answers the presenter has heard of. */
+  heard?: number[]
+}
+
+const second = 1000
+const usualDuration = 30
+const audienceOf = (campaignId: number) => `live:${campaignId}:audience`
+const presenterOf = (campaignId: number) => `live:${campaignId}:presenter`
+
+const isNumberIn = (value: unknown, [from, to]: [unknown, unknown]) =>
+  typeof value === 'number' && value >= Number(from) && value <= Number(to)
+
+/** What can be kept of an answer, or nothing when it isn't one. */
+export function readAnswer({ type, answers = [], points = 0 }: CampaignQuestion, answer: unknown): GivenAnswer {
+  const ofPositions = (read: (value: unknown) => unknown) =>
+    Object.fromEntries(answers.map((_, position) => [position, read((answer as object | null)?.[position as never])]))
+  switch (type?.type) {
+    case 'radio':
+      return isNumberIn(answer, [0, answers.length - 1]) ? (answer as number) : null
+    case 'range':
+      return isNumberIn(answer, [answers[0]?.min, answers[0]?.max]) ? (answer as number) : null
+    case 'checkbox': {
+      const ticked = ofPositions((value) => value === true) as Record<string, boolean>
+      return Object.values(ticked).includes(true) ? ticked : null
+    }
+    case 'division': {
+      const given = ofPositions((value) => Number(value) || 0) as Record<string, number>
+      const all = Object.values(given)
+      const isFair = all.every((value) => value >= 0) && all.reduce((total, value) => total + value, 0) <= points
+      return isFair ? given : null
+    }
+    default:
+      return typeof answer === 'string' && answer.trim() ? answer.trim() : null
+  }
+}
+
+function countWords(texts: string[]) {
+  const words = new Map<string, number>()
+  const all = texts.flatMap(
+    (text) => text.toLocaleLowerCase('fr').match(/[\p{L}\p{N}]+(?:[-’'][\p{L}\p{N}]+)*/gu) ?? [],
+  )
+  for (const word of all) words.set(word, (words.get(word) ?? 0) + 1)
+  return { words: Object.fromEntries(words), total: all.length }
+}
+
+export function getResults({ type, answers = [] }: CampaignQuestion, given: GivenAnswer[]): LiveQuestionResults {
+  const total = given.length
+  const at = (answer: GivenAnswer, position: number) => (answer as Record<string, unknown> | null)?.[position]
+  switch (type?.type) {
+    case 'radio':
+    case 'checkbox': {
+      const isChosen = (answer: GivenAnswer, position: number) =>
+        type.type === 'radio' ? answer === position : at(answer, position) === true
+      const countOf = (position: number) => given.filter((answer) => isChosen(answer, position)).length
+      return {
+        total_answers: total,
+        answers: answers.map(({ title }, position) => ({ title, total_checked: countOf(position), total })),
+      }
+    }
+    case 'division': {
+      const pointsOf = (position: number) => given.reduce<number>((sum, one) => sum + Number(at(one, position) ?? 0), 0)
+      return {
+        total_answers: total,
+        answers: answers.map(({ title }, position) => ({ title, total_points: pointsOf(position) })),
+      }
+    }
+    case 'range': {
+      const range_result: Record<string, number> = {}
+      for (const answer of given) range_result[`${answer}`] = (range_result[`${answer}`] ?? 0) + 1
+      return { total_answers: total, answers: [{ range_result, total_answers: total }] }
+    }
+    default: {
+      const { words, total: total_words } = countWords(given.map(String))
+      return { total_answers: total, answers: { words }, total_words }
+    }
+  }
+}
+
+/** Surveys that are asked in front of an audience: who takes part, which question is open, and for how long. */
+export class LiveCampaigns {
+  private readonly timers = new Map<number, NodeJS.Timeout>()
+
+  constructor(private readonly server: Server) {}
+
+  private get sessions() {
+    return this.server.store.collection<Session>('live_sessions')
+  }
+  private get members() {
+    return this.server.store.collection<{ id: string; campaignId: number; personId: number }>('live_members')
+  }
+
+  /** After a restart the open questions go on, and end when everybody expects it. */
+  resume() {
+    for (const { id } of this.sessions.all()) {
+      this.server.live.runningCampaigns.add(id)
+      this.tick(id)
+    }
+  }
+
+  stop() {
+    for (const timer of this.timers.values()) clearTimeout(timer)
+  }
+
+  join({ id: campaignId }: StoredCampaign, { id: personId }: Person) {
+    const id = `${campaignId}/${personId}`
+    // The one joined last counts.
+    this.members.remove(id)
+    this.members.insert({ id, campaignId, personId })
+  }
+
+  leave(campaignId: number, { id: personId }: Person) {
+    this.members.remove(`${campaignId}/${personId}`)
+    for (const socket of this.server.live.io.sockets.sockets.values())
+      if ((socket.data.person as Person).id === personId) void socket.leave(audienceOf(campaignId))
+  }
+
+  joinedBy({ id: personId }: Person) {
+    const { campaigns, live } = this.server
+    const joined = this.members.filter((one) => one.personId === personId && live.runningCampaigns.has(one.campaignId))
+    return joined
+      .map(({ campaignId }) => campaigns.all.get(campaignId))
+      .findLast((one) => one && campaigns.isRunning(one))
+  }
+
+  isMember(campaignId: number, { id }: Person) {
+    return Boolean(this.members.get(`${campaignId}/${id}`))
+  }
+
+  /** Somebody presents it, on as many screens as they like. */
+  present(campaign: StoredCampaign, socketId: string) {
+    const { live } = this.server
+    live.io.in(socketId).socketsJoin(presenterOf(campaign.id))
+    if (!this.sessions.get(campaign.id)) this.sessions.insert({ id: campaign.id })
+    live.runningCampaigns.add(campaign.id)
+    // Whoever was away learns that the question has ended meanwhile.
+    if (this.sessions.get(campaign.id)?.index !== undefined) this.sendTick(campaign, [socketId])
+  }
+
+  /** They see at once what is asked, or that it is over. */
+  attend(campaign: StoredCampaign, socketId: string) {
+    const { io } = this.server.live
+    io.in(socketId).socketsJoin(audienceOf(campaign.id))
+    const reference = { campaign: { id: campaign.id } }
+    if (this.server.campaigns.statusOf(campaign) === 3) io.to(socketId).emit('live_campaign_end', reference)
+    else if (this.sessions.get(campaign.id)?.endsAt) this.sendTick(campaign, [socketId])
+    else io.to(socketId).emit('live_campaign_question_abort', reference)
+  }
+
+  open(campaign: StoredCampaign, index: number) {
+    const question = campaign.questions?.[index]
+    if (!question) return
+    this.forgetAnswers(campaign, index)
+    const duration = Number(question.duration) || usualDuration
+    this.sessions.insert({ id: campaign.id, index, endsAt: Date.now() + duration * second })
+    this.server.live.io.to(audienceOf(campaign.id)).emit('live_campaign_question', this.getOpen(campaign))
+    this.wait(campaign.id, second)
+  }
+
+  close(campaignId: number) {
+    clearTimeout(this.timers.get(campaignId))
+    this.sessions.update(campaignId, { endsAt: null })
+    this.tellAudience(campaignId, 'live_campaign_question_abort')
+  }
+
+  end(campaignId: number) {
+    clearTimeout(this.timers.get(campaignId))
+    this.sessions.remove(campaignId)
+    this.server.live.runningCampaigns.delete(campaignId)
+    this.members.removeWhere((member) => member.campaignId === campaignId)
+    this.tellAudience(campaignId, 'live_campaign_end')
+  }
+
+  /** Returns whether the question still took answers. A second answer of the same person replaces the first. */
+  answer(campaign: StoredCampaign, person: Person, index: number, answer: GivenAnswer) {
+    const { campaigns, now } = this.server
+    const session = this.sessions.get(campaign.id)
+    if (session?.index !== index || !session.endsAt) return false
+    const own = this.submitOf(campaign, person)
+    const answers = (campaign.questions ?? []).map((question, position) =>
+      position === index ? { ...question, answer } : (own?.answers?.[position] ?? question),
+    )
+    if (own) campaigns.submits.update(own.id, { answers })
+    else {
+      const reward = Number(campaign.reward) || 0
+      campaigns.addPoints(campaign, person.id, reward)
+      const common = { campaignId: campaign.id, personId: person.id, created_at: now(), status: 1, reward }
+      campaigns.submits.insert({ kind: 'survey', ...common, answers, isAnonymous: Boolean(campaign.anonymous) })
+    }
+    return true
+  }
+
+  /** One more answer to what is asked now. A notice that was held up by a cut line may be about an earlier question. */
+  announceAnswer(campaign: StoredCampaign, person: Person) {
+    const { index = -1, heard = [] } = this.sessions.get(campaign.id) ?? {}
+    const isNew = this.submitOf(campaign, person)?.answers?.[index]?.answer != null && !heard.includes(person.id)
+    if (!isNew) return
+    this.sessions.update(campaign.id, { heard: [...heard, person.id] })
+    const { io } = this.server.live
+    io.to(presenterOf(campaign.id)).emit('live_campaign_question_answer', { campaign: { id: campaign.id } })
+  }
+
+  results(campaign: StoredCampaign, index: number) {
+    const given = this.server.campaigns.submitsOf(campaign.id).map(({ answers }) => answers?.[index]?.answer ?? null)
+    return getResults(
+      campaign.questions![index],
+      given.filter((answer) => answer !== null),
+    )
+  }
+
+  private submitOf({ id }: StoredCampaign, person: Person) {
+    return this.server.campaigns.submitsOf(id).find(({ personId }) => personId === person.id)
+  }
+
+  /** Asked again, a question begins from nothing. */
+  private forgetAnswers({ id }: StoredCampaign, index: number) {
+    const { submits } = this.server.campaigns
+    for (const submit of this.server.campaigns.submitsOf(id)) {
+      const answers = submit.answers?.map((one, position) => (position === index ? { ...one, answer: null } : one))
+      submits.update(submit.id, { answers })
+    }
+  }
+
+  private getOpen(campaign: StoredCampaign) {
+    const { index = 0, endsAt } = this.sessions.get(campaign.id)!
+    const timer = endsAt ? Math.max(0, Math.round((endsAt - Date.now()) / second)) : 0
+    const marks = { is_revealed: true, is_broadcasting: timer > 0, is_broadcasted: timer === 0 }
+    return { ...campaign.questions![index], index, timer, ...marks }
+  }
+
+  private tellAudience(campaignId: number, event: string) {
+    this.server.live.io.to(audienceOf(campaignId)).emit(event, { campaign: { id: campaignId } })
+  }
+
+  private sendTick(campaign: StoredCampaign, to = [audienceOf(campaign.id), presenterOf(campaign.id)]) {
+    const question = this.getOpen(campaign)
+    this.server.live.io.to(to).emit('live_campaign_question_tick', question)
+    return question.timer
+  }
+
+  private wait(campaignId: number, delay: number) {
+    clearTimeout(this.timers.get(campaignId))
+    this.timers.set(
+      campaignId,
+      setTimeout(() => this.tick(campaignId), delay),
+    )
+  }
+
+  private tick(campaignId: number) {
+    const campaign = this.server.campaigns.all.get(campaignId)
+    const endsAt = this.sessions.get(campaignId)?.endsAt
+    if (!campaign || !endsAt) return
+    const left = this.sendTick(campaign)
+    if (left) this.wait(campaignId, endsAt - (left - 1) * second - Date.now())
+    else this.sessions.update(campaignId, { endsAt: null })
+  }
+}

@@ -1,0 +1,78 @@
+import type { CampaignQuestion } from '../../src/services/campaigns/records'
+import { LiveCampaigns, readAnswer } from '../records/liveCampaigns'
+import type { Person } from '../records/people'
+import { allowed, defineRoutes, refuse } from '../requests'
+
+type ById = { Params: { id: number } }
+interface Reference {
+  campaign?: { id?: number }
+  isBroadcaster?: boolean
+  question?: CampaignQuestion
+}
+
+/** Surveys that are asked live: the presenter and the audience meet over the socket, answers and results don't. */
+export default defineRoutes((server) => {
+  const { api, campaigns, live } = server
+  const lives = new LiveCampaigns(server)
+  api.addHook('onReady', async () => lives.resume())
+  api.addHook('onClose', async () => lives.stop())
+
+  const eventOf = (id: number, person: Person) => {
+    const campaign = campaigns.all.get(id)
+    return allowed(campaign?.is_event ? campaign : null, (one) => campaigns.mayRead(one, person))
+  }
+
+  api.get('/campaign/live/joined', ({ user }, reply) => {
+    const joined = lives.joinedBy(user)
+    return joined ? campaigns.record(joined, user) : reply.code(204).send()
+  })
+  api.post<ById & { Body: { participationCode?: number | string } }>('/campaign/live/join/:id(\\d+)', (request) => {
+    const { user, params, body } = request
+    const campaign = eventOf(params.id, user)
+    if (!campaigns.isRunning(campaign)) refuse(409)
+    if (Number(body.participationCode) !== campaign.participation_code) refuse(403)
+    lives.join(campaign, user)
+  })
+  api.delete<ById>('/campaign/live/joined/:id(\\d+)', ({ user, params }) => lives.leave(params.id, user))
+  api.post<ById & { Body: { question?: CampaignQuestion } }>('/campaign/live/answer/:id(\\d+)', (request) => {
+    const { user, params, body } = request
+    const campaign = allowed(eventOf(params.id, user), ({ id }) => lives.isMember(id, user))
+    const index = Number(body.question?.index)
+    const asked = campaign.questions?.[index] ?? refuse(400)
+    const answer = readAnswer(asked, body.question?.answer) ?? refuse(400)
+    if (!lives.answer(campaign, user, index, answer)) refuse(409)
+  })
+  api.get<{ Params: { id: number; index: string } }>('/campaign/live/result/:id(\\d+)/:index(\\d+)', (request) => {
+    const { user, params } = request
+    const campaign = allowed(eventOf(params.id, user), (one) => campaigns.mayManage(one, user))
+    if (!campaign.questions?.[Number(params.index)]) refuse(404)
+    return lives.results(campaign, Number(params.index))
+  })
+
+  const readEvent = ({ campaign }: Reference) => {
+    const found = campaigns.all.get(Number(campaign?.id))
+    return found?.is_event ? found : undefined
+  }
+  live.on('live_campaign_join', (sent: Reference, { person, socket }) => {
+    const campaign = readEvent(sent)
+    if (!campaign) return
+    if (!sent.isBroadcaster) return void (lives.isMember(campaign.id, person) && lives.attend(campaign, socket.id))
+    if (campaigns.mayManage(campaign, person) && campaigns.isRunning(campaign)) lives.present(campaign, socket.id)
+  })
+  live.on('live_campaign_question_answer', (sent: Reference, { person }) => {
+    const campaign = readEvent(sent)
+    if (campaign && lives.isMember(campaign.id, person)) lives.announceAnswer(campaign, person)
+  })
+
+  const byPresenter = (event: string, handle: (campaignId: number, sent: Reference) => void) =>
+    live.on(event, (sent: Reference, { person }) => {
+      const campaign = readEvent(sent)
+      if (campaign && campaigns.mayManage(campaign, person)) handle(campaign.id, sent)
+    })
+  byPresenter('live_campaign_question', (id, { question }) => {
+    const campaign = campaigns.all.get(id)!
+    if (campaigns.isRunning(campaign)) lives.open(campaign, Number(question?.index))
+  })
+  byPresenter('live_campaign_question_abort', (id) => lives.close(id))
+  byPresenter('live_campaign_end', (id) => lives.end(id))
+})

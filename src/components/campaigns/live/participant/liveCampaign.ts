@@ -1,0 +1,168 @@
+import { reactive } from 'vue'
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { Broadcast } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { reloadState } from '@/core/router/router'
+import { Sockets } from '@/core/sockets'
+import { t } from '@/core/translations/translate'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
+import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { isKind } from '@/services/campaigns/survey'
+
+const modalName = 'live-campaign'
+const steps = ['join', 'lobby', 'question', 'thanks'] as const
+export type LiveStep = (typeof steps)[number]
+
+/** The questions of a survey as somebody in the audience gets them, one by one. */
+class LiveCampaignService {
+  campaign: Campaign | null = null
+  question: CampaignQuestion | null = null
+  participationCode: number | null = null
+  step: LiveStep = 'join'
+  /** An answer, or the code, is on its way. */
+  isBusy = false
+  private stops: (() => void)[] = []
+  private stopFollowingPhone: (() => void) | null = null
+
+  reset() {
+    Object.assign(this, { campaign: null, question: null, participationCode: null, step: 'join', isBusy: false })
+  }
+
+  show({ campaign }: { campaign?: Campaign }) {
+    this.disconnect()
+    this.reset()
+    this.campaign = campaign ?? null
+    Modal.open(modalName)
+  }
+
+  close() {
+    this.disconnect()
+    this.stopFollowingPhone?.()
+    this.stopFollowingPhone = null
+    Modal.close(modalName)
+  }
+
+  /** Leads back into the one that the person takes part in, if there is one. */
+  async find() {
+    const { data } = await quietly(Campaigns.getJoinedLiveCampaigns())
+    if (!data || Modal.isOpen(modalName)) return
+    this.show({ campaign: data })
+    this.enter()
+  }
+
+  async join() {
+    const { campaign, participationCode } = this
+    if (!campaign || !participationCode || this.isBusy) return
+    this.isBusy = true
+    try {
+      await Campaigns.postJoinLiveCampaign(campaign.id, participationCode)
+      if (this.campaign === campaign && this.step === 'join' && Modal.isOpen(modalName)) this.enter()
+    } catch {
+      // The request has told it, and the code stands there to be corrected.
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  async send() {
+    const { campaign, question } = this
+    if (!campaign || !question || this.isBusy || !isSubmittable(question)) return
+    this.isBusy = true
+    if (isKind(question, 'division')) question.answer = shareOut(question).answer
+    if (typeof question.answer === 'string') question.answer = question.answer.trim()
+    try {
+      await Campaigns.putAnswerLiveCampaign(campaign.id, question)
+      question.is_answered = true
+      Sockets.send('live_campaign_question_answer', { campaign: { id: campaign.id } })
+    } catch {
+      // The request has told it: while the question is open, it can be sent again.
+    } finally {
+      // The next question may be there already.
+      if (this.question === question || !this.question) this.isBusy = false
+    }
+  }
+
+  async quit() {
+    const { campaign } = this
+    const title = t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TITLE')
+    const button = warning('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_BUTTON')
+    if (!campaign || !(await isConfirmed({ title, text: t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TEXT'), button }))) return
+    try {
+      await quietly(Campaigns.deleteJoinedLiveCampaign(campaign.id))
+    } catch {
+      // Nobody is held in a room whose door doesn't answer.
+      if (!(await isConfirmed({ title, text: t('UI_LIVE_QUIT_FAILED'), button }))) return
+    }
+    this.close()
+    Campaigns.resetCache()
+    reloadState()
+  }
+
+  private enter() {
+    this.stopFollowingPhone ??= Broadcast.addListener(
+      'device:app:onstatechange',
+      ({ isActive }: { isActive: boolean }) => (isActive ? this.connect() : this.rest()),
+    )
+    this.connect()
+  }
+
+  private connect() {
+    this.disconnect()
+    if (this.step === 'thanks') return // it is over, whatever the phone has done meanwhile
+    this.step = 'lobby'
+    const join = () => this.campaign && Sockets.send('live_campaign_join', { campaign: { id: this.campaign.id } })
+    this.stops = [
+      Sockets.on('live_campaign_end', () => this.end()),
+      Sockets.on('live_campaign_question', (question: CampaignQuestion) => this.handleQuestion(question)),
+      Sockets.on('live_campaign_question_tick', (question: CampaignQuestion) => this.handleTick(question)),
+      Sockets.on('live_campaign_question_abort', () => this.handleAbort()),
+      Sockets.on('connect', join),
+    ]
+    join()
+  }
+
+  private disconnect() {
+    for (const stop of this.stops) stop()
+    this.stops = []
+  }
+
+  /** The phone shows something else. */
+  private rest() {
+    if (this.step === 'question') this.handleAbort()
+    this.disconnect()
+  }
+
+  private handleQuestion(question: CampaignQuestion) {
+    this.question = begin(question)
+    this.isBusy = false
+    this.step = 'question'
+  }
+
+  /** Whoever was away learns from it what is asked now. */
+  private handleTick(tick: CampaignQuestion) {
+    const isOther = tick.index !== undefined && tick.index !== this.question?.index
+    if (tick.timer && (!this.question || isOther)) this.handleQuestion(tick)
+    if (this.question) this.question.timer = tick.timer
+    if (!tick.timer) this.handleAbort()
+  }
+
+  /** The form stays until the lobby has taken its place. */
+  private handleAbort() {
+    if (this.step !== 'question') return
+    const { question } = this
+    this.step = 'lobby'
+    later(() => {
+      if (this.question === question) this.question = null
+    })
+  }
+
+  private end() {
+    this.step = 'thanks'
+    this.question = null
+  }
+}
+
+export const LiveCampaign = reactive(new LiveCampaignService()) as LiveCampaignService

@@ -1,0 +1,163 @@
+import { reactive } from 'vue'
+import { wait } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { Sockets } from '@/core/sockets'
+import { User } from '@/core/user/user'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { LiveQuestion, LiveQuestionResults } from '@/services/campaigns/live/results'
+import { CampaignStatuses, type Campaign } from '@/services/campaigns/records'
+import { copyRecord } from '@/services/copy'
+
+const modalName = 'live-campaign-broadcast'
+export type BroadcastStep = 'lobby' | 'question' | 'thanks'
+
+/** The questions of each campaign with what was done with them: the campaign itself may be read anew at any time. */
+let asked = new Map<number, LiveQuestion[]>()
+User.onPersonChange(() => (asked = new Map()))
+
+/** A survey on the big screen: its questions are sent to the audience one by one, and the answers shown. */
+class LiveCampaignBroadcastService {
+  campaign: Campaign | null = null
+  questions: LiveQuestion[] = []
+  step: BroadcastStep = 'lobby'
+  currentQuestionIndex = 0
+  areResultsShown = false
+  /** Heard of since the question was sent. */
+  liveAnswers = 0
+  isEnding = false
+  private stops: (() => void)[] = []
+
+  get question(): LiveQuestion | undefined {
+    return this.questions[this.currentQuestionIndex]
+  }
+  get hasNextQuestion() {
+    return this.currentQuestionIndex < this.questions.length - 1
+  }
+  get totalAnswers() {
+    return this.question?.results?.total_answers ?? this.liveAnswers
+  }
+
+  show({ campaign }: { campaign: Campaign }) {
+    this.disconnect()
+    const known = asked.get(campaign.id) ?? []
+    const questions = (campaign.questions ?? []).map((question, index) =>
+      known[index]?.title === question.title ? known[index] : copyRecord<LiveQuestion>(question),
+    )
+    asked.set(campaign.id, questions)
+    Object.assign(this, { campaign, questions, step: 'lobby', currentQuestionIndex: 0 })
+    Object.assign(this, { areResultsShown: false, liveAnswers: 0, isEnding: false })
+    Modal.open(modalName)
+  }
+
+  /** The live goes on without this screen. */
+  close() {
+    this.disconnect()
+    Modal.close(modalName)
+  }
+
+  start() {
+    this.disconnect()
+    this.stops = [
+      Sockets.on('live_campaign_question_tick', (tick: LiveQuestion) => this.handleTick(tick)),
+      Sockets.on('live_campaign_question_answer', () => void this.liveAnswers++),
+      Sockets.on('connect', () => this.rejoin()),
+    ]
+    this.join()
+    if (this.question) this.question.is_revealed = true
+    this.step = 'question'
+  }
+
+  broadcastCurrentQuestion() {
+    const { question, currentQuestionIndex: index } = this
+    if (!question) return
+    // Only one is open at a time.
+    for (const other of this.questions)
+      if (other.is_broadcasting) Object.assign(other, { is_broadcasting: false, is_broadcasted: true })
+    this.liveAnswers = 0
+    Object.assign(question, { index, timer: question.duration, is_broadcasting: true, is_broadcasted: false })
+    this.send('live_campaign_question', { question })
+  }
+
+  goToAnswers(index: number) {
+    this.setCurrentQuestion(index)
+    this.areResultsShown = false
+  }
+
+  async goToResults(index: number) {
+    this.setCurrentQuestion(index)
+    this.areResultsShown = true
+    const { campaign, question } = this
+    if (!campaign || !question) return
+    const wasOpen = question.is_broadcasting
+    Object.assign(question, { is_broadcasting: false, is_broadcasted: true })
+    // Answers count until the server has closed the question.
+    if (wasOpen) await this.sendAndWait('live_campaign_question_abort')
+    const results = await this.readResults(campaign.id, index)
+    if (results) question.results = results
+  }
+
+  goToNextQuestion() {
+    if (this.hasNextQuestion) this.goToAnswers(this.currentQuestionIndex + 1)
+  }
+
+  /** The audience hears of it once the campaign is closed. */
+  async endLive() {
+    const { campaign } = this
+    if (!campaign || this.isEnding) return
+    this.isEnding = true
+    try {
+      await Campaigns.putCampaignStatus({ id: campaign.id, status: CampaignStatuses.closed })
+      this.send('live_campaign_end')
+      this.step = 'thanks'
+    } catch {
+      // The request has told it: it can be ended again.
+    } finally {
+      this.isEnding = false
+    }
+  }
+
+  private setCurrentQuestion(index: number) {
+    this.currentQuestionIndex = index
+    if (this.question) this.question.is_revealed = true
+  }
+
+  /** It belongs to the question that was sent, whatever the screen shows meanwhile. */
+  private handleTick({ index, timer }: LiveQuestion) {
+    const sent = this.questions.find((question) => question.is_broadcasting)
+    if (!sent || (index !== undefined && index !== sent.index)) return
+    sent.timer = timer
+    if (!timer) Object.assign(sent, { is_broadcasting: false, is_broadcasted: true })
+  }
+
+  private join() {
+    this.send('live_campaign_join', { isBroadcaster: true })
+  }
+
+  /** Answers have come in while the line was cut. */
+  private async rejoin() {
+    this.join()
+    const sent = this.questions.find((question) => question.is_broadcasting)
+    const results = sent && this.campaign && (await this.readResults(this.campaign.id, sent.index!))
+    if (results) this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
+  }
+
+  /** The request tells when it fails; the screen then keeps what it has. */
+  private readResults(campaignId: number, index: number) {
+    return Campaigns.getLiveCampaignQuestionResults<LiveQuestionResults>(campaignId, index).catch(() => null)
+  }
+
+  private send(event: string, more: object = {}, acknowledge?: () => void) {
+    if (this.campaign) Sockets.send(event, { campaign: { id: this.campaign.id }, ...more }, acknowledge)
+  }
+
+  private sendAndWait(event: string) {
+    return Promise.race([new Promise<void>((resolve) => this.send(event, {}, resolve)), wait(1000)])
+  }
+
+  private disconnect() {
+    for (const stop of this.stops) stop()
+    this.stops = []
+  }
+}
+
+export const LiveCampaignBroadcast = reactive(new LiveCampaignBroadcastService()) as LiveCampaignBroadcastService

@@ -1,0 +1,45 @@
+import { t } from '@/core/translations/translate'
+import type { ByPosition, CampaignQuestion } from '@/services/campaigns/records'
+import { getRemainingPoints, isKind } from '@/services/campaigns/survey'
+
+type Points = ByPosition<number | null>
+
+/** As somebody begins to answer it: sliders stand at 0. */
+export function begin(question: CampaignQuestion): CampaignQuestion {
+  const fresh = { ...question, is_answered: false }
+  delete fresh.answer
+  return isKind(question, 'division') && question.is_range ? shareOut(fresh) : fresh
+}
+
+/** With points for every answer, 0 where nobody gave any. */
+export function shareOut(question: CampaignQuestion): CampaignQuestion {
+  const given = (question.answer ?? {}) as Points
+  const points = (question.answers ?? []).map((_, position) => [position, Number(given[position]) || 0])
+  return { ...question, answer: Object.fromEntries(points) }
+}
+
+export function isSubmittable(question: CampaignQuestion) {
+  const { answer, is_answered } = question
+  if (is_answered || answer === undefined || answer === null) return false
+  if (isKind(question, 'checkbox')) return Object.values(answer).includes(true)
+  if (!isKind(question, 'division')) return String(answer).trim() !== ''
+  const given = Object.values(answer as Points).filter((points) => points !== null)
+  return given.length > 0 && given.every((points) => points >= 0) && getRemainingPoints(question) >= 0
+}
+
+/** What somebody has answered, in words. */
+export function getAnswer(question: CampaignQuestion) {
+  const { answer, answers = [], points: total = 0 } = question
+  if (answer === undefined || answer === null) return ''
+  if (isKind(question, 'radio')) return answers[Number(answer)]?.title ?? ''
+  if (isKind(question, 'checkbox'))
+    return answers.flatMap(({ title }, position) => ((answer as ByPosition<boolean>)[position] ? title : [])).join(', ')
+  if (!isKind(question, 'division')) return String(answer)
+  const given = answer as Points
+  return answers
+    .flatMap(({ title }, position) => {
+      const points = given[position] ?? 0
+      return position in given ? `${title} = ${t('LIVE_CAMPAIGN_QUESTION_DIVISION_X_POINTS', { points, total })}` : []
+    })
+    .join(', ')
+}

@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import { expect, phone, test } from './fixtures'
+
+const findCard = (page: Page) => page.getByRole('article').filter({ hasText: 'votez en direct' })
+const press = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).click()
+
+test('a presenter and two people in the hall go through a live survey together', async ({ open, server }) => {
+  const event = server.campaigns.all.find(({ is_event }) => Boolean(is_event))!
+  const address = `/campaigns/campaign/survey/${event.id}`
+  const presenter = await open('manager', address)
+  await findCard(presenter).getByRole('button', { name: 'Démarrer la diffusion' }).click()
+  await expect(presenter.getByRole('img', { name: '2 7 1 8 2 8' })).toBeVisible()
+  await press(presenter, 'Démarrer')
+
+  const guests = [await open('employee', address, phone), await open('admin', address, phone)]
+  for (const guest of guests) {
+    await findCard(guest).getByRole('button', { name: 'Participer' }).click()
+    const code = guest.getByPlaceholder('Code de participation')
+    await code.fill('123456')
+    await press(guest, 'Participer')
+    await expect(guest.getByText(/code/i).last()).toBeVisible()
+    await code.fill('271828')
+    await press(guest, 'Participer')
+    await expect(guest.getByText("Il n'y a pas de questions pour le moment")).toBeVisible()
+  }
+  const [first, second] = guests
+
+  await press(presenter, 'Envoyer la question')
+  await first.getByRole('radio', { name: 'Jardin' }).check()
+  await second.getByRole('radio', { name: 'Atelier' }).check()
+  // A cut line keeps the answer, and the next try sends it.
+  await first.context().setOffline(true)
+  await press(first, 'Valider')
+  await expect(first.getByRole('radio', { name: 'Jardin' })).toBeChecked()
+  await first.context().setOffline(false)
+  await press(first, 'Valider')
+  await press(second, 'Valider')
+  await expect(first.getByText('Réponse envoyée !')).toBeVisible()
+  await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
+
+  await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
+  await expect(presenter.getByRole('listitem').filter({ hasText: 'Atelier' })).toContainText('50%')
+  await expect(second.getByText("Il n'y a pas de questions pour le moment")).toBeVisible()
+
+  await press(presenter, 'Question suivante')
+  await press(presenter, 'Envoyer la question')
+  await first.getByPlaceholder('Ma réponse').fill('Soudée')
+  await press(first, 'Valider')
+  await expect(presenter.getByText('1 réponse(s)')).toBeVisible()
+  await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
+  await expect(presenter.getByText('soudée')).toBeVisible()
+
+  for (const _question of ['range', 'checkbox']) {
+    await press(presenter, 'Question suivante')
+    await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
+  }
+  await press(presenter, 'Fin du live')
+  await expect(presenter.getByText('Merci pour votre participation')).toBeVisible()
+  for (const guest of guests) {
+    await expect(guest.getByText('Merci pour votre participation')).toBeVisible()
+    await press(guest, 'Fermer')
+    await expect(guest.getByRole('dialog')).toHaveCount(0)
+  }
+})
