@@ -18,7 +18,7 @@ test('a presenter and two people in the hall go through a live survey together',
     const code = guest.getByPlaceholder('Code de participation')
     await code.fill('123456')
     await press(guest, 'Participer')
-    await expect(guest.getByText(/code/i).last()).toBeVisible()
+    await expect(guest.getByText("Ce code n'est pas celui de l'événement.")).toBeVisible()
     await code.fill('271828')
     await press(guest, 'Participer')
     await expect(guest.getByText("Il n'y a pas de questions pour le moment")).toBeVisible()
@@ -50,8 +50,9 @@ test('a presenter and two people in the hall go through a live survey together',
   await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
   await expect(presenter.getByText('soudée')).toBeVisible()
 
-  for (const _question of ['range', 'checkbox']) {
+  for (const title of ['Votre énergie ce matin ?', 'De quoi parlons-nous cet après-midi ?']) {
     await press(presenter, 'Question suivante')
+    await expect(presenter.getByRole('heading', { name: title })).toBeVisible()
     await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
   }
   await press(presenter, 'Fin du live')

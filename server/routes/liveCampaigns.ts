@@ -30,7 +30,7 @@ export default defineRoutes((server) => {
     const { user, params, body } = request
     const campaign = eventOf(params.id, user)
     if (!campaigns.isRunning(campaign)) refuse(409)
-    if (Number(body.participationCode) !== campaign.participation_code) refuse(403)
+    if (Number(body.participationCode) !== campaign.participation_code) refuse(403, { error: 'UI_LIVE_WRONG_CODE' })
     lives.join(campaign, user)
   })
   api.delete<ById>('/campaign/live/joined/:id(\\d+)', ({ user, params }) => lives.leave(params.id, user))

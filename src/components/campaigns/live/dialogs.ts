@@ -16,7 +16,7 @@ export const dialogs: Dialog[] = [
   // Whoever reloads the page during a live comes back to it.
   {
     modalName: 'live-campaign-return',
-    component: () => import('./participant/ReturnToLive.vue'),
+    component: () => import('./participant/returnToLive'),
     isOffered: () => isSignedIn() && Init.lessXhrMode && User.hasRole('HAS_LIVE_VOTING'),
     mountsEarly: true,
   },

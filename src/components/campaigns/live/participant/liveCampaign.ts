@@ -13,8 +13,7 @@ import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { isKind } from '@/services/campaigns/survey'
 
 const modalName = 'live-campaign'
-const steps = ['join', 'lobby', 'question', 'thanks'] as const
-export type LiveStep = (typeof steps)[number]
+type LiveStep = 'join' | 'lobby' | 'question' | 'thanks'
 
 /** The questions of a survey as somebody in the audience gets them, one by one. */
 class LiveCampaignService {

@@ -9,7 +9,7 @@ import { CampaignStatuses, type Campaign } from '@/services/campaigns/records'
 import { copyRecord } from '@/services/copy'
 
 const modalName = 'live-campaign-broadcast'
-export type BroadcastStep = 'lobby' | 'question' | 'thanks'
+type BroadcastStep = 'lobby' | 'question' | 'thanks'
 
 /** The questions of each campaign with what was done with them: the campaign itself may be read anew at any time. */
 let asked = new Map<number, LiveQuestion[]>()
