@@ -136,7 +136,7 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   await expect(row).toBeVisible()
   await page.getByRole('button', { name: 'Mode silencieux' }).click()
   await choose(page, '8 heures')
-  await expect(row.getByRole('img', { name: 'Silencieuse' })).toBeVisible()
+  await expect(row.getByRole('img', { name: 'En sourdine' })).toBeVisible()
   await page.getByRole('button', { name: 'Quitter la discussion' }).click()
   await choose(page, 'Quitter')
   await expect(row).toHaveCount(0)
@@ -190,9 +190,16 @@ test('a long conversation opens at its end and keeps its place while older messa
     const after = await page.locator(`[data-message="${before.id}"]`).boundingBox()
     if (after) expect(Math.abs(after.y - before.top - 300)).toBeLessThan(60)
   }
-  // A keyboard takes half of the screen: what is written last can be read.
+  const place = () => stream.evaluate(({ scrollTop }) => Math.round(scrollTop))
+  await page.waitForTimeout(300)
+  const before = await place()
   server.chat.write(server.chat.channels.get(id)!, server.people.byName(emailOf('manager'))!, { content: 'Nouveau' })
+  await expect(page.getByRole('button', { name: '1 message non lu' })).toBeVisible()
+  expect(Math.abs((await place()) - before)).toBeLessThan(5)
+  await page.getByRole('button', { name: '1 message non lu' }).click()
   await expect(bubble(page, 'Nouveau')).toBeInViewport()
+
+  // A keyboard takes half of the screen: what is written last can be read.
   await box(page).focus()
   await page.setViewportSize({ width: 390, height: 420 })
   await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })

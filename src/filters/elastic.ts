@@ -23,7 +23,8 @@ export const vElastic: ObjectDirective<HTMLTextAreaElement> = {
   mounted(area) {
     area.addEventListener('input', onInput)
     area.addEventListener('blur', onBlur)
-    fit(area)
+    // An empty one of a single row has its height already, and measuring lays out the page.
+    if (area.value || area.rows !== 1) fit(area)
   },
   // The text may also come from the model: a draft, or nothing once it was sent.
   updated: fitOnce,

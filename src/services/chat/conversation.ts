@@ -60,6 +60,10 @@ export class Conversation {
   failure: ErrorBody | null = null
   /** Counts what comes in live or is sent from here: the view follows it. */
   arrivals = 0
+  /** The newest message is in view. */
+  isAtEnd = true
+  /** How many have come in below what the person is reading. */
+  countBelow = 0
   /** Somebody else has written what the server doesn't know to be read. */
   hasNews = false
   /** The last change put older messages in front. */
@@ -131,7 +135,14 @@ export class Conversation {
     this.stopTyping(toId(message.user))
     if (isKnown) return
     this.arrivals++
-    if (!User.isMe(Number(message.user.id))) this.hasNews = true
+    if (User.isMe(Number(message.user.id))) return
+    this.hasNews = true
+    if (!this.isAtEnd) this.countBelow++
+  }
+
+  setAtEnd(isAtEnd: boolean) {
+    this.isAtEnd = isAtEnd
+    if (isAtEnd) this.countBelow = 0
   }
 
   /** Puts the page before in front. One at a time; returns whether there was one. */
@@ -211,7 +222,9 @@ export class Conversation {
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
     if (!fresh.length) return
     this.arrivals++
-    this.hasNews ||= fresh.some(({ user }) => !User.isMe(Number(user.id)))
+    const news = fresh.filter(({ user }) => !User.isMe(Number(user.id))).length
+    this.hasNews ||= news > 0
+    if (!this.isAtEnd) this.countBelow += news
   }
 
   private noteDeletion(id: number) {

@@ -281,6 +281,8 @@ export function getOutbox(channelId: number): Outbox {
 }
 
 const saveAll = () => boxes.forEach((box) => box.saveDraft())
+// A phone may stop the page as soon as it is out of sight.
+document.addEventListener('visibilitychange', saveAll)
 addEventListener('pagehide', saveAll)
 
 User.onPersonChange(() => {

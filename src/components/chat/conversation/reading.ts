@@ -10,7 +10,7 @@ const pauseBeforeTelling = 200
 /** A conversation is read once its messages have been on the screen of the window that the person works in. */
 export function useReading(conversation: Conversation) {
   let cancel = () => {}
-  const isSeen = () => conversation.areMessagesLoaded && hasAttention()
+  const isSeen = () => conversation.areMessagesLoaded && conversation.isAtEnd && hasAttention()
 
   function markAsRead() {
     cancel()
@@ -22,11 +22,11 @@ export function useReading(conversation: Conversation) {
     () => conversation.areMessagesLoaded && conversation.info !== null,
     (isThere) => isThere && hasAttention() && conversation.hasNews && conversation.markAsRead(),
   )
-  watch([() => conversation.arrivals, hasAttention], ([arrivals], [before]) => {
+  watch([() => conversation.arrivals, hasAttention, () => conversation.isAtEnd], ([arrivals], [before]) => {
     if (!isSeen()) return
     if (arrivals !== before) conversation.updateLastViewDate()
     cancel()
-    if (conversation.hasNews) cancel = later(markAsRead, pauseAfterNews)
+    if (conversation.hasNews) cancel = later(() => isSeen() && markAsRead(), pauseAfterNews)
   })
   onBeforeUnmount(() => {
     cancel()

@@ -1,9 +1,10 @@
 import { nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 import type { VirtualizerHandle } from 'virtua/vue'
 import { tell } from '@/core/alert/questions'
-import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
+import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
 import type { Conversation } from '@/services/chat/conversation'
 import type { ChatMessage } from '@/services/chat/records'
 
@@ -20,15 +21,20 @@ export function useScrolling(
   list: Ref<VirtualizerHandle | null>,
 ) {
   const highlighted = ref<number | null>(null)
-  let isAtEnd = true
   let height = 0
   let top = 0
 
+  /** Whoever has gone further up is reading there: nothing that others do takes them away. */
+  function isNearEnd() {
+    const area = scroller.value
+    return conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
+  }
+  const isOwnLast = () => User.isMe(Number(conversation.messages.at(-1)?.user.id))
+
   function scrollToBottom() {
-    isAtEnd = true
+    conversation.setAtEnd(true)
     const area = scroller.value
     if (!area) return
-    if (QVDevice.getDevice().isKeyboardOpen) QVDevice.resetScrollableChannel()
     area.scrollTop = area.scrollHeight
   }
 
@@ -42,8 +48,8 @@ export function useScrolling(
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
     const isUp = scrollTop < top
     top = scrollTop
-    if (scrollHeight - scrollTop - clientHeight < nearEnd) isAtEnd = true
-    else if (isUp) isAtEnd = false
+    if (scrollHeight - scrollTop - clientHeight < nearEnd) conversation.setAtEnd(true)
+    else if (isUp) conversation.setAtEnd(false)
     loadOlder()
   }
 
@@ -53,8 +59,8 @@ export function useScrolling(
     if (!area) return
     const shrunk = height - area.clientHeight
     height = area.clientHeight
-    if (isAtEnd) area.scrollTop = area.scrollHeight
-    else if (shrunk > 0 && QVDevice.getDevice().isKeyboardOpen) area.scrollTop += shrunk
+    if (conversation.isAtEnd) area.scrollTop = area.scrollHeight
+    else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
   const findIndex = (id: number) => conversation.messages.findIndex((message) => Number(message.id) === Number(id))
@@ -69,12 +75,18 @@ export function useScrolling(
   }
 
   function scrollToMessage({ id }: ChatMessage) {
-    isAtEnd = false
-    list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove, smooth: true })
-    later(() => {
-      highlighted.value = Number(id)
-      later(() => (highlighted.value = null), 1000)
-    }, 500)
+    conversation.setAtEnd(false)
+    const index = findIndex(id)
+    const target = (list.value?.getItemOffset(index) ?? 0) - spaceAbove
+    const isThere = Math.abs((scroller.value?.scrollTop ?? 0) - target) < 1
+    list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: true })
+    later(
+      () => {
+        highlighted.value = Number(id)
+        later(() => (highlighted.value = null), 1000)
+      },
+      isThere ? 0 : 500,
+    )
   }
 
   async function goToMessage(message: ChatMessage) {
@@ -86,7 +98,8 @@ export function useScrolling(
   watch(
     [() => conversation.arrivals, () => conversation.usersTyping.length],
     ([arrivals, typing], [before, others]) => {
-      if (arrivals !== before || typing > others) later(scrollToBottom, 33)
+      if (arrivals === before && typing <= others) return
+      if (isNearEnd() || (arrivals !== before && isOwnLast())) later(scrollToBottom, 33)
     },
   )
   watch(
@@ -96,7 +109,7 @@ export function useScrolling(
   )
 
   const sizes = new ResizeObserver(keepPlace)
-  const stopFollowing = Broadcast.addListener('textarea:resize', () => isAtEnd && scrollToBottom())
+  const stopFollowing = Broadcast.addListener('textarea:resize', () => conversation.isAtEnd && scrollToBottom())
   onMounted(() => {
     sizes.observe(scroller.value!)
     for (const part of scroller.value!.children) sizes.observe(part)

@@ -6,13 +6,15 @@ import type { UserRecord } from '@/core/user/records'
 class CreateChatService extends Panel<{ channelId: number }> {
   /** Never offered. */
   user: UserRecord | null = null
+  /** Somebody has chosen or typed something. */
+  isBegun = false
 
   constructor() {
     super('create_channel')
   }
 
   createPanel({ user = null }: { user?: UserRecord | null } = {}) {
-    this.user = user
+    Object.assign(this, { user, isBegun: false })
     return this.ask()
   }
 }

@@ -15,6 +15,7 @@ const texts: OwnTexts = {
   UI_CONVERSATION_GONE: 'This chat no longer exists, or you are no longer part of it.',
   UI_CHOOSE_CONVERSATION: 'Choose a chat from the list.',
   UI_FORWARD_FAILED: 'The message did not get there. You can try again.',
+  UI_CLOSE_UNFINISHED: 'You have not finished. Do you want to close this window?',
   UI_CLOSE: 'Close',
   UI_BACK: 'Back',
   UI_MENU: 'Open my menu',
