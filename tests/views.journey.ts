@@ -103,3 +103,73 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   await page.getByRole('button', { name: 'Précédent' }).click()
   await expect(panel.getByRole('heading', { name: "Aujourd'hui" })).toBeVisible()
 })
+
+test('a table answers filters for any text, sorts, sums, and keeps all that over a reload', async ({
+  open,
+  server,
+}) => {
+  const works = server.workspaces.all.get(demoWorkspaces.works)!
+  const form = server.workspaces.forms.get(works.formId!)!
+  const name = 'Été & hiver #1 + 50 %'
+  form.workspace_form_inputs.find(({ id }) => id === 13)!.values.push(name)
+  server.workspaces.forms.update(form.id)
+  const posts = server.posts.all.filter(({ workspaceId }) => workspaceId === works.id).slice(0, 2)
+  for (const post of posts) {
+    post.answers.find(({ inputId }) => inputId === 13)!.text = name
+    server.posts.all.update(post.id)
+  }
+
+  const page = await open('manager', `/posts/category/2/workspace/${works.id}`)
+  await page.getByRole('link', { name: 'Vue tableau' }).click()
+  await expect(page.getByText('Merci de sélectionner au moins un filtre')).toBeVisible()
+  await page.getByLabel('Nature').selectOption(name)
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await expect(page.getByText('2 résultats')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('2 résultats')).toBeVisible()
+  await expect(page.getByLabel('Nature')).toHaveValue(name)
+  const download = page.context().waitForEvent('response', (response) => response.url().includes('/table/export/'))
+  await page.getByRole('button', { name: 'Télécharger' }).click()
+  expect((await download).status()).toBe(200)
+
+  await page.getByRole('button', { name: 'Réinitialiser' }).click()
+  await page.getByLabel('Créé le').selectOption('Depuis 1 an')
+  await page.getByRole('button', { name: 'Valider ma sélection' }).click()
+  await page.getByRole('columnheader', { name: 'Coût' }).getByRole('button').click()
+  const costs = page.locator('tbody tr td:nth-child(7)')
+  const first = Number(await costs.first().innerText())
+  await page.getByRole('columnheader', { name: 'Coût' }).getByRole('button').click()
+  await expect.poll(async () => Number(await costs.first().innerText())).toBeGreaterThan(first)
+  await expect(page.getByText('Somme "Coût estimé (€)"')).toBeVisible()
+
+  const row = page.getByRole('row').nth(1)
+  await row.getByRole('button', { name: 'Modifier le statut' }).click()
+  await page.getByRole('button', { name: 'Prendre en charge' }).click()
+  await expect(row).toContainText('En cours')
+  await row.getByRole('button', { name: "Voir l'actualité" }).click()
+  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+})
+
+test('tiles are narrowed by status, period and option, in an order, on a phone', async ({ open }) => {
+  const page = await open('employee', `/tile/category/2/workspace/${demoWorkspaces.works}`, phone)
+  const tiles = main(page).getByRole('listitem').filter({ hasText: 'voir' })
+  await page.getByLabel(/Choisir une période/).selectOption('start')
+  await expect(page).toHaveURL(/since=start/)
+  await page.getByRole('checkbox', { name: 'Haute' }).check()
+  await expect(page).toHaveURL(/query=14/)
+  await page.reload()
+  await expect(page.getByRole('checkbox', { name: 'Haute' })).toBeChecked()
+  const all = await tiles.count()
+  expect(all).toBeGreaterThan(0)
+  await page.getByRole('link', { name: 'En cours' }).click()
+  await expect(page).toHaveURL(/status=/)
+  await expect(tiles.first()).toContainText('En cours')
+  await page.getByLabel('Plus commentées').check()
+  await expect(page).toHaveURL(/order=comment/)
+  await tiles.first().getByRole('button').click()
+  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await main(page).evaluate((area) => area.scrollTo(0, 0)) // the top bar comes back
+  await page.getByRole('button', { name: 'Retour' }).click()
+  await expect(page).not.toHaveURL(/order=comment/)
+})

@@ -34,4 +34,23 @@ const calendarStates: State[] = [
   { name: 'auth.calendar.folder', url: `${workspace}/folder/:folder`, component: calendar },
 ]
 
-export const states: State[] = [...folderStates, ...calendarStates]
+const table = () => import('./table/Table.vue')
+const tableStates: State[] = [
+  createView('tables'),
+  { name: 'auth.tables.feed', url: '', component: table },
+  { name: 'auth.tables.workspace', url: `${workspace}?filters`, component: table },
+]
+
+const tile = () => import('./tile/Tiles.vue')
+const tileStates: State[] = [
+  createView('tile'),
+  { name: 'auth.tile.feed', url: '', component: tile },
+  {
+    name: 'auth.tile.workspace',
+    url: `${workspace}?{status:int}&query&order&since`,
+    params: { status: optional(0), query: optional([], { array: true }), order: optional(''), since: optional('') },
+    component: tile,
+  },
+]
+
+export const states: State[] = [...folderStates, ...calendarStates, ...tableStates, ...tileStates]

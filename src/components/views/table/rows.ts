@@ -1,0 +1,50 @@
+import type { UserRef } from '@/core/user/records'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+
+/** A post by its columns: each value stands under the column's type. */
+export interface TableRow {
+  id: number
+  post_status?: WorkspacePostStatus | null
+  author?: Pick<UserRef, 'id' | 'first_name' | 'last_name'>
+  status?: Pick<WorkspacePostStatus, 'label' | 'color'> | null
+  [type: string]: unknown
+}
+
+export interface TableSorting {
+  type: string
+  isDescending: boolean
+}
+
+function getValue(row: TableRow, type: string) {
+  if (type === 'author') return row.author?.last_name
+  if (type === 'status') return row.status?.label
+  return row[type]
+}
+
+const isMissing = (value: unknown) => value === undefined || value === null || value === ''
+
+function compare(one: unknown, other: unknown) {
+  const [first, second] = [Number(one), Number(other)]
+  if (!Number.isNaN(first) && !Number.isNaN(second)) return first - second
+  return collator.compare(String(one), String(other))
+}
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+
+/** Rows without a value come last, and first the other way round. Who looks after a post is no order. */
+export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting) {
+  if (type === 'handled_by') return rows
+  const valued = rows.map((row) => ({ row, value: getValue(row, type) }))
+  const direction = isDescending ? -1 : 1
+  valued.sort((one, other) => {
+    const [first, second] = [isMissing(one.value), isMissing(other.value)]
+    return direction * (first || second ? Number(first) - Number(second) : compare(one.value, other.value))
+  })
+  return valued.map(({ row }) => row)
+}
+
+/** What a numeric column comes to, and what its rows have on average. */
+export function summarize(rows: TableRow[], type: string) {
+  const values = rows.map((row) => row[type]).filter((value) => !isMissing(value))
+  const sum = values.reduce<number>((total, value) => total + (Number(value) || 0), 0)
+  return { sum, average: values.length ? sum / values.length : 0 }
+}

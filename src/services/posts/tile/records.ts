@@ -1,0 +1,40 @@
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+
+/** What the tiles of a workspace can be narrowed to. */
+export interface TileFilters {
+  postStatuses?: Pick<WorkspacePostStatus, 'id' | 'label' | 'color' | 'tile_order'>[]
+  /** The period that counts when none is chosen. */
+  defaultPeriod: string
+  inputs: {
+    id: number
+    label: string
+    label_render: string
+    values: string[]
+    /** The options all show. */
+    unfolded_filter: boolean
+  }[]
+}
+
+export interface TilePost {
+  id: number
+  attachments?: FileAttachment[]
+  inputs?: string[][]
+  /** HTML. */
+  inputTitle?: { text: string } | null
+  textInputs?: { text: string }[]
+  /** Of the status. */
+  color?: string | null
+  statusLabel?: string
+  likesCount: number
+  userLikedThePost: boolean
+  post_reactions?: Record<number, { count: number }>
+  commentsCount: number
+  viewsCount: number
+}
+
+export interface TilePage {
+  posts: TilePost[]
+  totalPages: number
+  totalItems: number
+}
