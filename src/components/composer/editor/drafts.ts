@@ -94,7 +94,8 @@ export function useDraft(editor: Editor, leave: () => void) {
   /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen('composer') && !editor.isPreview ? drafts.get(id) : null
-    if (!draft) return
+    // Whoever has only looked at another workspace still has it before them.
+    if (!draft || (editor.form.content && draft.form.content === editor.form.content)) return
     const date = toMoment(draft.date)
     try {
       await Alert.showConfirm({
