@@ -18,6 +18,7 @@ import { Files, largestUpload } from './records/files'
 import { Links } from './records/links'
 import { Live } from './live'
 import { Mails } from './records/mail'
+import { Missions } from './records/missions'
 import { Notices } from './records/notices'
 import { Organisation } from './records/organisation'
 import { People } from './records/people'
@@ -72,23 +73,28 @@ export async function createServer(options: ServerOptions = {}) {
   const links = new Links(store)
   const workspaces = new Workspaces(store, people, now)
   const discussions = new Discussions(store, people, workspaces, files, links)
+  const settings = new Settings(store)
+  const organisation = new Organisation(store, people, workspaces)
+  const campaigns = new Campaigns(store, people, workspaces, discussions, files, links, now)
+  const shared = { store, people, settings, files, workspaces, organisation, campaigns, discussions, now }
   const server: Server = {
     api: pages,
     pages,
     store,
     people,
     sessions,
-    settings: new Settings(store),
+    settings,
     live,
     notices,
     mails: new Mails(store, now),
     files,
     links,
     workspaces,
-    organisation: new Organisation(store, people, workspaces),
+    organisation,
     profiles: new Profiles(store, people),
     badges: new Badges(store, people, now),
-    campaigns: new Campaigns(store, people, workspaces, discussions, files, links, now),
+    campaigns,
+    missions: new Missions(shared),
     chat: new Chat(store, people, files, links, live, notices, now),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),

@@ -7,6 +7,7 @@ import type { Discussions } from './records/discussions'
 import type { Files } from './records/files'
 import type { Links } from './records/links'
 import type { Mails } from './records/mail'
+import type { Missions } from './records/missions'
 import type { Notices } from './records/notices'
 import type { Organisation } from './records/organisation'
 import type { People } from './records/people'
@@ -37,6 +38,7 @@ export interface Server {
   profiles: Profiles
   badges: Badges
   campaigns: Campaigns
+  missions: Missions
   chat: Chat
   discussions: Discussions
   posts: Posts

@@ -5,6 +5,7 @@ import { isInAudience } from './audience'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
+import type { StoredStep } from './missions'
 import { type People, type Person, hasRole } from './people'
 import type { Workspaces } from './workspaces'
 
@@ -27,6 +28,7 @@ type Fields = Omit<
   | 'submits'
   | 'users'
   | 'networks'
+  | 'steps'
 >
 
 export interface StoredCampaign extends Fields, Entity {
@@ -41,6 +43,8 @@ export interface StoredCampaign extends Fields, Entity {
   linkId?: number | null
   internalWorkspaceId?: number | null
   networkNames?: NetworkName[]
+  /** Of a mission. */
+  steps?: StoredStep[]
 }
 
 /** What somebody has handed in. */

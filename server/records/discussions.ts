@@ -43,7 +43,7 @@ export interface Comment {
  */
 export interface Subject {
   mayRead: (id: number, person: Person) => boolean
-  mayComment?: (id: number, person: Person) => boolean
+  mayComment?: (id: number, person: Person, levelId?: number) => boolean
   /** Its owner and those who keep order there: they pin and delete comments. */
   mayModerate: (id: number, person: Person) => boolean
   /** The members that lead to it from a list of comments under review. */
@@ -61,6 +61,7 @@ const keyOf = (kind: SubjectKind, id: number) => `${kind}/${id}`
 /** Likes and comments on posts, articles and campaigns. */
 export class Discussions {
   private readonly subjects = new Map<SubjectKind, Subject>()
+  private authorMembers: (kind: SubjectKind, person: Person) => object = () => ({})
   private readonly commentsBy: (key: string) => Comment[]
   private readonly likesBy: (key: string) => Like[]
 
@@ -84,6 +85,10 @@ export class Discussions {
 
   support(kind: SubjectKind, subject: Subject) {
     this.subjects.set(kind, subject)
+  }
+  /** Members that the authors of some comments carry besides their names. */
+  describeAuthors(describe: (kind: SubjectKind, person: Person) => object) {
+    this.authorMembers = describe
   }
   subject(kind: SubjectKind): Subject {
     return this.subjects.get(kind) ?? refuse(400)
@@ -122,9 +127,10 @@ export class Discussions {
     const { kind, subjectId, personId, levelId, statusId, attachmentIds, linkId, reports, ...fields } = comment
     const status = this.workspaces.statuses.get(statusId)
     const seesReports = hasRole(person, 'ROLE_ADMIN')
+    const author = this.people.all.get(personId)
     return {
       ...fields,
-      user: this.people.ref(personId),
+      user: { ...this.people.ref(personId), ...(author && this.authorMembers(kind, author)) },
       ...this.likeMembers('comment', comment.id, person),
       reports: reports
         .filter((report) => seesReports || report.personId === person.id)

@@ -85,7 +85,8 @@ export default defineRoutes((server) => {
     const planned = Number(workspaceId)
       ? campaigns.all.filter((one) => isPlanned(one) && campaigns.mayManage(one, user))
       : []
-    const shown = [...planned, ...campaigns.runningFor(user)].filter((one) => type === 'all' || one.type === type)
+    const isShown = (one: StoredCampaign) => (type === 'all' ? one.type !== 'mission' : one.type === type)
+    const shown = [...planned, ...campaigns.runningFor(user)].filter(isShown)
     const listed = isTrue(limit ?? true) ? pageOf(shown, page, perPage) : shown
     return {
       campaigns: listed.map((one) => campaigns.record(one, user)),

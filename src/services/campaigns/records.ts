@@ -1,6 +1,7 @@
 import type { UserRef } from '@/core/user/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
+import type { MissionStep } from '@/services/missions/records'
 import type { Comment } from '@/services/posts/comments/records'
 import type { UserLike } from '@/services/posts/like/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -221,7 +222,7 @@ interface SurveyMembers {
 }
 
 interface MissionMembers {
-  steps?: unknown[]
+  steps?: MissionStep[]
   closingDate?: string | null
   autoValidationOnceRealizationDone?: boolean
   autoValidationAfterExpiredDate?: boolean

@@ -1,6 +1,201 @@
-/** What a store or a team is asked to do and to report. */
-export interface Mission {
+import type { UserRef } from '@/core/user/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { Comment } from '@/services/posts/comments/records'
+
+/** Of a realization, or of one of its steps. */
+export type MissionStatus = 'WAITING_FOR_REVIEW' | 'UPDATED' | 'TO_BE_IMPROVED' | 'VALIDATED' | 'TIMEOUT'
+export type Verdict = 'VALIDATED' | 'TO_BE_IMPROVED'
+
+export interface HistoryEntry {
+  status?: MissionStatus | ''
+  created_at?: string
+}
+
+/** What has a status once something has happened to it. */
+export interface WithStatus {
+  last_history?: HistoryEntry | null
+}
+
+/** A file that somebody sends with a step. */
+export interface AnswerFile extends FileAttachment {
+  /** They came with the step, so nobody removes them. */
+  step_attachment?: boolean
+}
+
+/** One step of a mission, and what the store has answered to it. */
+export interface MissionStep extends WithStatus {
+  /** Its comments belong to it. */
   id: number
   title: string
-  text?: string
+  /** HTML */
+  description?: string | null
+  /** Without any, the step asks for files only. */
+  answers?: { title: string }[]
+  attachments?: FileAttachment[]
+  /** The only file of older missions. */
+  attachment?: FileAttachment | null
+  canAddFileToStep?: boolean
+  mandatoryFile?: boolean
+  allowCommentSystem?: boolean
+  /** The only ones accepted, each with its dot. */
+  selectedExtensions?: string[]
+
+  /** The position of the chosen answer. */
+  answer?: number | null
+  answer_files?: AnswerFile[]
+  comment?: string | null
+  comments?: Comment[]
+  /** Who has answered: without them, nobody has. */
+  user?: UserRef | null
+  file?: FileAttachment | null
+
+  /** Of the client: what is being written. */
+  showCommentTextarea?: boolean
+  feedback?: string
+  showFeedbackTextarea?: boolean
+}
+
+/** What a store or a team is asked to do, and what it has done of it. */
+export interface Mission extends WithStatus {
+  id: number
+  title: string
+  /** HTML */
+  text?: string | null
+  documents?: FileAttachment[]
+  steps?: MissionStep[]
+  /** Whose realization it is; absent when the reader has none to carry out. */
+  submit_level?: { id: number; name: string } | null
+  comments?: Comment[]
+  /** Until when it may be sent, and until when it may be corrected. */
+  end_at?: string | null
+  closed_at?: string | null
+
+  /** Of the client: the comment being written. */
+  feedback?: string
+  showFeedbackTextarea?: boolean
+}
+
+/** A row of the reviewer's inbox. */
+export interface MissionRealization {
+  missionId: number
+  levelId: number
+  /** The mission's, and the store's. */
+  title: string
+  name: string
+  status: MissionStatus
+}
+
+export type FullRealization = { realizations?: Record<string, Record<string, Mission>> }
+
+export interface MissionStepSubmit {
+  missionId: number
+  stepIndex: number
+  userLevelId: number
+  answer: number | null
+  file?: FileAttachment | null
+  answer_files: AnswerFile[]
+  comment: string | null
+}
+
+export interface MissionStepReply {
+  mission_campaign_submit: {
+    answer?: number | null
+    attachment?: FileAttachment | null
+    comments?: Comment[]
+    user?: UserRef | null
+    attachments?: AnswerFile[]
+  }
+  last_history?: HistoryEntry | null
+}
+
+export interface StepVerdict {
+  missionId: number
+  stepIndex: number
+  submitLevelId: number
+  status: Verdict
+}
+
+export interface RealizationVerdict {
+  missionId: number
+  levelId: number
+  nextStatus: Verdict
+}
+
+export interface FilterMission {
+  id: number
+  title: string
+}
+export interface FilterLevel {
+  id: number
+  name: string
+}
+
+type Counted = 'empty' | 'total_sent' | 'waiting_for_review' | 'to_be_improved' | 'validated' | 'timeout'
+
+/** Where the stores stand with one mission. */
+export type MissionRealizationCounts = {
+  id: number
+  name: string
+  count_total_realizations: number
+  levels_who_not_sent_any_realization?: string[]
+  levels_who_sent_realizations?: string[]
+} & Record<`${'count' | 'percent'}_${Counted}_realizations`, number>
+
+export interface ReviewerStatistics {
+  count_reviewed_realizations?: number
+  count_waiting_for_review_realizations?: number
+  realizations_counts_filtered_by_mission?: Record<string, MissionRealizationCounts> | MissionRealizationCounts[]
+}
+
+/** A visit report ("post") or a realization. */
+export interface StoreActivityItem {
+  id: number
+  type: string
+  created_at: string
+  status: string
+  owner?: string
+  campaign_mission_id?: number
+  campaign_mission_title?: string
+  level_id?: number
+}
+
+export interface StoreLevelDetail {
+  items?: StoreActivityItem[]
+  compliance_forms_last_one?: string
+}
+
+export interface StoreStatistics extends StoreLevelDetail {
+  level_id: number
+  level_name: string
+  /** The period that the server has counted. */
+  start_date: string
+  end_date: string
+  total_missions: number
+  participation_percent: number
+  validation_percent: number
+  sent_average: number
+  compliance_forms_count: number
+  compliance_forms_ok_count?: number
+  compliance_forms_percent?: number
+}
+
+export interface PhotoLibraryItem {
+  attachment: FileAttachment & {
+    campaign_mission_submit?: {
+      level?: { name: string }
+      user?: { first_name?: string; last_name?: string }
+    }
+  }
+  mission_name: string
+  step?: { title: string }
+}
+
+export interface PhotoLibraryPage {
+  library?: PhotoLibraryItem[]
+  total_pages?: number
+}
+
+export interface PhotoLibraryFilters {
+  missions?: (FilterMission & { created_at: string; steps?: { title: string }[] })[]
+  realizationsLevels?: FilterLevel[]
 }

@@ -1,0 +1,73 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Mission } from '../../src/services/missions/records'
+import { startServer, type Visitor } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let shop: Visitor
+let reviewer: Visitor
+beforeAll(async () => {
+  started = await startServer()
+  shop = await started.visitor('employee@demo.test')
+  reviewer = await started.visitor('karim.benali@orival.test')
+})
+afterAll(() => started.server.close())
+
+const read = async (title: string) => {
+  const listed: Mission[] = (await shop.get('/dashboard/all/rm/realizations?status=')).body
+  return listed.find((mission) => mission.title === title)!
+}
+
+test('a store answers, sends, corrects and is validated', async () => {
+  const title = 'Vérification des extincteurs'
+  const { id, submit_level, steps } = await read(title)
+  const answer = (stepIndex: number) =>
+    shop.post('/dashboard/missions/campaigns/submits', { missionId: id, stepIndex, answer: 1, answer_files: [] })
+  const send = () => shop.post('/dashboard/missions/campaigns/histories/tos/reviews', { missionId: id })
+  const levelId = submit_level!.id
+  const judge = (stepIndex: number, status: string) => {
+    const body = { missionId: id, stepIndex, submitLevelId: levelId, status }
+    return reviewer.post('/dashboard/reviews/missions/campaigns/submits', body)
+  }
+  const decide = (nextStatus: string) => {
+    const body = { missionId: id, levelId, nextStatus }
+    return reviewer.post('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body)
+  }
+
+  expect((await answer(0)).body.mission_campaign_submit.user.full_name).toBe('Camille Roussel')
+  expect((await send()).status).toBe(409)
+  await answer(1)
+  expect((await send()).body.status).toBe('WAITING_FOR_REVIEW')
+  expect((await answer(1)).status).toBe(409)
+
+  await judge(0, 'VALIDATED')
+  await judge(1, 'TO_BE_IMPROVED')
+  expect((await decide('VALIDATED')).status).toBe(409)
+  expect((await decide('TO_BE_IMPROVED')).body.status).toBe('TO_BE_IMPROVED')
+  const comment = { content: 'Photo ?', activity_id: steps![1].id, activity_type: 'mission' }
+  expect((await reviewer.post('/campaigns/comments', comment)).body.user.missions_manager_levels_ids).toContain(levelId)
+
+  expect((await answer(0)).status).toBe(409)
+  expect((await answer(1)).body.last_history.status).toBe('UPDATED')
+  await send()
+  await judge(1, 'VALIDATED')
+  expect((await decide('VALIDATED')).body.status).toBe('VALIDATED')
+  expect((await read(title)).last_history!.status).toBe('VALIDATED')
+})
+
+test('reviewers see their own stores, and stores nobody else', async () => {
+  const { body: levels } = await reviewer.get('/dashboard/mission/dr/levels')
+  expect(levels.map(({ name }: { name: string }) => name)).toEqual(['Orival Nantes', 'Orival Rennes'])
+  const { id } = await read('Vitrine de saison')
+  const open = (visitor: Visitor, level: number) =>
+    visitor.get(`/dashboard/mission/full/realization/${id}?level=${level}`)
+  expect((await open(reviewer, levels[1].id)).status).toBe(200)
+  expect((await open(reviewer, levels[1].id + 1)).status).toBe(403)
+  expect((await open(shop, levels[0].id)).status).toBe(403)
+  const outsider = await started.visitor('external@demo.test')
+  expect((await outsider.get(`/dashboard/mission/realization/rm/${id}`)).body.message).toBe('MISSION_NOT_LIVE')
+
+  const photos = async (step: string) =>
+    (await reviewer.get(`/dashboard/photo/library?page=1&order=DESC&missionFilter=${id}&stepIndexFilter=${step}`)).body
+      .library.length
+  expect([await photos('0'), (await photos('')) > 0]).toEqual([0, true])
+})

@@ -1,0 +1,215 @@
+import type { Mission, MissionStatus, MissionStep } from '../../src/services/missions/records'
+import type { Entity } from '../store'
+import type { Server } from '../server'
+import { audienceOf } from './audience'
+import type { StoredCampaign } from './campaigns'
+import type { Comment } from './discussions'
+import { type Level, type Person, hasRole } from './people'
+
+/** What a mission asks for in one of its steps. */
+export interface StoredStep extends Pick<
+  MissionStep,
+  | 'title'
+  | 'description'
+  | 'answers'
+  | 'canAddFileToStep'
+  | 'mandatoryFile'
+  | 'allowCommentSystem'
+  | 'selectedExtensions'
+> {
+  attachmentIds?: number[]
+}
+
+export type StoredMission = StoredCampaign & { steps: StoredStep[] }
+
+interface Moved {
+  status: MissionStatus
+  created_at: string
+  personId: number
+}
+
+/** What one store has done of a mission. */
+export interface Realization extends Entity {
+  id: string
+  missionId: number
+  levelId: number
+  /** The newest last; empty until it is first sent. */
+  history: Moved[]
+}
+
+/** What one store has answered to a step. Its comments go by its id. */
+export interface StepSubmit extends Entity {
+  id: number
+  missionId: number
+  levelId: number
+  stepIndex: number
+  /** Null until somebody has answered. */
+  personId: number | null
+  answer: number | null
+  comment: string
+  attachmentIds: number[]
+  status: MissionStatus | null
+  updated_at: string
+}
+
+type Needed =
+  'store' | 'people' | 'campaigns' | 'discussions' | 'files' | 'settings' | 'organisation' | 'workspaces' | 'now'
+
+const keyOf = (missionId: number, levelId: number) => `${missionId}/${levelId}`
+export const asId = (value: unknown) => Number(value) || 0
+
+/** Missions are campaigns that stores carry out step by step. */
+export class Missions {
+  private readonly submitsBy: (key: string) => StepSubmit[]
+
+  constructor(private readonly server: Pick<Server, Needed>) {
+    this.submitsBy = this.submits.groupedBy(({ missionId, levelId }) => keyOf(missionId, levelId))
+    server.discussions.describeAuthors((kind, person) => (/^mission/.test(kind) ? this.reviewerMembers(person) : {}))
+  }
+
+  get realizations() {
+    return this.server.store.collection<Realization>('mission_realizations')
+  }
+  get submits() {
+    return this.server.store.collection<StepSubmit>('mission_submits')
+  }
+  get all() {
+    return this.server.campaigns.all.filter(({ type }) => type === 'mission') as StoredMission[]
+  }
+  find(id: unknown) {
+    const campaign = this.server.campaigns.all.get(asId(id))
+    return campaign?.type === 'mission' ? (campaign as StoredMission) : undefined
+  }
+
+  /** The stores: the dimension that the platform has chosen for missions. */
+  get levels(): Level[] {
+    return this.server.organisation.levels.filter((level) => this.isStore(level))
+  }
+  private isStore({ index }: Pick<Level, 'index'>) {
+    return Number(index) === (Number(this.server.settings.text('MISSION_LEVEL_TEXT')) || 1)
+  }
+  levelOf(person: Person) {
+    return person.employee.levels.find((level) => this.isStore(level))
+  }
+  /** Those whose people the mission is meant for. */
+  levelsOf(mission: StoredMission): Level[] {
+    const ids = new Set(audienceOf(this.server.people, mission).map((person) => this.levelOf(person)?.id))
+    return this.levels.filter(({ id }) => ids.has(id))
+  }
+  peopleOf(levelId: number) {
+    return this.server.organisation.peopleWithLevel([levelId])
+  }
+
+  /** Comments tell by these members whether a reviewer has written them. */
+  private reviewerMembers(person: Person) {
+    const targets = hasRole(person, 'ROLE_SUPER_MISSION') ? { ROLE_MISSION: '0' } : person.campaign_restricted_targets
+    return {
+      campaign_restricted_targets: targets,
+      missions_manager_levels_ids: person.missions_manager_levels_ids,
+    }
+  }
+  private reviewsAll(person: Person) {
+    const target = person.campaign_restricted_targets.ROLE_MISSION
+    return hasRole(person, 'ROLE_SUPER_MISSION') || String(target ?? '') === '0'
+  }
+  reviews(person: Person, levelId: number) {
+    return this.reviewsAll(person) || person.missions_manager_levels_ids.includes(levelId)
+  }
+  isReviewer(person: Person) {
+    return this.reviewsAll(person) || person.missions_manager_levels_ids.length > 0
+  }
+  reviewers(levelId: number) {
+    return this.server.people.all.filter((person) => person.enabled && this.reviews(person, levelId))
+  }
+
+  isStarted(mission: StoredMission) {
+    return this.server.campaigns.statusOf(mission) > 1
+  }
+  /** Nothing more can be sent for the first time. */
+  isOver(mission: StoredMission) {
+    return this.server.campaigns.statusOf(mission) === 3
+  }
+  private isClosed({ closingDate }: StoredMission) {
+    return Boolean(closingDate) && closingDate! <= this.server.now()
+  }
+
+  realizationOf(missionId: number, levelId: number): Realization {
+    const id = keyOf(missionId, levelId)
+    return this.realizations.get(id) ?? { id, missionId, levelId, history: [] }
+  }
+  /** Dates move it, too: whatever nobody has sent or corrected in time has expired. */
+  statusOf(mission: StoredMission, levelId: number): MissionStatus | null {
+    const status = this.realizationOf(mission.id, levelId).history.at(-1)?.status ?? null
+    if (!status) return this.isOver(mission) ? 'TIMEOUT' : null
+    if (!this.isClosed(mission)) return status
+    if (status === 'TO_BE_IMPROVED') return 'TIMEOUT'
+    return status === 'WAITING_FOR_REVIEW' && mission.autoValidationAfterExpiredDate ? 'VALIDATED' : status
+  }
+  move(mission: StoredMission, levelId: number, status: MissionStatus, person: Person) {
+    const moved = { status, created_at: this.server.now(), personId: person.id }
+    const realization = this.realizationOf(mission.id, levelId)
+    this.realizations.insert({ ...realization, history: [...realization.history, moved] })
+    return { status, created_at: moved.created_at }
+  }
+
+  /** One for each step, in their order. They exist from the first look, since comments go by their ids. */
+  stepsOf(mission: StoredMission, levelId: number): StepSubmit[] {
+    const known = this.submitsBy(keyOf(mission.id, levelId))
+    return mission.steps.map(
+      (_, stepIndex) =>
+        known.find((submit) => submit.stepIndex === stepIndex) ??
+        this.submits.insert({
+          ...{ missionId: mission.id, levelId, stepIndex, personId: null, answer: null, comment: '' },
+          ...{ attachmentIds: [], status: null, updated_at: '' },
+        }),
+    )
+  }
+
+  commentsOf(submit: StepSubmit, reader: Person) {
+    return this.server.discussions.commentRecords('mission_activity', submit.id, reader)
+  }
+  private definition({ attachmentIds, ...step }: StoredStep) {
+    return { ...step, attachments: this.server.files.records(attachmentIds) }
+  }
+
+  /** The mission as its managers wrote it. */
+  campaign(mission: StoredMission, reader: Person) {
+    const steps = mission.steps.map((step, index) => ({ id: index + 1, ...this.definition(step) }))
+    return { ...this.server.campaigns.record(mission, reader), steps }
+  }
+
+  /** The mission with what one store has done of it; without a store, what it asks for. */
+  record(mission: StoredMission, level: Level | undefined, reader: Person): Mission {
+    const { id, title, text, documentIds, endDate, closingDate } = mission
+    const { files, people, discussions } = this.server
+    const shared = {
+      ...{ id, title, text, end_at: endDate ?? null, closed_at: closingDate ?? null },
+      documents: files.records(documentIds),
+    }
+    if (!level) return { ...shared, steps: this.campaign(mission, reader).steps, comments: [] }
+    const status = this.statusOf(mission, level.id)
+    const isHere = ({ id: commentId }: Pick<Comment, 'id'>) => discussions.comments.get(commentId)?.levelId === level.id
+    return {
+      ...shared,
+      submit_level: { id: level.id, name: level.name },
+      comments: discussions.commentRecords('mission', id, reader).filter(isHere),
+      ...(status && { last_history: { status } }),
+      steps: this.stepsOf(mission, level.id).map((submit, index) => ({
+        ...this.definition(mission.steps[index]),
+        id: submit.id,
+        answer: submit.answer,
+        answer_files: files.records(submit.attachmentIds),
+        comment: null,
+        comments: this.commentsOf(submit, reader),
+        user: submit.personId ? people.ref(submit.personId) : null,
+        ...(submit.status && { last_history: { status: submit.status } }),
+      })),
+    }
+  }
+
+  /** Ends it for those who haven't sent anything, and for corrections. */
+  expire(mission: StoredMission) {
+    const now = this.server.now()
+    this.server.campaigns.all.update(mission.id, { status: 3, endDate: now, closingDate: now })
+  }
+}

@@ -1,0 +1,342 @@
+import type {
+  MissionRealization,
+  MissionStepSubmit,
+  RealizationVerdict,
+  StepVerdict,
+} from '../../src/services/missions/records'
+import { csv, sendFile } from '../exports'
+import { MissionStatistics } from '../records/missionStatistics'
+import { type StoredMission, asId } from '../records/missions'
+import type { Level, Person } from '../records/people'
+import type { SentFile } from '../records/files'
+import { allowed, defineRoutes, download, found, only, pageOf, paging, queryNumbers, refuse } from '../requests'
+
+type ById = { Params: { id: number } }
+type Body<Content> = { Body: Partial<Content> }
+
+const perPage = 10
+const photosPerPage = 24
+
+/** Missions: what stores do of them, and what their reviewers say to it. */
+export default defineRoutes((server) => {
+  const { api, missions, campaigns, discussions, files, posts, people, notices, live } = server
+  const statistics = new MissionStatistics(server)
+
+  const isConcerned = (mission: StoredMission, person: Person) =>
+    missions.isStarted(mission) && Boolean(missions.levelOf(person)) && campaigns.isMeantFor(mission, person)
+  const ownLevel = (mission: StoredMission, person: Person) =>
+    isConcerned(mission, person) ? missions.levelOf(person) : undefined
+  const mayRead = (mission: StoredMission, person: Person) =>
+    isConcerned(mission, person) || campaigns.mayManage(mission, person) || missions.isReviewer(person)
+  /** The store whose realization the person reviews. */
+  const reviewed = (mission: StoredMission, levelId: unknown, person: Person): Level => {
+    if (!missions.reviews(person, asId(levelId))) refuse(403)
+    return found(missions.levelsOf(mission).find(({ id }) => id === asId(levelId)))
+  }
+
+  discussions.support('mission', {
+    mayRead: (id, person) => Boolean(allowed(missions.find(id), (mission) => mayRead(mission, person))),
+    mayComment: (id, person, levelId) => {
+      const mission = found(missions.find(id))
+      const isOpen = !['VALIDATED', 'TIMEOUT'].includes(missions.statusOf(mission, levelId ?? 0) ?? '')
+      return Boolean(levelId) && missions.reviews(person, levelId!) && isOpen
+    },
+    mayModerate: (id, person) => campaigns.mayManage(found(missions.find(id)), person),
+  })
+  const mayReadStep = (id: number, person: Person) => {
+    const { levelId } = found(missions.submits.get(id))
+    return missions.levelOf(person)?.id === levelId || missions.reviews(person, levelId)
+  }
+  discussions.support('mission_activity', {
+    mayRead: mayReadStep,
+    mayComment: (id, person) => {
+      const { missionId, levelId, stepIndex, personId } = found(missions.submits.get(id))
+      const mission = found(missions.find(missionId))
+      const status = missions.statusOf(mission, levelId)
+      if (status === 'VALIDATED' || status === 'TIMEOUT') return false
+      if (missions.reviews(person, levelId)) return true
+      const isOffered =
+        mission.steps[stepIndex]?.allowCommentSystem || discussions.commentsOf('mission_activity', id)[0]
+      return Boolean(personId && isOffered) && status !== 'WAITING_FOR_REVIEW'
+    },
+    mayModerate: (id, person) => missions.reviews(person, found(missions.submits.get(id)).levelId),
+  })
+
+  files.allow(({ id }, person) => {
+    if (!person) return false
+    const carries = ({ documentIds = [], steps }: StoredMission) =>
+      documentIds.includes(id) || steps.some(({ attachmentIds = [] }) => attachmentIds.includes(id))
+    if (missions.all.some((mission) => carries(mission) && mayRead(mission, person))) return true
+    const submit = missions.submits.find(({ attachmentIds }) => attachmentIds.includes(id))
+    return Boolean(submit && mayReadStep(submit.id, person))
+  })
+  posts.describe((post, person) => {
+    const mission = missions.find(post.attached?.one_mission)
+    const isShown = mission && missions.isStarted(mission) && mayRead(mission, person)
+    return { one_mission: isShown ? missions.record(mission, ownLevel(mission, person), person) : null }
+  })
+
+  // Those who manage missions
+
+  const managers = only('ROLE_SUPER_MISSION', 'ROLE_MISSION')
+  api.get<ById>('/dashboard/missions/:id(\\d+)/campaign', ({ user, params }) =>
+    missions.campaign(
+      allowed(missions.find(params.id), (mission) => mayRead(mission, user)),
+      user,
+    ),
+  )
+  api.get<{ Querystring: { status?: string; page?: string } }>('/dashboard/all/missions', ({ user, query }) => {
+    const { status = 'running', page } = query
+    const kindOf = (mission: StoredMission) => {
+      const state = campaigns.statusOf(mission)
+      if (state === 1) return mission.startDate ? 'coming' : 'draft'
+      if (state === 2) return 'running'
+      return mission.closingDate && mission.closingDate <= server.now() ? 'expired' : 'closed'
+    }
+    const shown = missions.all.filter((mission) => campaigns.mayManage(mission, user) && kindOf(mission) === status)
+    const listed = pageOf(shown.reverse(), page, perPage)
+    return { campaigns: listed.map((one) => missions.campaign(one, user)), paging: paging(shown.length, perPage) }
+  })
+  api.post<ById>('/dashboard/expire/mission/:id(\\d+)', managers, ({ user, params }) =>
+    missions.expire(allowed(missions.find(params.id), (mission) => campaigns.mayManage(mission, user))),
+  )
+  api.get<ById>('/campaign/campaigns/:id(\\d+)/mission/export', download, ({ user, params }, reply) => {
+    const mission = allowed(missions.find(params.id), (one) => campaigns.mayManage(one, user))
+    const rows = missions.levelsOf(mission).flatMap((level) =>
+      missions.stepsOf(mission, level.id).map((submit, index) => {
+        const { title, answers = [] } = mission.steps[index]
+        const by = submit.personId ? (people.ref(submit.personId).full_name ?? '') : ''
+        const answer = (submit.answer === null ? undefined : answers[submit.answer]?.title) ?? ''
+        return [level.name, missions.statusOf(mission, level.id) ?? '', title, answer, submit.comment, by]
+      }),
+    )
+    return sendFile(
+      reply,
+      `${mission.title}.csv`,
+      csv([['Magasin', 'Statut', 'Étape', 'Réponse', 'Commentaire', 'Par'], ...rows]),
+    )
+  })
+
+  // The store
+
+  api.get<{ Querystring: { status?: string } }>('/dashboard/all/rm/realizations', ({ user, query }) => {
+    const isTimeout = query.status?.toLowerCase() === 'timeout'
+    const shown = missions.all.filter((mission) => {
+      const level = ownLevel(mission, user)
+      if (!level) return false
+      const status = missions.statusOf(mission, level.id)
+      const isPast = missions.isOver(mission) && (status === 'TIMEOUT' || status === 'VALIDATED')
+      return isPast === isTimeout
+    })
+    return shown
+      .sort((one, other) => other.created_at.localeCompare(one.created_at))
+      .map((mission) => missions.record(mission, ownLevel(mission, user), user))
+  })
+  api.get<ById>('/dashboard/mission/realization/rm/:id(\\d+)', ({ user, params }) => {
+    const mission = missions.find(params.id)
+    if (!mission || !missions.isStarted(mission)) refuse(404, { message: 'MISSION_NOT_LIVE' })
+    if (!mayRead(mission, user)) refuse(403, { message: 'MISSION_NOT_LIVE' })
+    return missions.record(mission, ownLevel(mission, user), user)
+  })
+
+  /** The person's own store and how far it is, as long as it may still answer. */
+  function answerable(missionId: unknown, person: Person) {
+    const mission = found(missions.find(missionId))
+    const level = ownLevel(mission, person) ?? refuse(403)
+    const status = missions.statusOf(mission, level.id)
+    if (status === 'TIMEOUT') refuse(409, { error: 'MISSION_NO_MORE_DOABLE' })
+    if (status === 'WAITING_FOR_REVIEW') refuse(409, { error: 'MISSION_IN_REVIEW' })
+    if (status === 'VALIDATED') refuse(409, { error: 'MISSION_VALIDATED' })
+    return { mission, level, status, steps: missions.stepsOf(mission, level.id) }
+  }
+  api.post<Body<MissionStepSubmit>>('/dashboard/missions/campaigns/submits', ({ user, body }) => {
+    const { mission, level, steps } = answerable(body.missionId, user)
+    if (body.userLevelId && asId(body.userLevelId) !== level.id) refuse(403)
+    const submit = found(steps[Number(body.stepIndex)])
+    const step = mission.steps[submit.stepIndex]
+    if (submit.status === 'VALIDATED') refuse(409, { error: 'VALIDATED' })
+    const answer = step.answers?.length ? Number(body.answer ?? -1) : 0
+    if (step.answers?.length && !step.answers[answer]) refuse(400)
+    const kept = submit.attachmentIds
+    const attachmentIds = files.take(body.answer_files as SentFile[] | undefined, user, { kept })
+    if (step.mandatoryFile && !attachmentIds.length) refuse(400)
+    files.removeAll(kept.filter((id) => !attachmentIds.includes(id)))
+    const comment = body.comment?.trim() ?? ''
+    const saved = missions.submits.update(submit.id, {
+      ...{ answer, attachmentIds, personId: user.id, updated_at: server.now() },
+      ...(comment && { comment }),
+      status: submit.status && 'UPDATED',
+    })!
+    if (comment) {
+      discussions.comments.insert({
+        ...{ kind: 'mission_activity', subjectId: submit.id, personId: user.id, content: comment },
+        ...{ created_at: server.now(), updated_at: server.now(), sticky: false, waiting_for_review: false },
+        ...{ isReviewInstruction: false, statusId: null, attachmentIds: [], linkId: null, reports: [] },
+      })
+    }
+    return {
+      mission_campaign_submit: {
+        ...{ answer, attachment: null, comments: missions.commentsOf(saved, user), user: people.ref(user) },
+        attachments: files.records(attachmentIds),
+      },
+      last_history: saved.status ? { status: saved.status } : null,
+    }
+  })
+  const toldOf = (mission: StoredMission, level: Level) => ({
+    ...{ campaignId: mission.id, campaignType: 'mission', levelId: level.id },
+  })
+  api.post<Body<{ missionId: number }>>('/dashboard/missions/campaigns/histories/tos/reviews', ({ user, body }) => {
+    const { mission, level, steps } = answerable(body.missionId, user)
+    if (steps.some(({ personId, status }) => !personId || status === 'TO_BE_IMPROVED')) refuse(409)
+    const moved = missions.move(mission, level.id, 'WAITING_FOR_REVIEW', user)
+    if (mission.autoValidationOnceRealizationDone) return missions.move(mission, level.id, 'VALIDATED', user)
+    const reviewers = missions.reviewers(level.id).filter(({ id }) => id !== user.id)
+    notices.give(
+      reviewers.map(({ id }) => id),
+      'add_mission_notification',
+      { type: 'realization', title: `${level.name} a envoyé « ${mission.title} »`, ...toldOf(mission, level) },
+      (notification) => ({ notification }),
+    )
+    return moved
+  })
+
+  // The reviewer
+
+  interface InboxFilter {
+    status?: string
+    missionFilter?: string
+    levelFilter?: string
+  }
+  api.get<{ Querystring: InboxFilter }>('/dashboard/mission/dr/realizations', ({ user, query }) => {
+    const { status, missionFilter, levelFilter } = query
+    const wanted = (status || 'ALL').toUpperCase()
+    const rows = statistics.missionsFor(user).flatMap((mission) =>
+      missions.levelsOf(mission).flatMap((level) => {
+        const own = missions.statusOf(mission, level.id)
+        const isMeant =
+          missions.reviews(user, level.id) &&
+          (!missionFilter || mission.id === asId(missionFilter)) &&
+          (!levelFilter || level.id === asId(levelFilter)) &&
+          (wanted === 'ALL' || own === wanted)
+        if (!own || !isMeant) return []
+        const date = missions.realizationOf(mission.id, level.id).history.at(-1)?.created_at ?? mission.endDate ?? ''
+        const subject = { missionId: mission.id, levelId: level.id, title: mission.title, name: level.name }
+        return [{ date, row: { ...subject, status: own } satisfies MissionRealization }]
+      }),
+    )
+    return rows.sort((one, other) => other.date.localeCompare(one.date)).map(({ row }) => row)
+  })
+  api.get('/dashboard/mission/dr/missions', ({ user }) =>
+    statistics.missionsFor(user).map(({ id, title }) => ({ id, title })),
+  )
+  api.get('/dashboard/mission/dr/levels', ({ user }) =>
+    statistics.levelsFor(user).map(({ id, name }) => ({ id, name })),
+  )
+  api.get<ById & { Querystring: { level?: string } }>(
+    '/dashboard/mission/full/realization/:id(\\d+)',
+    ({ user, params, query }) => {
+      const mission = found(missions.find(params.id))
+      const level = reviewed(mission, query.level, user)
+      return { realizations: { [mission.id]: { [level.id]: missions.record(mission, level, user) } } }
+    },
+  )
+
+  /** A realization that still waits for a verdict. */
+  function reviewable(missionId: unknown, levelId: unknown, person: Person) {
+    const mission = found(missions.find(missionId))
+    const level = reviewed(mission, levelId, person)
+    const status = missions.statusOf(mission, level.id)
+    if (status && ['TO_BE_IMPROVED', 'VALIDATED', 'TIMEOUT'].includes(status)) refuse(409, { error: status })
+    return { mission, level, steps: missions.stepsOf(mission, level.id) }
+  }
+  const verdicts = ['VALIDATED', 'TO_BE_IMPROVED']
+  api.post<Body<StepVerdict>>('/dashboard/reviews/missions/campaigns/submits', ({ user, body }) => {
+    const { steps } = reviewable(body.missionId, body.submitLevelId, user)
+    if (!verdicts.includes(body.status ?? '')) refuse(400)
+    const { id } = found(steps[Number(body.stepIndex)])
+    missions.submits.update(id, { status: body.status })
+    return { last_history: { status: body.status } }
+  })
+  api.post<Body<RealizationVerdict>>(
+    '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
+    ({ user, body }) => {
+      const { mission, level, steps } = reviewable(body.missionId, body.levelId, user)
+      const { nextStatus = '' } = body
+      if (!verdicts.includes(nextStatus)) refuse(400)
+      const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
+      if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409)
+      const moved = missions.move(mission, level.id, body.nextStatus!, user)
+      const said = isAllValid ? 'est validée' : 'est à améliorer'
+      notices.give(
+        missions.peopleOf(level.id).flatMap((person) => (isConcerned(mission, person) ? [person.id] : [])),
+        'add_mission_notification',
+        { type: 'realization', title: `Votre réalisation de « ${mission.title} » ${said}`, ...toldOf(mission, level) },
+        (notification) => ({ notification }),
+      )
+      live.notify(
+        missions.reviewers(level.id).map(({ id }) => id),
+        'update_campaign',
+        { type: 'mission' },
+      )
+      return moved
+    },
+  )
+
+  api.get<{ Querystring: { campaignsFilter?: string } }>('/dashboard/dr/own/stats', ({ user, query }) =>
+    statistics.own(user, query.campaignsFilter === 'timeout'),
+  )
+  interface StorePeriod {
+    levelId?: string
+    startDate?: string
+    endDate?: string
+  }
+  api.get<{ Querystring: StorePeriod }>('/dashboard/levels/statistics', ({ user, query }) => {
+    const { startDate, endDate } = query
+    return Object.fromEntries(
+      statistics.levelsFor(user).map((level) => [level.id, statistics.storeOf(level, startDate, endDate)]),
+    )
+  })
+  api.get<{ Querystring: StorePeriod }>('/dashboard/deeply/level/stats', ({ user, query }) => {
+    const level = found(statistics.levelsFor(user).find(({ id }) => id === asId(query.levelId)))
+    return statistics.detailOf(level, query.startDate, query.endDate)
+  })
+
+  // Photos
+
+  api.get('/dashboard/missions/and/levels/filters', ({ user }) => ({
+    missions: statistics.missionsFor(user).map(({ id, title, created_at, steps }) => {
+      return { id, title, created_at, steps: steps.map((step) => ({ title: step.title })) }
+    }),
+    realizationsLevels: statistics.levelsFor(user).map(({ id, name }) => ({ id, name })),
+  }))
+  interface PhotoQuery {
+    page?: string
+    order?: string
+    levelFilter?: string
+    missionFilter?: string
+    stepIndexFilter?: string
+  }
+  api.get<{ Querystring: PhotoQuery }>('/dashboard/photo/library', ({ user, query }) => {
+    const { page, order, levelFilter, missionFilter, stepIndexFilter } = query
+    const photos = statistics.photosFor(
+      user,
+      ({ missionId, levelId, stepIndex }) =>
+        (!levelFilter || levelId === asId(levelFilter)) &&
+        (!missionFilter || missionId === asId(missionFilter)) &&
+        (!stepIndexFilter || stepIndex === Number(stepIndexFilter)),
+    )
+    if (order === 'ASC') photos.reverse()
+    return {
+      library: pageOf(photos, page, photosPerPage),
+      total_pages: Math.max(1, Math.ceil(photos.length / photosPerPage)),
+    }
+  })
+  api.get('/dashboard/download/all/photo/library.json', download, (request, reply) => {
+    const wanted = queryNumbers(request, 'strAttachmentsIds')
+    const readable = wanted.flatMap((id) => {
+      const attachment = files.attachments.get(id)
+      return attachment && files.mayRead(attachment, request.user) ? [attachment] : []
+    })
+    return files.sendArchive(reply, 'Photothèque', readable)
+  })
+})
