@@ -7,6 +7,7 @@ import { states as notifications } from './notifications/states'
 import { states as people } from './people/states'
 import { states as posts } from './posts/states'
 import { states as reset } from './entrance/reset/states'
+import { states as search } from './search/states'
 import { states as views } from './views/states'
 import { states as welcome } from './entrance/welcome/states'
 
@@ -19,6 +20,7 @@ export const states: State[] = [
   ...posts,
   ...views,
   ...notifications,
+  ...search,
   ...people,
   ...chat,
   ...campaigns,

@@ -8,6 +8,9 @@ import type { Post } from './records'
 
 type LoadPage = (page: number) => Promise<Post[]>
 
+/** Whether a page follows this one, which has brought so many posts. Without an answer of its own a full page tells it. */
+export type HasNext = (page: number, count: number) => boolean
+
 /** How many posts the server puts on a page. */
 export const getPageSize = () =>
   (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
@@ -38,6 +41,7 @@ class PostPages {
     private readonly load: LoadPage,
     readonly firstPage: number,
     private readonly size: number,
+    private readonly hasNext: HasNext = (_page, count) => count >= this.size,
   ) {
     this.page = firstPage
   }
@@ -53,7 +57,7 @@ class PostPages {
         const posts = await quietly(this.load(this.firstPage))
         this.batches = markRaw([getNew(posts)])
         this.firstIds = this.posts.map(({ id }) => id)
-        this.hasMore = posts.length >= this.size
+        this.hasMore = this.hasNext(this.firstPage, posts.length)
         this.isLoaded = true
       } catch (failure) {
         this.failure = failure as ErrorBody
@@ -70,7 +74,7 @@ class PostPages {
         const posts = await quietly(this.load(this.page + 1))
         this.page++
         this.batches = markRaw([...this.batches, getNew(posts, this.posts)])
-        this.hasMore = posts.length >= this.size
+        this.hasMore = this.hasNext(this.page, posts.length)
         return posts
       } catch (failure) {
         this.hasFailed = !this.withdraw(failure as ErrorBody)
@@ -108,7 +112,7 @@ class PostPages {
       const fresh = getNew(posts)
       this.batches = markRaw(keepBatches(this.batches, placePage(this.batches, index, fresh)))
       if (!index) this.firstIds = fresh.map(({ id }) => id)
-      if (index === this.batches.length - 1) this.hasMore = posts.length >= this.size
+      if (index === this.batches.length - 1) this.hasMore = this.hasNext(this.page, posts.length)
     } catch (failure) {
       this.withdraw(failure as ErrorBody)
     }
@@ -133,5 +137,7 @@ class PostPages {
 }
 
 export type { PostPages }
-export const createPages = (load: LoadPage, { firstPage = 1, size = getPageSize() } = {}) =>
-  reactive(new PostPages(load, firstPage, size)) as PostPages
+export const createPages = (
+  load: LoadPage,
+  { firstPage = 1, size = getPageSize(), hasNext }: { firstPage?: number; size?: number; hasNext?: HasNext } = {},
+) => reactive(new PostPages(load, firstPage, size, hasNext)) as PostPages

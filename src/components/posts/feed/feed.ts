@@ -6,7 +6,7 @@ import { RoleStore } from '@/core/roles'
 import { Init } from '@/core/start/init'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
-import { createPages, type PostPages } from '@/services/posts/pages'
+import { createPages, type HasNext, type PostPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
 import type { Request } from './request'
 
@@ -15,6 +15,8 @@ export interface FeedSource extends PlaceSource {
   posts: Load<Post[]>
   /** When it isn't the platform's. */
   pageSize?: number
+  /** For servers that tell how many pages there are. */
+  hasNext?: HasNext
   /** On the page of moderation. */
   scheduledPosts?: Load<Post[]>
   comments?: Load<Comment[]>
@@ -55,7 +57,11 @@ export class FeedContent extends Place {
   constructor(state: string, params: Params, source: FeedSource) {
     super(state, params, source)
     const loadPage = (page: number) => source.posts({ ...params, page })
-    this.pages = createPages(loadPage, { firstPage: Number(params.page) || 1, size: source.pageSize })
+    this.pages = createPages(loadPage, {
+      firstPage: Number(params.page) || 1,
+      size: source.pageSize,
+      hasNext: source.hasNext,
+    })
     this.opening = this.pages.loadFirst()
     this.scheduledPosts = this.ask(source.scheduledPosts)
     this.comments = this.ask(source.comments)

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { canSeeMetrics, descriptors, getFullName, lazyStates } from '@/core/navbar/descriptors'
+import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { Modal } from '@/core/modal/modal'
@@ -117,6 +118,14 @@ export function getDefaultEntries(bar: NavbarContext): NavbarEntry[] {
       isVisible: hasSpringboard,
     },
     campaigns(true),
+    // Phones have the search in their top bar.
+    {
+      icon: 'icon-search',
+      getLabel: () => t('TOP_SEARCH'),
+      classes: ['is-icon', 'is-right-aligned'],
+      callback: () => runAction('openSearch'),
+      isVisible: () => isWide() && hasAction('openSearch'),
+    },
     entryTo('auth.notifications', 'alarm-bell', {
       classes: ['is-icon', 'is-right-aligned', 'is-dropdown-right-aligned'],
     }),

@@ -5,6 +5,7 @@
 const texts = {
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",
+  UI_SEE_FOLDER: 'Voir le dossier',
   UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
   UI_TEXT_MESSAGE: 'SMS',
   UI_READ: 'Lu',

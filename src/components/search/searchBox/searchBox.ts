@@ -1,0 +1,105 @@
+import { reactive } from 'vue'
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { normalize } from '@/services/search/matching'
+import { isOffered, kinds, sources, toUserEntry, type Entry, type Kind } from './entries'
+
+const modalName = 'search-box'
+
+/** Finds places and people while somebody types. All but the people are looked for in lists that come as it opens. */
+class SearchBoxService {
+  readonly searcheables = kinds
+  lists: Partial<Record<Kind, Entry[]>> = {}
+  /** Kinds without a match aren't in it. A kind keeps its place for as long as it has some. */
+  results = new Map<Kind, Entry[]>()
+  /** Normalised. */
+  private query = ''
+  private question = 0
+  private opening = 0
+
+  /** Returns when the lists are there; the box is open before. */
+  show({ timeout = false } = {}) {
+    const loads = this.beforeShow()
+    if (timeout) later(() => Modal.open(modalName))
+    else Modal.open(modalName)
+    return loads
+  }
+
+  async beforeShow() {
+    const opening = ++this.opening
+    const load = async (source: (typeof sources)[number]) => {
+      const lists = await source.load()
+      if (opening !== this.opening) return
+      Object.assign(this.lists, lists)
+      // Whoever has typed already finds what has come since.
+      if (this.query) for (const kind of Object.keys(lists) as Kind[]) this.search(this.query, kind)
+    }
+    await Promise.allSettled(sources.filter(isOffered).map(load)) // told by the requests; the others can be searched
+  }
+
+  /** Settles when every kind has been searched. */
+  async onQueryChange(query: string) {
+    this.query = query
+    this.question++
+    await Promise.all(kinds.map((kind) => this.search(query, kind)))
+  }
+
+  async search(query: string, kind: Kind) {
+    if (kind !== 'users') return this.processResults(this.findIn(kind, query), kind)
+    const { question } = this
+    const users = User.hasRole('ROLE_HIDE_LIST_USERS') ? [] : await User.findUsersByCriteria(query)
+    // Somebody has typed on: an older answer never takes the place of a newer one.
+    if (question === this.question) this.processResults(users.map(toUserEntry), kind)
+  }
+
+  processResults(found: Entry[], kind: Kind) {
+    if (found.length) this.results.set(kind, found)
+    else this.results.delete(kind)
+  }
+
+  /** Whatever is still on its way belongs to a query that is gone. */
+  clearResults() {
+    this.query = ''
+    this.question++
+    this.results.clear()
+  }
+
+  normalize(text?: string | null) {
+    return normalize(text)
+  }
+
+  hasResults() {
+    return this.results.size > 0
+  }
+
+  getSearcheables() {
+    return this.searcheables
+  }
+
+  reset(withLists = false) {
+    this.clearResults()
+    if (!withLists) return
+    this.opening++
+    this.lists = {}
+  }
+
+  isOpen() {
+    return Modal.isOpen(modalName)
+  }
+
+  cancel(isLater = false) {
+    if (isLater) later(() => Modal.close(modalName))
+    else Modal.close(modalName)
+  }
+
+  cancelIfOpen(isLater = false) {
+    if (this.isOpen()) this.cancel(isLater)
+  }
+
+  private findIn(kind: Kind, query: string) {
+    return (this.lists[kind] ?? []).filter(({ words }) => words.some((word) => word.includes(query)))
+  }
+}
+
+export const SearchBox = reactive(new SearchBoxService()) as SearchBoxService

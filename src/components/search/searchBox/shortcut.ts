@@ -1,0 +1,31 @@
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { runAction } from '@/core/navbar/actions'
+import { isWithin } from '@/core/router/router'
+import { LocalStore } from '@/core/storage'
+
+const key = 'searchBox.openWithKeyboardShortcut'
+
+/** Whether Ctrl+F opens the box; so it does until somebody has it otherwise. */
+function isWanted() {
+  const isChosen = LocalStore.get<boolean>(key)
+  if (isChosen === null) LocalStore.set(key, true)
+  return isChosen ?? true
+}
+
+/** Pressed once more, the keys are the browser's, whose own search looks through the page. */
+export function listenForShortcut() {
+  addEventListener(
+    'keydown',
+    (event) => {
+      const { ctrlKey, metaKey, altKey, shiftKey } = event
+      const isShortcut = (ctrlKey || metaKey) && !altKey && !shiftKey && event.key.toLowerCase() === 'f'
+      if (!isShortcut || !isWithin('auth.**') || isWithin('auth.admin.**') || !isWanted()) return
+      if (Modal.isOpen('search-box')) return void later(() => Modal.close('search-box'))
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      runAction('openSearch')
+    },
+    true,
+  )
+}

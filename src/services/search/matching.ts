@@ -1,0 +1,28 @@
+/** Without case, accents, and blanks around it: what a query and the names that it is looked for in are compared by. */
+export const normalize = (text?: string | null) =>
+  (text ?? '')
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .trim()
+
+/** A name as what stands before the match, the match in the name's own letters, and the rest. */
+export function splitMatch(name: string, query: string): [before: string, match: string, after: string] {
+  const wanted = normalize(query)
+  const letters = [...name.normalize('NFC')]
+  // A letter may become two, or none: each of them knows where it came from.
+  const sources = letters.flatMap((letter, index) => [...fold(letter)].map((folded) => ({ folded, index })))
+  const start = wanted
+    ? sources
+        .map(({ folded }) => folded)
+        .join('')
+        .indexOf(wanted)
+    : -1
+  if (start < 0) return [name, '', '']
+  const first = sources[start].index
+  const last = sources[start + wanted.length - 1].index
+  const join = (from: number, to?: number) => letters.slice(from, to).join('')
+  return [join(0, first), join(first, last + 1), join(last + 1)]
+}
+
+const fold = (letter: string) => normalize(letter) || (letter.trim() ? '' : letter)

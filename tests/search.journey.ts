@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { expect, phone, test } from './fixtures'
+
+const getBox = (page: Page) => page.getByRole('dialog', { name: 'Rechercher' })
+const field = (page: Page) => getBox(page).getByRole('combobox')
+
+/** Types once the box is there, as a person does. */
+async function openAndType(page: Page, text: string) {
+  await expect(page.getByRole('banner').or(page.getByRole('navigation')).first()).toBeVisible()
+  await page.keyboard.press('Control+f')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type(text)
+}
+
+test('by keyboard alone one finds a place, goes there, comes back and writes there', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await openAndType(page, 'magas')
+  const rows = getBox(page).getByRole('row')
+  await expect(rows.filter({ hasText: 'Agenda des magasins' })).toBeVisible()
+  await page.keyboard.press('ArrowDown')
+  await expect(rows.first()).toHaveAttribute('aria-selected', 'true')
+  await page.keyboard.press('ArrowDown')
+  const chosen = getBox(page).locator('[aria-selected=true]')
+  const name = await chosen.locator('.name').innerText()
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/workspace\/\d+/)
+  await expect(page.getByRole('heading', { level: 1, name })).toBeVisible()
+  await expect(getBox(page)).toBeHidden()
+
+  await page.goBack()
+  await openAndType(page, 'agenda')
+  const write = getBox(page).getByRole('button', { name: 'Publier une actualité' }).first()
+  await write.focus()
+  await page.keyboard.press('Enter')
+  await expect(getBox(page)).toBeHidden()
+  await expect(page.getByRole('dialog').getByRole('textbox').first()).toBeVisible()
+})
+
+test('what is typed fast asks once, more shows on demand, and Ctrl+F once more is the browser’s', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const asked: string[] = []
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (pathname.endsWith('/users/autocomplete')) asked.push(searchParams.get('criteria')!)
+  })
+  await openAndType(page, 'M')
+  await page.keyboard.type('á')
+  const people = getBox(page).getByRole('rowgroup', { name: /Utilisateurs/ })
+  await expect(people.getByRole('row')).toHaveCount(4) // three and the way to more
+  expect(asked).toEqual(['ma'])
+
+  await people.getByRole('button', { name: 'Voir plus' }).click()
+  expect(await people.getByRole('row').count()).toBeGreaterThan(4)
+  await expect(people.getByRole('button', { name: 'Voir moins' })).toBeVisible()
+
+  await page.keyboard.press('Control+f')
+  await expect(getBox(page)).toBeHidden()
+})
+
+test('a search for words keeps to a place if one likes, and is there again on the way back', async ({ open }) => {
+  const page = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.news}`)
+  await openAndType(page, 'baromètre')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Confirmer' }).press('Enter')
+  await expect(page).toHaveURL(`/alt/search?query=barom%C3%A8tre&workspace=${demoWorkspaces.news}`)
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('dans Actualités Orival')
+  const newest = page.getByRole('region', { name: /les plus récents/ })
+  await expect(newest.getByRole('article').first()).toContainText(/baromètre/i)
+
+  const input = page.getByRole('searchbox')
+  await input.fill('serre')
+  await page.getByRole('main').getByRole('button', { name: 'Rechercher', exact: true }).press('Enter')
+  await page.getByRole('button', { name: 'Rechercher partout' }).press('Enter')
+  await expect(page).toHaveURL('/alt/search?query=serre')
+  await page
+    .getByRole('button', { name: 'Lien vers l’actualité' })
+    .or(page.getByTitle("Lien vers l'actualité"))
+    .first()
+    .click()
+  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.goBack()
+  await expect(newest.getByRole('article').first()).toContainText(/baromètre/i)
+  await expect(input).toHaveValue('baromètre')
+})
+
+test('on a phone the glass opens the box, and the results unfold one by one', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await page
+    .getByRole('banner')
+    .getByRole('button', { name: /^Rechercher/ })
+    .click()
+  await field(page).fill('plan')
+  await getBox(page)
+    .getByRole('button', { name: /Chercher "plan"/ })
+    .click()
+  const files = page.getByRole('region', { name: /documents/ })
+  await expect(files.getByRole('listitem')).toHaveCount(0)
+  await files.getByRole('button').click()
+  await expect(files.getByRole('listitem').first()).toBeVisible()
+})
