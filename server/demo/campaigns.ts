@@ -175,6 +175,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     title: 'À quoi ressemblera notre salle de pause ?',
     text: '<p>Sept magasins, sept salles de pause, et des travaux en janvier. <b>Dites-nous ce qui compte.</b></p>',
     created_at: at(-1, '09:30'),
+    imageId: pictures(['cafe'], at(-1, '09:30'))[0],
     documentIds: pictures(['cafe'], at(-1, '09:30')),
     pushed: true,
     questions: surveyQuestions,
@@ -284,7 +285,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     [recruiting, 4],
   ] as const)
     for (const { id: personId } of chance.some(colleagues, sharers)) {
-      const clicks = Object.fromEntries(chance.some(networks, 2).map((name) => [name, 1 + chance.below(9)]))
+      const clicks = Object.fromEntries(chance.some(networks, 2).map((name) => [name, 1 + chance.below(20)]))
       const isRewarded = campaign === social && Object.values(clicks).some((count) => count > 2)
       campaigns.shares.insert({
         id: `${campaign.id}/${personId}`,

@@ -56,6 +56,14 @@ export class CampaignNews {
     })
   }
 
+  /** Those for whom it is meant learn of it. */
+  started(campaign: StoredCampaign) {
+    const { campaigns, notices } = this.server
+    const told = campaigns.readers(campaign).filter((id) => id !== campaign.ownerId)
+    const title = campaign.notificationText || `Une nouvelle campagne : ${campaign.title}`
+    notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
+  }
+
   /** It has begun, ended or changed. */
   changed(campaign: StoredCampaign, readers = this.server.campaigns.readers(campaign)) {
     this.server.live.notify(readers, 'update_campaign', { type: campaign.type })

@@ -83,3 +83,17 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
   expect((await check('sans.publicite@exemple.test')).status).toBe(403)
   expect((await check('nouvelle@exemple.test')).body).toEqual([])
 })
+
+test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {
+  const form = { title: 'Nos horaires', target: '1', status: 2, questions: [], pushed: false }
+  expect((await employee.post('/dashboard/surveys/campaigns', form)).status).toBe(403)
+  await manager.post('/dashboard/surveys/campaigns', form)
+  const list = async (status: string) =>
+    (await manager.get(`/dashboard/survey/campaigns?status=${status}&page=1&showAll=true`)).body.campaigns as Campaign[]
+  const [{ id, title }] = await list('running')
+  expect(title).toBe('Nos horaires')
+  const notices = (await employee.get('/user/information')).body.notificationsData
+  expect(notices[0]).toMatchObject({ campaignId: id, campaignType: 'survey' })
+  await manager.put(`/campaign/${id}/status`, { id, status: 3 })
+  expect((await list('closed'))[0].id).toBe(id)
+})

@@ -89,6 +89,9 @@ const supervisors: Record<string, [manager: string, supervisor: string]> = {
   mission: ['ROLE_SUPER_MISSION', 'ROLE_SUPER_MISSION'],
 }
 
+/** Runs campaigns of this kind: their own, or all of them. */
+export const isManager = (person: Person, type: string) => hasRole(person, 'ROLE_SUPER_ADMIN', ...supervisors[type])
+
 const shareAddresses: Partial<Record<NetworkName, string>> = {
   facebook: 'https://www.facebook.com/sharer/sharer.php?u=',
   twitter: 'https://twitter.com/intent/tweet?text=',

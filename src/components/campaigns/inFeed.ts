@@ -1,10 +1,12 @@
 import { h } from 'vue'
-import { extendFeed } from '@/components/posts/feed/extensions'
+import { extendFeed, openFeedWith } from '@/components/posts/feed/extensions'
 import { extendPosts } from '@/components/posts/post/extensions'
 import { definePart } from '@/components/ui/part/definePart'
 import { Config } from '@/core/config/config'
+import { hasAction } from '@/core/navbar/actions'
 import { User } from '@/core/user/user'
 
+const LiveCampaigns = definePart(() => import('./inFeed/LiveCampaigns.vue'))
 const PushedCampaign = definePart(() => import('./inFeed/PushedCampaign.vue'))
 
 // Those that matter most stand between the posts, at the places that the platform has chosen.
@@ -13,6 +15,11 @@ extendFeed((feed, index) => {
   const isShown = place >= 0 && feed.isHome && feed.is('auth.posts.**') && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN')
   return isShown && h(PushedCampaign, { place, key: `campaign ${place}` })
 })
+
+openFeedWith(
+  (feed) =>
+    !feed.isPaused && !feed.isStacked && User.hasRole('HAS_LIVE_VOTING') && hasAction('joinLive') && h(LiveCampaigns),
+)
 
 extendPosts(
   'campaign',

@@ -8,3 +8,11 @@ export const feedExtensions = shallowReactive<FeedExtension[]>([])
 
 /** Lets another feature put something between the posts: `extendFeed((feed, index) => feed.isHome && h(…))`. */
 export const extendFeed = (getNext: FeedExtension) => void feedExtensions.push(getNext)
+
+/** Called for each feed: what is to stand above its posts, or nothing. */
+export type FeedOpening = (feed: FeedContent) => VNode | false | null | undefined
+
+export const feedOpenings = shallowReactive<FeedOpening[]>([])
+
+/** Lets another feature put something above the posts. */
+export const openFeedWith = (getNode: FeedOpening) => void feedOpenings.push(getNode)

@@ -1,0 +1,126 @@
+import type { Campaign, CampaignFilter, CampaignType } from '../../src/services/campaigns/records'
+import { CampaignNews } from '../records/campaignNews'
+import { type StoredCampaign, isManager } from '../records/campaigns'
+import type { SentFile } from '../records/files'
+import type { Person } from '../records/people'
+import { csv, sendFile } from '../exports'
+import { allowed, defineRoutes, download, isTrue, pageOf, paging, refuse } from '../requests'
+
+/** A campaign as its form sends it: files that are there already, and new ones beside them. */
+interface CampaignForm extends Omit<Partial<Campaign>, 'documents' | 'social_medias' | 'image'> {
+  image?: SentFile | null
+  documents?: SentFile[]
+  attachments?: SentFile[]
+  social_medias?: SentFile[]
+  social_medias_attachments?: SentFile[]
+  socialNetworks?: { name: NonNullable<Campaign['networks']>[number]['name']; checked?: boolean }[]
+}
+
+type ById = { Params: { id: number } }
+interface List {
+  status?: CampaignFilter
+  page?: string
+  showAll?: string
+  opportunity?: string
+}
+
+/** Where the campaigns of each kind are listed, written and changed, and the names of their exports. */
+const addresses: [type: CampaignType, list: string, write: string, change: string, exported?: string][] = [
+  ['product', '/product/campaigns', '/products/campaigns', '/products/:id(\\d+)/campaign', 'products'],
+  ['recruiting', '/recruitment/campaigns', '/recruitments/campaigns', '/recruitments/:id(\\d+)/campaign', 'recruiting'],
+  ['social', '/socials', '/socials', '/socials/:id(\\d+)'],
+  ['survey', '/survey/campaigns', '/surveys/campaigns', '/surveys/:id(\\d+)/campaign', 'surveys'],
+]
+
+const perPage = 10
+/** Told for each reader, or only meant for the way here. */
+const derived = [
+  ...['id', 'type', 'owner', 'assistants', 'image', 'documents', 'attachments', 'social_medias', 'link', 'networks'],
+  ...['social_medias_attachments', 'socialNetworks', 'workspace_for_internal', 'documents_removed', 'likes', 'likers'],
+  ...[
+    'comments',
+    'alreadyLiked',
+    'submits',
+    'submits_count',
+    'users',
+    'social_medias_removed',
+    'rewards',
+    'created_at',
+  ],
+  ...['canParticipate', 'user_already_answered', 'total_rewards', 'user_link', 'share_link', 'is_assistant'],
+  ...['email_attachments', 'coworkerPicture', 'total_clicks', 'totalUserClicks', 'totalPodiumClicks'],
+]
+
+/** Campaigns for those who run them. */
+export default defineRoutes((server) => {
+  const { api, campaigns, files, people, now } = server
+  const news = new CampaignNews(server)
+  const managed = (id: number, person: Person, type: CampaignType) =>
+    allowed(campaigns.all.get(id), (one) => one.type === type && campaigns.mayManage(one, person))
+
+  const filterOf = (campaign: StoredCampaign): CampaignFilter => {
+    const status = campaigns.statusOf(campaign)
+    if (status > 1) return status === 2 ? 'running' : 'closed'
+    return campaign.startDate ? 'coming' : 'draft'
+  }
+
+  function toStored(form: CampaignForm, person: Person, known?: StoredCampaign): Partial<StoredCampaign> {
+    const fields = Object.fromEntries(Object.entries(form).filter(([name]) => !derived.includes(name)))
+    const take = (kept: number[] = [], ...lists: (SentFile[] | undefined)[]) =>
+      files.take(
+        lists.flatMap((list) => list ?? []),
+        person,
+        { kept },
+      )
+    const networks = form.socialNetworks?.flatMap(({ name, checked }) => (checked ? [name] : []))
+    return {
+      ...fields,
+      imageId: take(known?.imageId ? [known.imageId] : [], form.image ? [form.image] : [])[0] ?? null,
+      documentIds: take(known?.documentIds, form.documents, form.attachments),
+      socialMediaIds: take(known?.socialMediaIds, form.social_medias, form.social_medias_attachments),
+      assistantIds: form.assistants?.map(({ id }) => id) ?? known?.assistantIds,
+      linkId: server.links.all.get(form.link?.id)?.id ?? null,
+      internalWorkspaceId: form.workspace_for_internal?.id ?? null,
+      ...(networks && { networkNames: networks }),
+    }
+  }
+
+  for (const [type, list, write, change, exported] of addresses) {
+    api.get<{ Querystring: List }>(`/dashboard${list}`, ({ user, query }) => {
+      if (!isManager(user, type)) refuse(403)
+      const { status = 'running', page, showAll, opportunity } = query
+      const isMeant = (one: StoredCampaign) =>
+        one.type === type &&
+        filterOf(one) === status &&
+        (isTrue(showAll) ? campaigns.mayManage(one, user) : one.ownerId === user.id) &&
+        (!['true', 'false'].includes(opportunity ?? '') || Boolean(one.opportunity) === isTrue(opportunity))
+      const found = campaigns.all.filter(isMeant).reverse()
+      const shown = pageOf(found, page, perPage).map((one) => campaigns.record(one, user))
+      return { campaigns: shown, paging: paging(found.length, perPage) }
+    })
+    api.post<{ Body: CampaignForm }>(`/dashboard${write}`, ({ user, body }) => {
+      if (!isManager(user, type)) refuse(403)
+      const title = body.title?.trim() || refuse(400)
+      const campaign = campaigns.all.insert({
+        ...{ status: 1 as const, ...toStored(body, user) },
+        ...{ type, title, ownerId: user.id, created_at: now() },
+      })
+      if (campaigns.isRunning(campaign)) news.started(campaign)
+    })
+    api.put<ById & { Body: CampaignForm }>(`/dashboard${change}`, ({ user, params, body }) => {
+      const campaign = managed(params.id, user, type)
+      campaigns.all.update(campaign.id, toStored(body, user, campaign))
+      news.changed(campaign)
+    })
+    if (!exported) continue
+    for (const path of type === 'product' ? [exported, `${exported}/respondents`] : [exported])
+      api.get<ById>(`/dashboard/${path}/:id(\\d+)/campaign/download`, download, ({ user, params }, reply) => {
+        const campaign = managed(params.id, user, type)
+        const rows = campaigns.submitsOf(campaign.id).map(({ personId, created_at, reward, emails, isAnonymous }) => {
+          const name = isAnonymous ? '' : people.ref(personId).full_name
+          return [created_at, name, reward, emails?.join(', ')]
+        })
+        return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', 'E-mails'], ...rows]))
+      })
+  }
+})
