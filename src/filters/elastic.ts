@@ -25,6 +25,7 @@ export const vElastic: ObjectDirective<HTMLTextAreaElement> = {
     area.addEventListener('blur', onBlur)
     // An empty one of a single row has its height already, and measuring lays out the page.
     if (area.value || area.rows !== 1) fit(area)
+    else measured.set(area, '')
   },
   // The text may also come from the model: a draft, or nothing once it was sent.
   updated: fitOnce,
