@@ -1,3 +1,4 @@
+import { pictureOf } from '../records/notices'
 import { type Demo, defineDemo } from './fill'
 
 type Words = [
@@ -189,7 +190,7 @@ export default defineDemo(30, ({ chat, people, notices, files }, { person, minut
         personId: idOf(member),
         type: 'channel',
         title: `${people.ref(ownerId).full_name} vous a ajouté à la conversation « ${name} »`,
-        image: people.ref(ownerId).image_profile_name,
+        image: pictureOf(people.ref(ownerId)),
         read: false,
         created: minutesAgo(290),
         channelId,

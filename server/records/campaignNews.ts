@@ -1,3 +1,4 @@
+import { pictureOf } from './notices'
 import type { Server } from '../server'
 import type { StoredCampaign } from './campaigns'
 import type { Comment, Like, Subject } from './discussions'
@@ -52,7 +53,7 @@ export class CampaignNews {
     notices.give(told, 'new_campaign_or_campaign_submit_comment', {
       ...this.subjectOf(campaign),
       title: `${by.full_name} a commenté « ${campaign.title} »`,
-      image: by.image_profile_name ?? undefined,
+      image: pictureOf(by),
     })
   }
 

@@ -3,7 +3,7 @@ import { allowed, found, refuse } from '../requests'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'
-import type { Notices } from './notices'
+import { type Notices, pictureOf } from './notices'
 import type { People, Person } from './people'
 
 export interface Channel {
@@ -312,7 +312,7 @@ export class Chat {
     const title = `${sender.full_name} vous a ajouté à la conversation « ${name} »`
     this.notices.give(ids, 'new_channel_invitation', {
       ...{ type: 'channel', title, channelId },
-      image: sender.image_profile_name,
+      image: pictureOf(sender),
     })
   }
 

@@ -31,6 +31,10 @@ interface Group {
   key: string | null
 }
 
+/** The picture of whoever acted, for notices that don't show people by themselves. */
+export const pictureOf = ({ image_profile_name }: { image_profile_name?: string | null }) =>
+  `download/user/avatar/${image_profile_name}`
+
 export class Notices {
   private describePost: DescribePost = () => undefined
 

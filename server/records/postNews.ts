@@ -1,6 +1,6 @@
 import type { Comment, Like } from './discussions'
 import type { Server } from '../server'
-import type { Notice } from './notices'
+import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
 import type { Post, PostReaction } from './posts'
 
@@ -27,9 +27,12 @@ export class PostNews {
   /** A notice by somebody, who gets none himself. */
   private give(ids: number[], topic: string, by: Person, notice: Partial<Notice>, wrap?: (given: Notice) => unknown) {
     const { notices } = this.server
-    const image = by.image_profile_name
+    const { type = 'post', workspaceId } = notice
+    const workspace = this.server.workspaces.all.get(workspaceId as number | undefined)
+    // Likes, comments and mentions show the person, the others the workspace.
+    const image = type !== 'post' ? by.image_profile_name : (workspace?.icon_name ?? pictureOf(by))
     const others = ids.filter((id) => id !== by.id)
-    notices.give(others, topic, { type: 'post', title: '', image, ...notice }, wrap)
+    notices.give(others, topic, { title: '', image, ...notice, type }, wrap)
   }
 
   private author(post: Post) {

@@ -1,56 +1,171 @@
-import { computed, ref, watch } from 'vue'
-import { getCache } from '@/core/cache'
+import { computed, reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
+import { runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
-import { go } from '@/core/router/router'
-import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
 import { Notifications } from '@/services/notifications/notifications'
-import type { Notification } from '@/services/notifications/records'
-import { getTarget } from './targets'
+import type {
+  FollowedPost,
+  Notification,
+  NotificationGroup,
+  Recommendation,
+  StackedNotification,
+} from '@/services/notifications/records'
+import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import { openSubject } from './follow'
+
+const groupSize = 30
+
+/** Some platforms put together what belongs together. */
+export const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
+
+function forget() {
+  User.resetCache()
+  Notifications.resetCache()
+}
+
+const getNewest = (row?: StackedNotification) => (row?.type === 'default' ? row.data : row?.data.notifications?.[0])
 
 /** The person's latest notifications. Whoever sees the list has seen them: the counter goes back to zero. */
-export function useNotifications(limit: number) {
-  const notifications = ref<Notification[]>()
-  const hasFailed = ref(false)
+class NotificationList {
+  /** One by one; nothing until they have come, nor while the rows below show. */
+  notifications: Notification[] | null = null
+  rows: StackedNotification[] | null = null
+  /** The group that somebody has opened. */
+  group: NotificationGroup | null = null
+  hasFailed = false
+  private question = 0
 
-  async function load() {
-    hasFailed.value = false
+  constructor(readonly limit: number) {}
+
+  get mode() {
+    return isStacked() && !this.group ? 'stacked' : 'default'
+  }
+
+  get isLoaded() {
+    return Boolean(this.mode === 'stacked' ? this.rows : this.notifications)
+  }
+
+  async load() {
+    const { group, mode, limit } = this
+    const question = ++this.question
+    this.hasFailed = false
     try {
-      notifications.value = await quietly(Notifications.getAllByUser(limit))
+      const isCurrent = () => question === this.question
+      if (mode === 'stacked') {
+        const rows = await quietly(Notifications.getAllStackedByUser(limit))
+        if (!isCurrent()) return
+        this.rows = rows
+        this.noteSeen(getNewest(rows[0]))
+      } else {
+        const notifications = await quietly(
+          group ? Notifications.getAllByUserByKey(group.key, groupSize) : Notifications.getAllByUser(limit),
+        )
+        if (!isCurrent()) return
+        this.notifications = notifications.slice(0, limit)
+        this.noteSeen(notifications[0])
+      }
     } catch {
-      hasFailed.value = !notifications.value
-      return
+      if (question === this.question) this.hasFailed = !this.isLoaded
     }
-    Notifications.resetPanelNotificationsCount(notifications.value[0])
   }
 
-  const newestLive = computed(() => User.getUserObject()?.notificationsData[0]?.id)
-  watch(newestLive, load, { immediate: true })
-
-  function forget() {
-    User.resetCache()
-    getCache('notifications').removeAll()
+  /** Shows what a group holds, one by one. */
+  unStack(group: NotificationGroup) {
+    group.read = true
+    Object.assign(this, { group, notifications: null })
+    return this.load()
   }
 
-  function follow(notification: Notification) {
-    if (!notification.read) {
-      notification.read = true
+  stack() {
+    Object.assign(this, { group: null, notifications: null, rows: null })
+    return this.load()
+  }
+
+  goToPage(notice: Notification) {
+    if (!notice.read) {
+      notice.read = true
       forget()
       // Whatever is asked for before the server knows would show it as unread for minutes.
-      Notifications.markNotificationAsRead(notification).then(forget)
+      if (notice.id) Notifications.markNotificationAsRead(notice).then(forget)
     }
     Navbar.isModalNotificationsDisplayed = false
-    const target = getTarget(notification)
-    if (target && hasState(target.state)) go(target.state, target.params)
+    return openSubject(notice)
   }
 
-  async function markAllAsRead() {
-    const shown = [...(notifications.value ?? []), ...(User.getUserObject()?.notificationsData ?? [])]
-    await Notifications.markAllNotificationsAsRead()
-    for (const notification of shown) notification.read = true
+  /** Above the page; with it, the news about it are read. */
+  async openPostModal({ id }: FollowedPost, group: NotificationGroup) {
+    const [post] = await Posts.getPostById(id)
+    if (!post) return
+    const [first] = group.notifications ?? []
+    if (first) Notifications.markNotificationAsRead(first, group.key).then(forget)
     forget()
+    group.read = true
+    runAction('previewPost', post)
   }
 
-  return { notifications, hasFailed, load, follow, markAllAsRead }
+  unSubscribe(group: NotificationGroup) {
+    const [subscription] = group.notification_subscription ?? []
+    return act(group, 'follow', {
+      send: () => Posts.removePostUserSubscription({ id: subscription.pId }, User.getUserObject()!),
+      settle: () => this.noteSubscription(group, false),
+    })
+  }
+
+  subscribe(group: NotificationGroup) {
+    return act(group, 'follow', {
+      send: () => Posts.addPostUserSubscription(group.post!, User.getUserObject()!, SubscriptionTypes.comments),
+      settle: () => this.noteSubscription(group, true),
+    })
+  }
+
+  processRating({ activity }: Notification, rating: Recommendation) {
+    return act(activity!, 'rating', {
+      send: () => RecruitingCampaignSubmit.putSubmitRating({ id: activity!.id, rating }),
+      settle() {
+        activity!.rating = rating
+        Notifications.resetCache()
+      },
+    })
+  }
+
+  /** Seen at once; if the server doesn't hear of it, they are unread as before. */
+  markAllAsRead() {
+    const shown = [...(this.notifications ?? []), ...(this.rows ?? []).map(({ data }) => data)]
+    const unread = [...shown, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
+    const mark = (read: boolean) => {
+      for (const notice of unread) notice.read = read
+    }
+    return act(this, 'reading', {
+      show() {
+        mark(true)
+        return () => mark(false)
+      },
+      send: () => Notifications.markAllNotificationsAsRead(),
+      settle: forget,
+    })
+  }
+
+  private noteSubscription(group: NotificationGroup, isFollowed: boolean) {
+    group.notification_subscription = isFollowed ? [{ pId: group.post!.id }] : []
+    const post = Posts.find(group.post!.id)
+    if (post) post.user_is_subscribed = isFollowed
+    Notifications.resetCache()
+    Posts.resetCache()
+  }
+
+  private noteSeen(newest?: Notification) {
+    quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {}) // the next look at the list tells it
+  }
+}
+export type { NotificationList }
+
+export function useNotifications(limit: number) {
+  const list = reactive(new NotificationList(limit)) as NotificationList
+  const newestLive = computed(() => User.getUserObject()?.notificationsData?.[0]?.id)
+  // What one reads in a group stays as it is.
+  watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load(), { immediate: true })
+  return list
 }

@@ -23,8 +23,8 @@ export interface Actions {
   openSearch(): void
   openTree(): void
   openMissions(): void
-  /** Opens the person's own work on a mission. */
-  openRealization(missionId: number): void
+  /** Opens the person's own work on a mission; with a store, the work that they review. */
+  openRealization(missionId: number, levelId?: number): void
   openComposer(preset?: ComposerPreset): void
   /** Somebody comes near a button that opens it: it then opens at once. */
   prepareComposer(): void

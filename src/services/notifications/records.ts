@@ -1,4 +1,8 @@
 import type { NotificationRecord } from '@/core/user/records'
+import type { Post } from '@/services/posts/records'
+
+/** 1 "I don't know", 2 "yes", 3 "yes, by all means". */
+export type Recommendation = 1 | 2 | 3
 
 /** What happened, and in which of its members the subject stands. */
 export interface Notification extends NotificationRecord {
@@ -11,4 +15,56 @@ export interface Notification extends NotificationRecord {
   channelId?: number
   campaignId?: number
   campaignType?: string
+  campaignComment?: boolean
+  /** A participation; without a rating, its referrer is asked for one. */
+  activity?: { id: number; rating?: Recommendation | null; user?: { firstName?: string; lastName?: string } } | null
+  submitId?: number
+  isAssistant?: boolean
+  post_suggest_id?: number
+  sharedDocumentCategoryId?: number
+  sharedDocumentArticleId?: number
+  commentReviewId?: number
+  postReviewId?: number
+  /** The store whose work on a mission somebody reviews. */
+  levelId?: number
+  slotId?: number
+  week?: number
+  trackId?: number
+  year?: number
+  blogArticleId?: number
+  slug?: string
+  articleType?: string
+  sponsorshipClientLeadId?: number
+  /** An address of the platform, where somebody has written the notification by hand. */
+  route?: string
 }
+
+/** The post of a row, in short. */
+export interface FollowedPost extends Pick<Post, 'id'>, Partial<Omit<Post, 'id'>> {
+  /** A picture of its own. */
+  aId?: number | null
+  /** The author. */
+  uId: number
+  firstName?: string
+  lastName?: string
+  wName?: string
+  createdAt: string
+  updatedAt: string
+  countLikes?: number
+  countReactions?: number
+  countComments?: number
+}
+
+/** Notifications that belong together. */
+export interface NotificationGroup {
+  key: string
+  read: boolean
+  created_at?: string
+  notifications?: Notification[]
+  post?: FollowedPost
+  /** Empty when the person doesn't follow the post. */
+  notification_subscription?: { pId: number }[]
+}
+
+export type StackedNotification =
+  { type: 'default'; data: Notification } | { type: 'important' | 'moderation' | 'post'; data: NotificationGroup }

@@ -24,6 +24,7 @@ const texts: OwnTexts = {
   UI_LOADING: 'Loading',
   UI_LOAD_FAILED: 'This content could not be loaded.',
   UI_RETRY: 'Try again',
+  UI_NOTIFICATION_GONE: 'This is no longer there, or you may not see it.',
   UI_NOTHING_FOUND: 'No results',
   UI_REQUIRED: 'required',
   UI_SKIP_TO_CONTENT: 'Skip to content',

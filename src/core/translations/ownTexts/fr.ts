@@ -26,6 +26,7 @@ const texts = {
   UI_LOADING: 'Chargement en cours',
   UI_LOAD_FAILED: "Le contenu n'a pas pu être chargé.",
   UI_RETRY: 'Réessayer',
+  UI_NOTIFICATION_GONE: "Ce contenu n'existe plus, ou vous n'y avez pas accès.",
   UI_NOTHING_FOUND: 'Aucun résultat',
   UI_REQUIRED: 'obligatoire',
   UI_SKIP_TO_CONTENT: 'Aller au contenu',

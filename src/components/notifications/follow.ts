@@ -1,0 +1,36 @@
+import { RejectType, type Rejection } from '@uirouter/core'
+import { tell } from '@/core/alert/questions'
+import { Config } from '@/core/config/config'
+import { hasAction, runAction } from '@/core/navbar/actions'
+import { go } from '@/core/router/router'
+import { hasState } from '@/core/router/states'
+import { findState } from '@/core/start/links'
+import { User } from '@/core/user/user'
+import type { Notification } from '@/services/notifications/records'
+import { getDialog, getTarget, type Target } from './targets'
+
+const tellGone = () => tell('UI_NOTIFICATION_GONE', 5000)
+
+/** What it tells of may be gone by now, or be closed to the reader. */
+async function open({ state, params, options }: Target) {
+  if (!hasState(state)) return tellGone()
+  await go(state, params, options)?.catch(({ type }: Rejection) => {
+    if (type === RejectType.ERROR || type === RejectType.INVALID) tellGone()
+  })
+}
+
+function openMission({ campaignId, levelId }: Notification) {
+  if (!campaignId || !hasAction('openRealization')) return tellGone()
+  runAction('openRealization', campaignId, User.isReviewer() ? levelId : undefined)
+}
+
+/** Opens what a notification is about. */
+export function openSubject(notice: Notification) {
+  if (notice.route) {
+    const found = findState(notice.route)
+    return found ? open(found) : Config.openUrl(notice.route)
+  }
+  const dialog = getDialog(notice)
+  if (dialog === 'achievement') return runAction('showAchievement', notice)
+  return dialog ? openMission(notice) : open(getTarget(notice))
+}

@@ -1,0 +1,48 @@
+import { beforeEach, expect, test } from 'vitest'
+import { effectScope } from 'vue'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { answerRequests } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Notifications } from '@/services/notifications/notifications'
+import { useNotifications } from './list'
+
+const notice = (id: number, more = {}) => ({ id, type: 'like', title: `n${id}`, read: false, created: '', ...more })
+const open = () => effectScope().run(() => useNotifications(10))!
+
+beforeEach(() => {
+  setUpPlatform()
+  Notifications.resetCache()
+  RoleStore.replace(['NEW_NOTIFICATIONS_FORMAT'])
+  User.user = { id: 1, roles: [], unread_notifications: 3, notificationsData: [] } as unknown as UserRecord
+})
+
+test('whoever sees the list has seen its newest notification, also inside a group', async () => {
+  const group = { key: 'post-4', read: false, notifications: [notice(8), notice(7)] }
+  answerRequests({
+    'GET /notifications/stacked/by/user': [{ type: 'important', data: group }],
+    'GET /notifications/by/user/post-4': Array.from({ length: 30 }, (_, index) => notice(index + 1)),
+    'PUT /users/1': {},
+  })
+  const list = open()
+  await expect.poll(() => User.user?.last_notification_id_viewed_from_panel).toBe(8)
+  expect(User.user?.unread_notifications).toBe(0)
+
+  await list.unStack(list.rows![0].data as never)
+  expect([list.mode, list.notifications?.length, list.rows![0].data.read]).toEqual(['default', 10, true])
+})
+
+test('what could not be marked as read is unread as before', async () => {
+  RoleStore.replace([])
+  answerRequests({
+    'GET /notifications/by/user': [notice(3), notice(2, { read: true })],
+    'PUT /users/1': {},
+  })
+  const list = open()
+  await expect.poll(() => list.isLoaded).toBe(true)
+  const marking = list.markAllAsRead()
+  expect(list.notifications!.map(({ read }) => read)).toEqual([true, true])
+  expect(await marking.catch(() => false)).toBe(false)
+  expect(list.notifications!.map(({ read }) => read)).toEqual([false, true])
+})

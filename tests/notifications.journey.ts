@@ -1,0 +1,86 @@
+import type { RunningServer } from '../server/app'
+import { emailOf, expect, phone, test, type Who } from './fixtures'
+
+const person = (server: RunningServer, who: Who) => server.people.byName(emailOf(who))!
+type Notice = Parameters<RunningServer['notices']['give']>[2]
+const tell = (server: RunningServer, who: Who, ...notices: Notice[]) => {
+  for (const notice of notices) server.notices.give([person(server, who).id], 'new_like', notice)
+}
+const findPost = (server: RunningServer) => {
+  const post = server.posts.feed(person(server, 'employee')).find(({ workspaceId }) => workspaceId === 1)!
+  return { post, subject: { postId: post.id, workspaceId: 1, workspaceName: 'Actualités Orival', categoryId: 1 } }
+}
+
+test('each notification leads to what it speaks of, and says so when that is gone', async ({ server, open }) => {
+  const { post, subject } = findPost(server)
+  const [campaign] = server.campaigns.runningFor(person(server, 'employee'))
+  tell(
+    server,
+    'employee',
+    { type: 'sponsorship', title: 'Un prospect disparu', sponsorshipClientLeadId: 999 },
+    { type: campaign.type, title: 'Une campagne à voir', campaignId: campaign.id, campaignType: campaign.type },
+    { type: 'channel', title: 'Une conversation à lire', channelId: 1 },
+    { type: 'information', title: 'Un mot de la direction', route: '/stacked' },
+    { type: 'comment', title: 'Une actualité commentée', ...subject },
+  )
+  const page = await open('employee', '/notifications')
+  const places: [string, string | RegExp][] = [
+    ['Une actualité commentée', new RegExp(`/post/${post.id}$`)],
+    ['Un mot de la direction', '/stacked'],
+    ['Une conversation à lire', '/channels/1'],
+    ['Une campagne à voir', `/campaigns/campaign/${campaign.type}/${campaign.id}`],
+  ]
+  for (const [title, address] of places) {
+    await page.getByRole('button', { name: title }).press('Enter')
+    await expect(page).toHaveURL(address)
+    await page.goBack()
+  }
+  const gone = page.getByRole('button', { name: 'Un prospect disparu' })
+  await gone.click()
+  await expect(page.getByText("Ce contenu n'existe plus")).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('listitem').filter({ has: gone })).not.toContainText('non lue')
+})
+
+test('two windows of one person agree on what is new and what is read', async ({ server, open }) => {
+  const here = await open('employee', '/posts')
+  const there = await here.context().newPage()
+  await there.goto('/posts')
+  const bell = (page: typeof here) => page.getByRole('button', { name: /Notifications/ })
+  await expect(bell(there)).toBeVisible()
+  tell(server, 'employee', { type: 'information', title: 'Du nouveau', post_suggest_id: 1 })
+  await expect(bell(here)).toContainText(/\d/)
+  await expect(bell(there)).toContainText(/\d/)
+
+  await bell(here).click()
+  await expect(bell(there)).not.toContainText(/\d/)
+  await bell(there).click()
+  await here.getByRole('button', { name: 'Tout marquer comme lu' }).click()
+  await expect(there.getByRole('listitem').filter({ hasText: 'Du nouveau' }).last()).not.toContainText('non lue')
+})
+
+test('notifications about one thing stand together, and open one by one', async ({ server, open }) => {
+  server.settings.setFlag('NEW_NOTIFICATIONS_FORMAT', true)
+  const { post, subject } = findPost(server)
+  tell(
+    server,
+    'employee',
+    { type: 'post', title: 'À lire absolument', important: true, ...subject },
+    { type: 'like', title: 'Un premier j’aime', ...subject },
+    { type: 'like', title: 'Un deuxième j’aime', ...subject },
+    { type: 'post', title: 'Une actualité à valider', postReviewId: post.id },
+  )
+  const page = await open('employee', '/notifications', phone)
+  await expect(page.getByText('1 actualité(s) en attente de modération')).toBeVisible()
+  await expect(page.getByText('1 actualité(s) importante(s)')).toBeVisible()
+  await page.getByRole('button', { name: 'Voir plus' }).click()
+  await expect(page.getByRole('button', { name: 'Un deuxième j’aime' })).toBeVisible()
+  await page.getByRole('main').getByRole('button', { name: 'Retour' }).click()
+
+  await page
+    .getByRole('button', { name: 'Désactiver les alertes' })
+    .or(page.getByRole('button', { name: 'Activer les alertes' }))
+    .click()
+  await page.getByRole('button', { name: "Voir l'actualité" }).click()
+  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+})
