@@ -147,6 +147,8 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
     await write(page, text)
     await send(page).click()
     await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
+    // The points that it earns come with the notice, which lies above them.
+    await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).last().click()
   }
 
   const moderator = await open('manager', '/posts/review')

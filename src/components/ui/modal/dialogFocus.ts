@@ -2,6 +2,8 @@ import { watch, type ShallowRef } from 'vue'
 
 /** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
+/** Of these, the ones that lie above every other dialog, also one that opens after them. */
+const alerts = new WeakSet<HTMLElement>()
 /** Tells our own mark from that of a screen, which stays. */
 const mark = 'dialog'
 const changes = new MutationObserver(shutOffTheRest)
@@ -59,31 +61,42 @@ interface Options {
   takesFocus?: () => boolean
   /** Whether nothing else can be reached meanwhile. */
   holdsPage?: () => boolean
+  isAlert?: boolean
+}
+
+/** Returns whether the dialog is the top one. */
+function hold(element: HTMLElement, isAlert: boolean) {
+  if (isAlert) alerts.add(element)
+  const above = isAlert ? -1 : holders.findIndex((holder) => alerts.has(holder))
+  holders.splice(above < 0 ? holders.length : above, 0, element)
+  return above < 0
 }
 
 /** Takes the focus into a dialog while it is drawn, and gives it back where it was. */
 export function useDialogFocus(
   box: Readonly<ShallowRef<HTMLElement | null>>,
-  { takesFocus = () => true, holdsPage = () => true }: Options = {},
+  { takesFocus = () => true, holdsPage = () => true, isAlert = false }: Options = {},
 ) {
   watch(
     () => (takesFocus() ? box.value : null),
     (element, _, onCleanup) => {
       if (!element) return
       const before = document.activeElement as HTMLElement | null
-      if (holdsPage()) holders.push(element)
+      const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // What scrolls does so by keyboard at once.
       const find = (selector: string) => element.querySelector<HTMLElement>(selector)
       const first = find('[autofocus]') ?? find('.scrollable[tabindex]') ?? element
-      first.focus({ preventScroll: true })
+      if (isOnTop) first.focus({ preventScroll: true })
 
       onCleanup(() => {
         if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
         shutOffTheRest()
         const focused = document.activeElement
         if (focused && focused !== document.body && !element.contains(focused)) return
-        const next = before?.isConnected && before !== document.body ? before : holders.at(-1)
+        const top = holders.at(-1)
+        const isReachable = before?.isConnected && before !== document.body && (!top || top.contains(before))
+        const next = isReachable ? before : top
         next?.focus({ preventScroll: true })
       })
     },
