@@ -149,6 +149,32 @@ test('a comment stays when somebody closes or locks the post, and says why', asy
   await expect(box(page)).toHaveText('Et la porte ?')
 })
 
+test('a rewritten comment stays when somebody else deletes it, and says why', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', path)
+  await write(page, 'Une faute')
+  await sendButton(page).click()
+  const comment = commentOf(page, 'Une faute')
+  await comment.getByRole('button', { name: 'Choisir une action' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Modifier le commentaire' }).click()
+  await box(page).press('Control+End')
+  await page.keyboard.type(' corrigée')
+
+  const admin = await open('admin', path)
+  await commentOf(admin, 'Une faute').getByRole('button', { name: 'Choisir une action' }).click()
+  await choose(admin, 'Supprimer le commentaire', 'Supprimer')
+  await expect.poll(() => server.discussions.commentsOf('post', id)).toHaveLength(0)
+  await expect(page.getByText('Ce commentaire a été supprimé entre-temps')).toBeVisible()
+  await page.keyboard.type(', voilà')
+  for (const moment of ['now', 'after a reload']) {
+    await expect(box(page), moment).toHaveText('Une faute corrigée, voilà')
+    await expect(sendButton(page)).toBeDisabled()
+    if (moment === 'now') await page.reload()
+  }
+  await page.getByRole('button', { name: 'Annuler' }).click()
+  await expect(box(page)).toHaveCount(0)
+})
+
 test('files travel side by side, show how far they are, and are asked for when one leaves', async ({
   open,
   server,
@@ -174,7 +200,7 @@ test('files travel side by side, show how far they are, and are asked for when o
   release()
   await expect(page.getByRole('progressbar')).toHaveCount(0)
 
-  await page.getByRole('link', { name: 'Actualités' }).first().click()
+  await page.getByRole('navigation').getByRole('link', { name: 'Actualités' }).first().click()
   const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
   await question.getByRole('button', { name: 'Fermer' }).click()
   await box(page).click()

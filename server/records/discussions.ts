@@ -28,6 +28,8 @@ export interface Comment {
   updated_at: string
   sticky: boolean
   waiting_for_review: boolean
+  /** How its writer's client names it, however often it sends it. */
+  sendingId?: string
   /** Written by a moderator to the author of a post under review. */
   isReviewInstruction: boolean
   /** The status that this comment records. */
@@ -124,7 +126,18 @@ export class Discussions {
   }
 
   commentRecord(comment: Comment, person: Person) {
-    const { kind, subjectId, personId, levelId, statusId, attachmentIds, linkId, reports, ...fields } = comment
+    const {
+      kind,
+      subjectId,
+      personId,
+      levelId,
+      sendingId: _,
+      statusId,
+      attachmentIds,
+      linkId,
+      reports,
+      ...fields
+    } = comment
     const status = this.workspaces.statuses.get(statusId)
     const seesReports = hasRole(person, 'ROLE_ADMIN')
     const author = this.people.all.get(personId)

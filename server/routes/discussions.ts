@@ -53,13 +53,16 @@ export default defineRoutes((server) => {
 
   function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: CommentBody }) {
     const subject = readable(kind, id, user)
+    const sendingId = body.sending_id
+    const known = sendingId && discussions.commentsOf(kind, id).find((comment) => comment.sendingId === sendingId)
+    if (known && known.personId === user.id) return discussions.commentRecord(known, user)
     if (subject.mayComment?.(id, user, Number(body.level_id) || undefined) === false) refuse(403)
     const post = kind === 'post' ? posts.all.get(id)! : null
     const takesFiles = !post || !posts.workspaceOf(post).disable_attachments_in_comments
     const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
-      ...{ kind, subjectId: id, personId: user.id, levelId: Number(body.level_id) || undefined },
+      ...{ kind, subjectId: id, personId: user.id, levelId: Number(body.level_id) || undefined, sendingId },
       ...{
         content: body.content ?? '',
         created_at: now(),

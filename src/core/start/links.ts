@@ -1,6 +1,7 @@
 import { getParams } from '@uirouter/core'
 import { Config } from '@/core/config/config'
 import { go, match } from '@/core/router/router'
+import { isPhoneShell } from '@/core/config/browser'
 
 /** The state that an address leads to. */
 export const matchAddress = ({ pathname, search, hash }: URL) =>
@@ -34,6 +35,9 @@ const harmlessSchemes = [
 const findLink = (event: Event) =>
   event.composedPath().find((target): target is HTMLAnchorElement => target instanceof HTMLAnchorElement)
 
+/** For a link to the platform that leaves the page as it is. */
+export const newWindow = { target: '_blank', rel: 'noopener', 'data-target': '_blank' }
+
 /** Whether the browser is to handle the click: a new tab, a download, a link inside an editor. */
 const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.defaultPrevented ||
@@ -42,7 +46,7 @@ const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.metaKey ||
   event.shiftKey ||
   event.altKey ||
-  link.dataset.target === '_blank' ||
+  (link.dataset.target === '_blank' && !isPhoneShell()) || // an application has one window
   link.hasAttribute('download') ||
   link.isContentEditable
 

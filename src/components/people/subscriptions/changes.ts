@@ -20,7 +20,7 @@ class SubscriptionChanges {
   }
 
   isFollowed({ id }: Workspace) {
-    return this.followed.some(({ workspace_id }) => Number(workspace_id) === id)
+    return this.followed.some(({ workspace_id }) => Number(workspace_id) === Number(id))
   }
 
   isBusy(workspace: Workspace) {
@@ -68,7 +68,7 @@ class SubscriptionChanges {
     const { id, name } = workspace
     if (this.isFollowed(workspace)) {
       await Workspaces.deleteWorkspaceUserSubscription(workspace, this.user)
-      this.followed = this.followed.filter(({ workspace_id }) => Number(workspace_id) !== id)
+      this.followed = this.followed.filter(({ workspace_id }) => Number(workspace_id) !== Number(id))
     } else {
       await Workspaces.postWorkspaceUserSubscription(workspace, this.user)
       this.followed = [...this.followed, { workspace_id: id, workspace_name: name }]

@@ -132,13 +132,19 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   expect(await send(comment)).toBe(1)
   expect(JSON.parse(String(requests[0].body))).toMatchObject({ id: 3, mentionUserIds: [8] })
 
-  RoleStore.replace(['HAS_WORD_FILTER_FOR_EXTERNALS'])
+  RoleStore.replace(['HAS_WORD_FILTER_FOR_EXTERNALS', 'HAS_DISABLE_DATA_OBFUSCATION'])
   vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
   const { Config } = await import('@/core/config/config')
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: 'zut' })
   startDraft('a')
   getDraft('a')!.content = '<p>Zut !</p>'
+  // Whoever tries again says so: no list tells that it has arrived.
+  const lost = answerRequests({})
+  await send()
+  const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9) })]
   expect(await send()).toBe(0)
+  const names = tries.map((sent) => JSON.parse(String(sent.find(({ body }) => body)!.body)).sending_id)
+  expect(names).toEqual([expect.any(String), names[0]])
   expect(getDraft('a')).toBeUndefined()
   expect(Alert.showConfirm).toHaveBeenCalledOnce()
 

@@ -4,7 +4,7 @@ import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
-import type { Comment } from '@/services/posts/comments/records'
+import type { Comment, Commented } from '@/services/posts/comments/records'
 import { getWaiting, isWithServer, toAttachments, type DraftFile } from './files'
 
 interface StoredDraft {
@@ -17,6 +17,11 @@ interface StoredDraft {
   isInstruction?: boolean
   /** Sent without an answer: the latest comment that was known then. */
   sentAfter?: number
+  /** Names what was sent then, for servers that know it again. */
+  sending?: { id: string; mark: string }
+  /** The one that is rewritten, and where it stands. */
+  comment?: Comment
+  place?: string
   /** As it was before anything was changed. */
   original: { content: string; mark: string }
 }
@@ -29,7 +34,7 @@ export interface Draft extends Omit<StoredDraft, 'files'> {
 export const hasText = ({ content }: Pick<Draft, 'content'>) => content.replace(/<[^>]*>/g, '') !== ''
 
 /** Changes with all that one wouldn't like to lose. */
-const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
+export const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
   JSON.stringify([hasText(draft) ? draft.content : '', draft.files.map(({ name }) => name), draft.link?.url])
 export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== draft!.original.mark
 
@@ -44,6 +49,19 @@ let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
+
+/** Somebody's part in a campaign has the type of the campaign, and perhaps its id. */
+const toPlace = (object: Commented) => `${'submit' in object ? 'activity ' : ''}${object.type ?? 'post'} ${object.id}`
+
+/** Those that were deleted while the reader rewrites them: their words stay. */
+export function getLostComments(object: Commented): Comment[] {
+  const place = toPlace(object)
+  return [...drafts.values()].flatMap((draft) => {
+    const { comment } = draft
+    if (!comment || draft.place !== place || !object.comments || !isBegun(draft)) return []
+    return object.comments.some(({ id }) => id === comment.id) ? [] : { ...comment, isDeleted: true }
+  })
+}
 
 /** From now on it is stored as it changes, also when the person has gone meanwhile. */
 function add(key: string, content: Draft) {
@@ -68,6 +86,13 @@ export function startDraft(
   if (!drafts.has(key)) add(key, { content, files: [...files], link, original, isInstruction })
 }
 
+export function startRewriting(comment: Comment, object: Commented) {
+  const key = keyOfComment(comment)
+  startDraft(key, comment)
+  // One under review stands in no list that could miss it.
+  if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
+}
+
 export function dropDraft(key: string) {
   const draft = drafts.get(key)
   if (!draft) return
@@ -80,8 +105,8 @@ export function dropDraft(key: string) {
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
 function take(key: string, news: StoredDraft | null) {
   if (!news) return dropDraft(key)
-  const { content, files, link, statusId, isInstruction, sentAfter, original } = news
-  const fields = { content, files, link, statusId, isInstruction, sentAfter, original }
+  const { content, files, link, statusId, isInstruction, sentAfter, sending, comment, place, original } = news
+  const fields = { content, files, link, statusId, isInstruction, sentAfter, sending, comment, place, original }
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })

@@ -6,12 +6,12 @@ import { getCommentRights, isReported } from '@/services/posts/comments/permissi
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { Posts } from '@/services/posts/posts'
 import { isConfirmed, warning } from '@/core/alert/questions'
-import { dropDraft, getDraft, keyOfComment, startDraft } from './drafts'
+import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
-function toggleEditing(comment: Comment) {
+function toggleEditing(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)
   if (getDraft(key)) dropDraft(key)
-  else startDraft(key, comment)
+  else startRewriting(comment, object)
 }
 
 /** Reports the comment, or withdraws the reader's report. */
@@ -48,7 +48,7 @@ async function togglePin(comment: Comment) {
   })
 }
 
-/** Answers whether it is gone. */
+/** Returns whether it is gone. */
 export async function deleteComment(comment: Comment, button = 'DELETE') {
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (!(await isConfirmed({ title, text, button: warning(button) }))) return false
@@ -71,7 +71,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE') {
 export function showCommentActions(comment: Comment, object: Commented, onDeleted: () => void) {
   const { canEdit, canReport, canPin, canDelete } = getCommentRights(comment, object)
   const entries: [isOffered: boolean, key: string, run: () => unknown][] = [
-    [canEdit, 'EDIT_COMMENT', () => toggleEditing(comment)],
+    [canEdit, 'EDIT_COMMENT', () => toggleEditing(comment, object)],
     [canReport, isReported(comment) ? 'POST_UNREPORT_COMMENT' : 'POST_REPORT_COMMENT', () => report(comment)],
     [canPin, comment.sticky ? 'UNSTICK_COMMENT' : 'STICKY_COMMENT', () => togglePin(comment)],
     [canDelete, 'DELETE_COMMENT', async () => (await deleteComment(comment)) && onDeleted()],

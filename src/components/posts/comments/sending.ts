@@ -11,7 +11,7 @@ import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
 import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill/quill'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDraft, hasText, unanswered, type Draft } from './drafts'
+import { dropDraft, getDraft, hasText, toMark, unanswered, type Draft } from './drafts'
 import { isSettled, toAttachments } from './files'
 import { getComments, toTarget, type TargetProps } from './target'
 
@@ -31,7 +31,8 @@ export const isSending = (draft: Draft) => isActing(draft, 'send')
 export const isSendable = (draft: Draft) => hasText(draft) && draft.files.every(isSettled) && !isSending(draft)
 
 /** What a draft says to the server; whoever was mentioned before isn't told again. */
-function toForm({ content, files, link, original }: Draft, { target, comment }: Sending) {
+function toForm({ content, files, link, original, sending }: Draft, { target, comment }: Sending) {
+  const has_forbidden_word = ForbiddenWords.hasMatches(content)
   return {
     id: comment?.id,
     content,
@@ -39,8 +40,17 @@ function toForm({ content, files, link, original }: Draft, { target, comment }: 
     link,
     ...toTarget(target),
     mentionUserIds: Quill.getOnlyNewMentions(getMentioned(content), getMentioned(original.content)),
-    has_forbidden_word: ForbiddenWords.hasMatches(content),
+    has_forbidden_word,
+    // Where the comments of a post can't tell whether this one has arrived.
+    sending_id: has_forbidden_word || !target.postItem ? sending?.id : undefined,
   }
+}
+
+/** Another try at the same words has the same name. */
+function nameSending(draft: Draft) {
+  const mark = toMark(draft)
+  if (draft.sending?.mark === mark) return
+  draft.sending = { id: `${Date.now()}-${Math.random().toString(36).slice(2)}`, mark }
 }
 
 const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
@@ -86,6 +96,7 @@ export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
   const draft = getDraft(key)
   if (!draft || !isSendable(draft)) return
+  if (!comment) nameSending(draft)
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {

@@ -46,6 +46,7 @@ export function mayWrite({ postItem, articleItem, campaignItem, activityItem }: 
 
 /** Key of the reason why a comment can't be sent any more: the post has changed since it was begun. */
 export function findObstacle({ postItem: post }: TargetProps, comment?: Comment) {
+  if (comment?.isDeleted) return 'UI_COMMENT_DELETED'
   if (!post) return null
   const { post_status: status, workspace } = post
   const isOwnEnd = !comment && (!status?.user || User.isMe(status.user.id))

@@ -10,7 +10,7 @@ import { Posts } from '@/services/posts/posts'
 import { addReaction, removeReaction } from '@/services/posts/reactions'
 import { noteChange } from '@/services/registry'
 import type { Post } from '@/services/posts/records'
-import { dropDraft, keyOfComment } from '@/components/posts/comments/drafts'
+import { dropDraft, getDraft, isBegun, keyOfComment } from '@/components/posts/comments/drafts'
 
 type Person = { id: number }
 /** Does something to the posts that the event is about. */
@@ -64,7 +64,8 @@ async function fetchComment(id: number, change: Change) {
 
 function dropComment(id: number, change: Change) {
   awaited.delete(id)
-  dropDraft(keyOfComment({ id }))
+  const key = keyOfComment({ id })
+  if (!isBegun(getDraft(key))) dropDraft(key) // else the reader is rewriting it
   change((post) => {
     post.comments = post.comments.filter((comment) => comment.id !== id)
   })

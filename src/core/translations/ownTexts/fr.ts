@@ -106,6 +106,8 @@ const texts = {
     'Les commentaires ont été verrouillés : le vôtre ne peut pas être envoyé. Votre texte est conservé.',
   UI_COMMENTS_FOR_WRITERS:
     'Seules les personnes qui publient ici peuvent commenter : votre commentaire ne peut pas être envoyé. Votre texte est conservé.',
+  UI_COMMENT_DELETED:
+    'Ce commentaire a été supprimé entre-temps : il ne peut plus être modifié. Votre texte est conservé.',
   UI_COMMENT_NOW_PUBLIC: "L'actualité est maintenant publiée : tous ses lecteurs verront votre commentaire.",
   UI_CHOOSE_SMALLER_FILE: 'Choisissez un fichier plus léger.',
   UI_CHOOSE_OTHER_TYPE: 'Enregistrez-le dans un autre format, comme PDF ou JPG.',

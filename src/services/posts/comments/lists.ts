@@ -9,17 +9,20 @@ export function renewComment(
   Object.assign(comment, news)
 }
 
+/** Puts it among the others, by date. */
+export function insertComment(comments: Comment[], comment: Comment) {
+  const before = comments.findLastIndex((other) => (byDate(other, comment) || other.id - comment.id) < 0)
+  comments.splice(before + 1, 0, comment)
+}
+
 /**
  * Puts a comment where everybody finds it, whoever's arrives first; one that stands there already is renewed.
- * Answers whether it is new on the page.
+ * Returns whether it is new on the page.
  */
 export function addComment(object: Pick<Commented, 'comments'>, comment: Comment) {
   const comments = (object.comments ??= [])
   const shown = comments.find(({ id }) => id === comment.id)
   if (shown) renewComment(shown, comment)
-  else {
-    const before = comments.findLastIndex((other) => (byDate(other, comment) || other.id - comment.id) < 0)
-    comments.splice(before + 1, 0, comment)
-  }
+  else insertComment(comments, comment)
   return !shown
 }

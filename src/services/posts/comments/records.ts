@@ -45,6 +45,8 @@ export interface Comment {
   /** What it belongs to, told in the review lists. */
   post?: Post
   campaign?: Campaign
+  /** The client's own: somebody has deleted it while the reader rewrites it. */
+  isDeleted?: boolean
 }
 
 /** What is sent to write or change a comment. One of the targets says where it goes. */
@@ -65,4 +67,6 @@ export interface CommentForm {
   link?: Link | null
   isReviewInstruction?: boolean
   has_forbidden_word?: boolean
+  /** The same for each try at one comment: a server that knows it stores the comment once. */
+  sending_id?: string
 }
