@@ -135,6 +135,23 @@ export const screens: Screen[] = [
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },
 
+  {
+    name: 'quick search',
+    who: 'employee',
+    path: '/posts',
+    open: async (page) => {
+      await page.keyboard.press('Control+f')
+      await page.getByRole('dialog').getByRole('combobox').fill('ma')
+      await page.getByRole('rowgroup', { name: /Utilisateurs/ }).waitFor()
+    },
+  },
+  { name: 'best and newest results', who: 'employee', path: '/alt/search?query=serre' },
+  { name: 'results of the search engine', who: 'employee', path: '/meili/search?query=serre' },
+  { name: 'documents of the search engine', who: 'employee', path: '/meili/search?query=serre&tab=documents' },
+  { name: 'results by criteria', who: 'employee', path: '/search/posts?q=serre' },
+  { name: 'documents by criteria', who: 'employee', path: '/search/documents?q=plan' },
+  { name: 'people by name', who: 'employee', path: '/search/users?q=ma' },
+
   { name: 'phonebook', who: 'employee', path: '/phonebook' },
   { name: 'phonebook as set up by administrators', who: 'employee', path: '/phonebook/v2' },
   { name: 'directory of accounts', who: 'external', path: '/directory' },

@@ -8,13 +8,14 @@ import { copyClient } from './bare'
 import { benchChat } from './chat'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
+import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list", "writing" or "chat" measures that part alone. */
+/** "start", "slow", "list", "writing", "search" or "chat" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -135,6 +136,13 @@ async function benchWriting() {
   await long.page.close()
 }
 
+async function benchSearch() {
+  addPosts(server, 10_000)
+  const { key, answer } = await measureSearch(await open('/posts'))
+  tell('A key in the quick search', key, undefined, ' ms')
+  tell('  from the answer to the results', answer, undefined, ' ms')
+}
+
 const drawing = await open('/posts')
 bench.drawBarePage = await copyClient(drawing)
 await drawing.page.close()
@@ -145,6 +153,7 @@ if (!part || part === 'start') for (const latency of [0, 40]) await benchStart(l
 if (!part || part === 'start' || part === 'slow') await benchSlowLine()
 if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
+if (!part || part === 'search') await benchSearch()
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()

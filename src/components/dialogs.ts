@@ -15,6 +15,7 @@ import { dialogs as changePassword } from './people/profile/changePassword/dialo
 import { dialogs as campaigns } from './campaigns/dialogs'
 import { dialogs as editProfile } from './people/profile/edit/dialogs'
 import { dialogs as secureDocument } from './files/secureDocument/dialogs'
+import { dialogs as notifications } from './notifications/dialogs'
 import { dialogs as search } from './search/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
 import { dialogs as treeModal } from './posts/treeModal/dialogs'
@@ -41,6 +42,7 @@ export const dialogs: Dialog[] = [
   ...previewDocument,
   ...previewPost,
   ...search,
+  ...notifications,
   ...secureDocument,
   ...tags,
   ...treeModal,

@@ -1,5 +1,7 @@
 import type { Transition } from '@uirouter/core'
+import { watch } from 'vue'
 import { sendRequest } from '@/components/posts/feed/request'
+import { wait } from '@/core/later'
 import type { Params } from '@/core/router/router'
 import { findPosts, type Found } from '@/components/search/parts/found'
 import { AltSearch } from '@/services/search/altSearch'
@@ -13,10 +15,23 @@ const loadBeside = (params: Params) => ({
 
 export type AltFound = Found<ReturnType<typeof loadBeside>>
 
-export const findAltResults = (params: Params, transition: Transition): Promise<AltFound> =>
-  findPosts(
+/** The best posts stand above or beside the others: coming late, they would push them away. */
+const longestWait = 500
+
+export async function findAltResults(params: Params, transition: Transition): Promise<AltFound> {
+  const found = await findPosts(
     transition,
     params,
     (wanted) => AltSearch.getSearchResults(wanted),
     () => loadBeside(params),
   )
+  const isThere = new Promise<void>((resolve) =>
+    watch(
+      () => found.beside.important.isPending,
+      (isPending) => isPending || resolve(),
+      { immediate: true, flush: 'sync' },
+    ),
+  )
+  await Promise.race([isThere, wait(longestWait)])
+  return found
+}

@@ -25,6 +25,8 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'This content could not be loaded.',
   UI_RETRY: 'Try again',
   UI_NOTIFICATION_GONE: 'This is no longer there, or you may not see it.',
+  UI_SEE_ARTICLE: 'Open the article',
+  UI_FILTER_SEARCH: 'Filter my search',
   UI_NOTHING_FOUND: 'No results',
   UI_REQUIRED: 'required',
   UI_SKIP_TO_CONTENT: 'Skip to content',

@@ -1,0 +1,38 @@
+import { median } from './measures'
+import { readMetrics, type MeasuredPage } from './pages'
+
+const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+
+/** Script, style and layout for each key in the quick search, and how long after an answer the people in it show. */
+export async function measureSearch(measured: MeasuredPage) {
+  const { page } = measured
+  await page.keyboard.press('Control+f')
+  const field = page.getByRole('dialog').getByRole('combobox')
+  await field.waitFor()
+  await page.waitForTimeout(1000)
+  const before = await readMetrics(measured)
+  const text = 'une serre chaude pour les plantes'
+  await field.pressSequentially(text, { delay: 60 })
+  await page.waitForTimeout(600)
+  const after = await readMetrics(measured)
+  const key = (parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000) / text.length
+
+  const answers = []
+  for (const query of ['ma', 'je', 'an', 'li', 'ca']) {
+    await field.fill('')
+    await page.waitForFunction(() => !document.querySelector('[role="rowgroup"]'))
+    await page.evaluate(() => performance.clearResourceTimings())
+    await field.fill(query)
+    answers.push(
+      await page.evaluate(async () => {
+        const isShown = () => document.querySelector(`[data-row^="users"]`)
+        while (!isShown()) await new Promise(requestAnimationFrame)
+        const shownAt = performance.now()
+        const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('autocomplete'))
+        return shownAt - (answer as PerformanceResourceTiming).responseEnd
+      }),
+    )
+  }
+  await page.close()
+  return { key, answer: median(answers) }
+}

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { Config } from '@/core/config/config'
+import { SendNotification, toBody, type TargetedNotification } from './sendNotification'
+
+test('only the target chosen last is sent, and an address of the platform as a route', () => {
+  Config.serverUrl = 'https://intranet.test'
+  SendNotification.show()
+  const written = SendNotification.notification!
+  Object.assign(written, { workspaces_target: [{ id: 4 }], organizationalUnits: [{ id: 7 }], notificationTarget: '3' })
+  const send = (more: Partial<TargetedNotification> = {}) => toBody({ ...written, ...more })
+  expect(send()).toMatchObject({ workspaces: [4], levels: null })
+  expect(send()).not.toHaveProperty('organizationalUnitsIds')
+  expect(send({ notificationTarget: '5' })).toMatchObject({ workspaces: null, organizationalUnitsIds: [7] })
+  expect(send({ custom_route: 'https://intranet.test/posts' }).custom_route).toBe('/posts')
+  expect(send({ custom_route: 'https://elsewhere.test/a' }).custom_route).toBe('https://elsewhere.test/a')
+
+  SendNotification.show({ needRedirectSelection: false, missionId: 3, levels: [1, 2] })
+  expect(toBody(SendNotification.notification!)).toMatchObject({ missionId: 3, levels: [1, 2], redirection: null })
+})

@@ -1,0 +1,177 @@
+import { reactive, watch } from 'vue'
+import type { ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
+import { Route, setParams, type Params } from '@/core/router/router'
+import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { getDefaultPeriod, MeiliSearch } from '@/services/search/meiliSearch'
+import type { MeiliSearchParams, ResourceSearchItem } from '@/services/search/records'
+import type { Campaign } from '@/services/campaigns/records'
+import type { DocumentItem, Paging, Post } from '@/services/posts/records'
+
+export type TabName = 'posts' | 'documents' | 'resources' | 'campaigns'
+type PageName = 'page' | 'documentsPage' | 'sharedDocumentPage' | 'campaignsPage'
+
+interface Answer<Item> {
+  items?: Item[]
+  paging?: Partial<Paging>
+  count?: number
+}
+
+/** One kind of result with pages of its own. What fails leaves what was there. */
+class Results<Item> {
+  items: Item[] = []
+  count = 0
+  pages = 0
+  isLoaded = false
+  failure: ErrorBody | null = null
+  private question = 0
+
+  constructor(
+    readonly page: PageName,
+    private readonly load: (params: MeiliSearchParams) => Promise<Answer<Item>>,
+  ) {}
+
+  async ask(params: MeiliSearchParams) {
+    const question = ++this.question
+    this.failure = null
+    try {
+      const { items, paging, count } = await quietly(this.load(params))
+      // Somebody has searched on: an older answer never takes the place of a newer one.
+      if (question !== this.question) return
+      Object.assign(this, {
+        items: items ?? [],
+        count: Number(count) || 0,
+        pages: Number(paging?.nb_pages) || 0,
+        isLoaded: true,
+      })
+    } catch (failure) {
+      if (question === this.question) this.failure = failure as ErrorBody
+    }
+  }
+
+  clear() {
+    this.question++
+    Object.assign(this, { items: [], count: 0, pages: 0, isLoaded: true, failure: null })
+  }
+}
+export type { Results }
+
+const hiddenBy: Partial<Record<TabName, string>> = {
+  documents: 'SEARCH_HIDE_DOCUMENT_TAB',
+  resources: 'SEARCH_HIDE_RESOURCE_TAB',
+  campaigns: 'SEARCH_HIDE_CAMPAIGN_TAB',
+}
+const isSearched = (name: TabName) => !hiddenBy[name] || !User.hasRole(hiddenBy[name])
+const isOffered = (name: TabName) =>
+  isSearched(name) &&
+  (name !== 'resources' || User.hasRole('HAS_RESOURCES_SPACE')) &&
+  (name !== 'campaigns' || User.hasQV())
+
+const allTabs: TabName[] = ['posts', 'documents', 'resources', 'campaigns']
+const own = [
+  'query',
+  'days',
+  'startDate',
+  'endDate',
+  'userId',
+  'tab',
+  'page',
+  'documentsPage',
+  'campaignsPage',
+] as const
+
+/** What the page shows, as its address says. Every change searches anew in place, and is told to the address. */
+class EngineSearch {
+  params: MeiliSearchParams = {}
+  /** The author whom the posts are narrowed to. */
+  currentUser: UserRef | null = null
+
+  readonly results = {
+    posts: new Results<Post>('page', async (params) => {
+      const { posts, paging, postsCount, user } = await MeiliSearch.getSearchResults(params)
+      this.noteAuthor(params, user)
+      return { items: posts, paging, count: postsCount }
+    }),
+    documents: new Results<DocumentItem>('documentsPage', async (params) => {
+      const { documentPosts, paging, documentPostsCount } = await MeiliSearch.getSearchDocumentsResults(params)
+      return { items: documentPosts, paging, count: documentPostsCount }
+    }),
+    resources: new Results<ResourceSearchItem>('sharedDocumentPage', async (params) => {
+      const answer = await MeiliSearch.getSearchSharedDocumentsResults(params)
+      const { sharedDocumentResources, paging, sharedDocumentResourcesCount } = answer
+      return { items: sharedDocumentResources, paging, count: sharedDocumentResourcesCount }
+    }),
+    campaigns: new Results<Campaign>('campaignsPage', async (params) => {
+      const { campaigns, paging, campaignsCount } = await MeiliSearch.getSearchCampaignsResults(params)
+      return { items: campaigns, paging, count: campaignsCount }
+    }),
+  }
+
+  getActiveTabs() {
+    return allTabs.filter(isOffered)
+  }
+
+  get tab() {
+    const { tab } = this.params
+    return this.getActiveTabs().find((name) => name === tab) ?? 'posts'
+  }
+
+  /** The address has changed, by us or by the browser's buttons. */
+  read(address: Params) {
+    const wanted = { ...address, days: address.days || getDefaultPeriod() } as MeiliSearchParams
+    const changed = own.filter((name) => (wanted[name] ?? null) !== (this.params[name] ?? null))
+    Object.assign(this.params, wanted)
+    if (changed.some((name) => name !== 'tab')) this.goSearch()
+  }
+
+  /** Narrows or widens the search. */
+  change(changes: MeiliSearchParams) {
+    Object.assign(this.params, changes)
+    this.goSearch()
+    return this.updateStateParams()
+  }
+
+  changeTab(tab: string) {
+    this.params.tab = tab
+    return this.updateStateParams()
+  }
+
+  goSearch() {
+    const { query, days, startDate, endDate, userId, category, workspace, folder, tag, postId } = this.params
+    if (!query) return
+    const { posts, documents, resources, campaigns } = this.results
+    if (days === 'custom' && !startDate && !endDate) {
+      for (const each of [posts, documents, resources, campaigns]) each.clear()
+      return
+    }
+    const words = { query, days, startDate, endDate }
+    const place = { userId, category, workspace, folder, tag, postId }
+    posts.ask({ ...words, ...place, page: this.params.page ?? 1 })
+    if (isSearched('documents')) documents.ask({ ...words, ...place, page: this.params.documentsPage ?? 1 })
+    if (isSearched('resources')) resources.ask({ ...words, page: this.params.sharedDocumentPage ?? 1 })
+    if (isSearched('campaigns')) campaigns.ask({ ...words, page: this.params.campaignsPage ?? 1 })
+  }
+
+  private updateStateParams() {
+    const { params } = this
+    const names = [...own, 'sharedDocumentPage'] as const
+    return setParams(Object.fromEntries(names.map((name) => [name, params[name] ?? null])))
+  }
+
+  private noteAuthor({ userId }: MeiliSearchParams, user?: UserRef | null) {
+    if (userId === this.params.userId) this.currentUser = user ?? null
+  }
+}
+export type { EngineSearch }
+
+export function useEngineSearch() {
+  const search = reactive(new EngineSearch() as object) as EngineSearch
+  const name = Route.name
+  watch(
+    () => Route.params,
+    (params) => Route.name === name && search.read(params),
+    { immediate: true },
+  )
+  return search
+}

@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { Panel } from '@/core/modal/panel'
+import { getRange, toPeriod, type DateRange } from '@/services/search/period'
+import type { SearchCriteria } from '@/services/search/records'
+
+const toDay = (date?: string | null) => date?.slice(0, 10) || null
+
+/** The dialog in which a search gets its order, period, author and workspace. It works on a copy. */
+class SearchFilterService extends Panel<SearchCriteria> {
+  filters: SearchCriteria = {}
+  dateRange: DateRange | null = null
+  /** Documents are searched. */
+  documentMode = false
+
+  constructor() {
+    super('search_filter')
+  }
+
+  createPanel(criteria: SearchCriteria, documentMode = false) {
+    this.filters = { ...criteria, start: toDay(criteria.start), end: toDay(criteria.end) }
+    this.documentMode = documentMode
+    this.isRangeSelected()
+    return this.ask()
+  }
+
+  isRangeSelected() {
+    this.dateRange = getRange(this.filters.start, this.filters.end)
+  }
+
+  selectRange(range: DateRange) {
+    this.dateRange = range
+    Object.assign(this.filters, toPeriod(range))
+  }
+
+  override cancel() {
+    this.filters = {}
+    super.cancel()
+  }
+}
+
+export const SearchFilter = reactive(new SearchFilterService() as object) as SearchFilterService
