@@ -1,4 +1,4 @@
-import { everything, LiveEvents } from '@/core/dispatcher'
+import { Broadcast, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
@@ -46,4 +46,10 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
     change(campaign, event)
     noteChange(campaign)
   }
+})
+
+// Nobody repeats what was told while the line was cut: all that runs comes anew, into the records that the cards show.
+Broadcast.addListener('socket:reconnected', () => {
+  Campaigns.resetCache()
+  quietly(Campaigns.getAllRunning(1, 'all', false)).catch(() => {})
 })
