@@ -69,6 +69,13 @@ test('a post is changed as a copy, its answers over the presets of its form', as
   expect([post.content, post.workspace.workspace_form]).toEqual([undefined, undefined])
 })
 
+test('a post prepared for a workspace has no way back to another', async () => {
+  offer({ cat_1: category(1, ...many) })
+  const { workspace } = many[0].workspace_data
+  await Composer.show({ post: { attach_campaign: true, workspace, campaign: { id: 4 } } })
+  expect([...place(), Composer.currentStepIndex]).toEqual(['form', 20, 0])
+})
+
 test('what a copied post says stays on the way back, and late openings give way', async () => {
   offer({ cat_1: category(1, ...many), cat_2: category(2, workspace(1)) })
   const older = Composer.show({ category: { value: 1 } })

@@ -273,8 +273,8 @@ class ComposerService {
     this.setCategory({ ...post.workspace.category, workspaces: [] }, false)
     if (this.form.slot) this.slot = this.form.slot
     this.workspace = copyRecord(post.workspace)
+    this.enableSteps(['form']) // the place is settled: there is no way back to its choice
     this.prepareForm()
-    this.currentStepIndex = this.enabledSteps.length - 1
   }
 
   private startWithCategory(id: number) {

@@ -98,6 +98,20 @@ test.each<[string, boolean, Writing]>([
     false,
     writingOf({}, formOf(field(1, 'text', 'x'), field(2, 'text', '', { require: true }))),
   ],
+  [
+    'questions that its moderator neither sees nor can answer',
+    true,
+    writingOf(
+      { id: 5 },
+      {
+        subscription_less: true,
+        is_subscription_less_required: true,
+        ...formOf(field(1, 'email', 'a@b.c', { recruiting_mode: true })),
+      },
+      { isReview: true },
+    ),
+  ],
+  ['no date for its moderator either', false, writingOf({ id: 5, postdated_option: true }, {}, { isReview: true })],
 ])('a post with %s: %s', (_, expected, writing) => expect(isSubmittable(writing)).toBe(expected))
 
 test('dates count with their switch only, and the form stays as it was', () => {
@@ -155,9 +169,9 @@ test('a picture stands for the post until it is taken away', () => {
     hard_name: `${id}`,
     name: '',
   }))
-  const writing = writingOf({ attachments: [pdf, one, other] }, { allow_display_attachment_in_stacked_view: true })
+  const writing = writingOf({ attachments: [other, pdf, one] }, { allow_display_attachment_in_stacked_view: true })
   settleCover(writing)
-  expect([getVideosAndImages(writing), writing.form.stacked_attachment]).toEqual([[one, other], one])
+  expect([getVideosAndImages(writing), writing.form.stacked_attachment]).toEqual([[other, one], one])
   writing.form.attachments = [pdf]
   settleCover(writing)
   expect(writing.form).toMatchObject({ stacked_attachment: null, display_attachment_in_stacked_view: false })

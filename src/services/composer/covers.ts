@@ -38,14 +38,14 @@ export const hasVideoAttachment = (writing: Writing) =>
     ({ id, type }) => !id && type.startsWith('video/'),
   )
 
-/** Keeps to a picture that is there: the chosen one, else the first. Without any there is none. */
+/** Keeps to a picture that is there: the chosen one, else the first, before any video. Without any there is none. */
 export function settleCover(writing: Writing) {
   const { form } = writing
   const files = getVideosAndImages(writing)
   const resources = getSharedResourcesVideosAndPhotos(writing)
   const file = files.find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
   const resource = resources.find(({ id }) => id === form.stacked_shared_resource?.id)
-  form.stacked_attachment = file ?? (resource ? null : (files[0] ?? null))
+  form.stacked_attachment = file ?? (resource ? null : (files.find(Attachment.isImageAttachment) ?? files[0] ?? null))
   form.stacked_shared_resource = form.stacked_attachment ? null : (resource ?? resources[0] ?? null)
   if (workspaceAllowDisplayAttachmentInStackedView(writing))
     form.display_attachment_in_stacked_view = files.length + resources.length > 0

@@ -39,6 +39,8 @@ export function isSubmittable(writing: Writing) {
   const { workspace, form, folder, allowUseEmail } = writing
   if (workspacePostMustBeInFolder(writing) && !folder) return false
   if (hasMissingDate(writing)) return false
+  // A moderator doesn't see the text, its questions and those whom it is for: these were the writer's to fill.
+  if (writing.isReview) return true
   if (isSubscriptionLess(writing) && !workspaceIsSubscriptionLessRequired(writing)) return false
   if (workspace?.workspace_form) return isFormComplete(workspace.workspace_form.workspace_form_inputs, allowUseEmail)
   return Boolean(form.attachments?.length || form.shared_resources?.length || form.link || hasContent(form))

@@ -26,7 +26,8 @@ test('fields start with their default, dates with the present, and take the answ
   const rows = ['Lyon', 'Nice'].map((city) => answer(cities, { text: city }))
   const pdf = { id: 3, hard_name: 'a.pdf' }
   fillForm(form, [...rows, answer(text, { text: 'Salut' }), answer(file, { attachment: pdf }), answer(field('text'))])
-  expect([text.value, number.value, file.value]).toEqual(['Salut', 0, { attachments: [pdf] }])
+  expect([text.value, file.value]).toEqual(['Salut', { attachments: [pdf] }])
+  expect([number.value, date.value]).toEqual([null, null]) // left empty by the writer
   expect(cities.value).toMatchObject([{ value: 'Lyon' }, { value: 'Nice' }])
 })
 

@@ -40,8 +40,9 @@ const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormI
   recipients: ({ recipients = [] }) => [...recipients],
 }
 
-/** Puts the answers of a stored post into the fields, to be changed there. */
+/** Puts the answers of a stored post into the fields, to be changed there. What was left empty takes no preset. */
 export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]) {
+  for (const input of form.workspace_form_inputs) if (input.type !== 'radio') input.value = null
   for (const answer of groupCollections(answers)) {
     const input = form.workspace_form_inputs.find(({ id }) => id === answer.workspace_form_input.id)
     const read = input && readAnswer[input.type]
