@@ -3,6 +3,7 @@ import { states as auth } from './shell/auth/states'
 import { states as campaigns } from './campaigns/states'
 import { states as chat } from './chat/states'
 import { states as login } from './entrance/login/states'
+import { states as missions } from './missions/states'
 import { states as notifications } from './notifications/states'
 import { states as people } from './people/states'
 import { states as posts } from './posts/states'
@@ -24,4 +25,5 @@ export const states: State[] = [
   ...people,
   ...chat,
   ...campaigns,
+  ...missions,
 ]

@@ -1,10 +1,98 @@
+import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import type { Campaign } from '@/services/campaigns/records'
+import type {
+  FilterLevel,
+  FilterMission,
+  FullRealization,
+  HistoryEntry,
+  Mission,
+  MissionRealization,
+  PhotoLibraryFilters,
+  PhotoLibraryPage,
+  RealizationVerdict,
+  ReviewerStatistics,
+  StoreLevelDetail,
+  StoreStatistics,
+} from './records'
 
-/** Missions as those who manage them see them. */
+type Id = number | string | null
+
+/** Missions: what stores make of them, and what their reviewers and managers read. */
 class MissionCampaignService {
+  getMissionCampaign(id: number) {
+    return Http.get<Campaign>(`/dashboard/missions/${id}/campaign`)
+  }
+
+  getMissionsAndLevelsFilters() {
+    return Http.get<PhotoLibraryFilters>('/dashboard/missions/and/levels/filters')
+  }
+
   getAllDashboardMissionCampaign(status: 'running' | 'coming' | 'draft' | 'closed' | 'expired', page: number) {
     return Http.get<{ campaigns: Campaign[] }>('/dashboard/all/missions', { params: { status, page } })
+  }
+
+  getFilteredRealizations(status: string, missionFilter: Id, levelFilter: Id) {
+    const params = { status, missionFilter, levelFilter }
+    return Http.get<MissionRealization[] | Record<string, MissionRealization>>('/dashboard/mission/dr/realizations', {
+      params,
+    })
+  }
+
+  getAllLevelRealizations(status: string) {
+    return Http.get<Mission[]>('/dashboard/all/rm/realizations', { params: { status } })
+  }
+
+  getFilteredMissions() {
+    return Http.get<FilterMission[]>('/dashboard/mission/dr/missions')
+  }
+
+  getFilteredLevels() {
+    return Http.get<FilterLevel[]>('/dashboard/mission/dr/levels')
+  }
+
+  getFullRealization(missionId: number, levelId: number) {
+    return Http.get<FullRealization>(`/dashboard/mission/full/realization/${missionId}`, { params: { level: levelId } })
+  }
+
+  getRealizationForRm(missionId: number) {
+    return Http.get<Mission>(`/dashboard/mission/realization/rm/${missionId}`)
+  }
+
+  getDrStatistics(campaignsFilter: 'running' | 'timeout' = 'running') {
+    return Http.get<ReviewerStatistics>('/dashboard/dr/own/stats', { params: { campaignsFilter } })
+  }
+
+  getPhotoLibrary(page = 1, order = 'DESC', levelId: Id = '', missionId: Id = '', stepIndex: Id = '') {
+    const filters = { levelFilter: levelId ?? '', missionFilter: missionId ?? '', stepIndexFilter: stepIndex ?? '' }
+    return Http.get<PhotoLibraryPage>('/dashboard/photo/library', { params: { page, order, ...filters } })
+  }
+
+  getLevelsStatistics(startDate = '', endDate = '') {
+    return Http.get<Record<string, StoreStatistics>>('/dashboard/levels/statistics', { params: { startDate, endDate } })
+  }
+
+  getDeeplyLevelStats(levelId: number, startDate = '', endDate = '') {
+    return Http.get<StoreLevelDetail>('/dashboard/deeply/level/stats', { params: { levelId, startDate, endDate } })
+  }
+
+  /** The address of an archive with the photos. */
+  downloadAllPhotoLibrary(userId: number, attachmentIds: number[] = []) {
+    const query = `userId=${userId}&strAttachmentsIds=${attachmentIds.join(',')}`
+    return `${Config.staticUrl}dashboard/download/all/photo/library.json?${query}`
+  }
+
+  /** For new ones and for changes. */
+  postMissionCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/missions/campaigns', campaign)
+  }
+
+  postMissionCampaignHistoryToReview(body: { missionId: number }) {
+    return Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body)
+  }
+
+  postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict) {
+    return Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body)
   }
 }
 

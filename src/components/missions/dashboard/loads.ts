@@ -1,0 +1,15 @@
+import { Missions } from '@/components/missions/missions'
+import type { Params } from '@/core/router/router'
+import { MissionCampaign } from '@/services/missions/missionCampaigns'
+
+/** The lists show as each of them comes; the answer tells when the realizations are there. */
+export async function loadInbox({ status, mission, level }: Params) {
+  const filters = Promise.allSettled([Missions.getFilteredMissions(), Missions.getFilteredLevels()])
+  await Missions.getMissionsFromServer(status, mission, level)
+  await filters
+}
+
+export async function loadRealization({ missionId, levelId }: Params) {
+  const { realizations } = await MissionCampaign.getFullRealization(missionId, levelId)
+  return realizations?.[missionId]?.[levelId] ?? null
+}

@@ -1,0 +1,28 @@
+import { extendPosts } from '@/components/posts/post/extensions'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
+import { User } from '@/core/user/user'
+
+const isOffered = () => User.hasRole('HAS_MISSIONS')
+const load = () => loadPart(() => import('./missions')).then(({ Missions }) => Missions)
+const isTold = () => {} // by the request, or by the loader
+
+export const dialogs: Dialog[] = [
+  { modalName: 'missions', component: () => import('./list/MissionsPanel.vue'), isOffered },
+  { modalName: 'mission', component: () => import('./mission/MissionPanel.vue'), isOffered },
+]
+
+registerActions({
+  openMissions: () =>
+    void load()
+      .then((missions) => missions.openMissions(), isTold)
+      .catch(isTold),
+  openRealization: (id) => void load().then((missions) => missions.openRealizationForRm(id), isTold),
+})
+
+extendPosts(
+  'mission',
+  (post) => Boolean(post.one_mission) && isOffered(),
+  () => import('./list/AttachedMission.vue'),
+)

@@ -1,0 +1,128 @@
+import { effectScope, reactive, watch } from 'vue'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { ask } from '@/core/alert/questions'
+import { User } from '@/core/user/user'
+import { Drafts } from '@/services/drafts/drafts'
+import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { isStored, sendFile, toAttachment, toUploads } from '@/services/files/uploads/uploads'
+
+export type GivenFile = UploadedFile | AnswerFile
+interface Kept {
+  answer: number | null
+  files: AnswerFile[]
+  /** Null while nobody writes one. */
+  comment: string | null
+}
+/** What somebody is answering to a step. */
+export interface StepAnswer extends Omit<Kept, 'files'> {
+  files: GivenFile[]
+  /** What the store had answered before. */
+  original: string
+}
+
+const isUpload = (file: GivenFile): file is UploadedFile => 'progress' in file
+export const isSent = (file: GivenFile) => !isUpload(file) || isStored(file)
+const toKeptFile = (file: GivenFile): AnswerFile => {
+  const { native: _, ...kept } = isUpload(file) ? toAttachment(file) : file
+  return kept
+}
+export const toFiles = (files: GivenFile[]) => files.filter(isSent).map(toKeptFile)
+const getWaiting = (files: GivenFile[]) =>
+  files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [file.native] : []))
+const toMark = ({ answer, files, comment }: Pick<StepAnswer, 'answer' | 'files' | 'comment'>) =>
+  JSON.stringify([answer, files.map(({ name, hard_name }) => hard_name ?? name), comment || null])
+
+const answers = new Map<string, StepAnswer>()
+const stops = new Map<string, () => void>()
+/** Photos of steps that nobody has opened yet. */
+const recovered = new Map<string, File[]>()
+let drafts: Drafts<Kept> | null = null
+/** They belong to the person who gave them, and wait for their return. */
+User.onPersonChange(() => {
+  stops.forEach((stop) => stop())
+  stops.clear()
+  answers.clear()
+  recovered.clear()
+  drafts?.files.leave()
+  drafts = null
+})
+
+function open() {
+  const opened = (drafts = new Drafts<Kept>('missions.answers'))
+  // Photos that the page before could not send any more.
+  opened.files.recover().then((found) => {
+    for (const { id, file } of found) {
+      const answer = answers.get(id)
+      if (opened !== drafts) return
+      if (answer) addUploads(answer, toUploads([file]))
+      else recovered.set(id, [...(recovered.get(id) ?? []), file])
+    }
+  })
+  return opened
+}
+
+export const keyOf = ({ id, submit_level }: Mission, index: number) => `${id}/${submit_level?.id ?? ''}/${index}`
+
+/** What the person has begun, or what the store has answered so far. */
+export function getAnswer(mission: Mission, index: number): StepAnswer {
+  const key = keyOf(mission, index)
+  const step = mission.steps![index]
+  const given = { answer: step.answer ?? null, files: [...(step.answer_files ?? [])], comment: null }
+  const original = toMark(given)
+  const known = answers.get(key)
+  if (known && toMark(known) !== known.original) return known
+  stops.get(key)?.()
+  const keeper = drafts ?? open()
+  const kept = keeper.get(key)
+  const answer = reactive<StepAnswer>({
+    ...given,
+    ...(kept && { answer: kept.answer ?? null, files: kept.files ?? [], comment: kept.comment ?? null }),
+    original,
+  }) as StepAnswer
+  answers.set(key, answer)
+  const keep = () => {
+    if (toMark(answer) === answer.original) keeper.remove(key)
+    else keeper.set(key, { answer: answer.answer, files: toFiles(answer.files), comment: answer.comment })
+    keeper.files.set(key, getWaiting(answer.files))
+  }
+  const scope = effectScope(true)
+  scope.run(() => watch(answer, keep, { deep: true }))
+  stops.set(key, () => scope.stop())
+  const waiting = recovered.get(key)
+  recovered.delete(key)
+  if (waiting) addUploads(answer, toUploads(waiting))
+  return answer
+}
+
+/** The server has it. */
+export function forgetAnswer(key: string) {
+  stops.get(key)?.()
+  stops.delete(key)
+  answers.delete(key)
+  drafts?.remove(key)
+  drafts?.files.set(key, [])
+}
+
+function addUploads(answer: StepAnswer, files: UploadedFile[]) {
+  answer.files = [...files, ...answer.files]
+  for (const file of files) sendFile(file)
+}
+
+export async function addFiles(answer: StepAnswer, { selectedExtensions }: MissionStep) {
+  const limits = selectedExtensions?.length
+    ? { allowedExtensions: selectedExtensions, accept: selectedExtensions.join(',') }
+    : {}
+  const onChosen = (files: UploadedFile[]) => (answer.files = [...files, ...answer.files])
+  await ask(JoinDocument.createPanel({ invisible: true, multiple: true, ...limits, onChosen }))
+}
+
+/** Whether the step may be saved as it is. */
+export const isSubmittable = (
+  { answer, files, comment }: StepAnswer,
+  { answers: choices, mandatoryFile }: MissionStep,
+) =>
+  (!choices?.length || answer !== null) &&
+  (!mandatoryFile || files.some(isSent)) &&
+  files.every((file) => isSent(file) || (isUpload(file) && Boolean(file.refusal))) &&
+  (comment === null || comment.trim() !== '')

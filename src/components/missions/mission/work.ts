@@ -1,0 +1,123 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed } from '@/core/alert/questions'
+import { wait } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
+import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
+import { Comments } from '@/services/posts/comments/comments'
+import type { Comment } from '@/services/posts/comments/records'
+import { forgetAnswer, getAnswer, keyOf, toFiles } from './answers'
+
+/** Every failure is told by its request; what was given stays, to be sent again. */
+export function saveStep(mission: Mission, index: number) {
+  const step = mission.steps![index]
+  const key = keyOf(mission, index)
+  const { answer, files, comment } = getAnswer(mission, index)
+  return act(mission, 'save', {
+    send: () =>
+      MissionCampaignSubmit.postMissionCampaignSubmit({
+        ...{ missionId: mission.id, stepIndex: index, userLevelId: mission.submit_level!.id },
+        ...{ answer: step.answers?.length ? answer : 0, file: step.attachment, answer_files: toFiles(files), comment },
+      }),
+    settle({ mission_campaign_submit: saved, last_history }) {
+      forgetAnswer(key)
+      Object.assign(step, {
+        ...{ answer: saved.answer ?? null, file: saved.attachment ?? null, comments: saved.comments ?? [] },
+        ...{ user: saved.user ?? User.getUserObject(), answer_files: saved.attachments ?? [], comment: null },
+        last_history: last_history ?? null,
+      })
+    },
+  })
+}
+
+export const sendMission = (mission: Mission) =>
+  act(mission, 'send', {
+    send: () => MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id }),
+    settle(entry) {
+      mission.last_history = entry
+      Alert.showToast({ text: 'Votre réalisation a bien été envoyée', duration: 2500 })
+      Modal.close('mission')
+    },
+  })
+
+interface Commented {
+  comments?: Comment[]
+}
+export function addComment(mission: Mission, step: MissionStep | null, content: string) {
+  const target: Commented = step ?? mission
+  const subject = step
+    ? { activity_id: step.id, activity_type: 'mission' }
+    : { campaign_id: mission.id, campaign_type: 'mission', level_id: mission.submit_level!.id }
+  return act(target, 'comment', {
+    send: () => Comments.add({ content, ...subject }),
+    settle: (comment) => (target.comments = [...(target.comments ?? []), comment]),
+  })
+}
+
+/** Offers to say what is to be improved, unless the reviewer has just said it. */
+async function explain(mission: Mission, step: MissionStep | null) {
+  const last = (step ?? mission).comments?.at(-1)
+  if (last && User.isMe(Number(last.user.id))) return
+  const text = await ask(
+    Alert.showTextArea({
+      title: t('MISSION_COMMENT_PROMPT_TITLE'),
+      text: t('MISSION_COMMENT_PROMPT_TEXT'),
+      textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
+      button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
+      cancelButtonLabel: 'Continuer sans commentaire',
+    }),
+  )
+  const content = text?.[0].value?.trim()
+  if (content) await addComment(mission, step, content)
+}
+
+export async function judgeStep(mission: Mission, index: number, status: Verdict) {
+  const step = mission.steps![index]
+  if (status === 'TO_BE_IMPROVED') await explain(mission, step)
+  const submitLevelId = mission.submit_level!.id
+  return act(step, 'judge', {
+    send: () =>
+      MissionCampaignSubmit.reviewMissionCampaignSubmit({
+        ...{ missionId: mission.id, stepIndex: index, submitLevelId, status },
+      }),
+    settle: ({ last_history }) => (step.last_history = last_history),
+  })
+}
+
+export async function judgeRealization(mission: Mission, nextStatus: Verdict) {
+  if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
+  return act(mission, 'judge', {
+    send: () =>
+      MissionCampaign.postMissionCampaignHistoryToImproveOrValidate({
+        ...{ missionId: mission.id, levelId: mission.submit_level!.id, nextStatus },
+      }),
+    settle(entry) {
+      mission.last_history = entry
+      Modal.close('mission')
+      go('auth.missions.dashboard.inbox')
+    },
+  })
+}
+
+const pace = 350
+/** The whole is validated only once each of its steps is. */
+export async function validateAll(mission: Mission) {
+  const isWanted = await isConfirmed({
+    title: 'Valider la réalisation',
+    text: 'Cela validera toutes les étapes de la réalisation et entrainera la validation de la mission. Vous ne pourrez plus ajouter de commentaire à la réalisation ou aux étapes.',
+    button: { label: 'Tout valider', classes: ['bold'] },
+    cancelButtonLabel: t('POST_DIALOG_CLOSE'),
+  })
+  if (!isWanted) return
+  const { length } = mission.steps!
+  const isTime = wait(pace * (length + 1))
+  await wait(pace)
+  for (let index = 0; index < length; index++) if (!(await judgeStep(mission, index, 'VALIDATED'))) return
+  await isTime
+  await judgeRealization(mission, 'VALIDATED')
+}

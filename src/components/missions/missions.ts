@@ -1,0 +1,121 @@
+import { reactive } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { Http, quietly, type ErrorBody } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
+import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { Campaign } from '@/services/campaigns/records'
+import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import type { FilterLevel, Mission, MissionRealization } from '@/services/missions/records'
+import { isReviewer } from '@/services/missions/status'
+import { Registry } from '@/services/registry'
+
+type Id = number | string | null
+
+/** One object for each mission that the reader's store carries out: its card follows what the dialog does. */
+const known = new Registry<Mission>({ lists: ['steps', 'comments'] })
+
+/** The missions of a store, the inbox of a reviewer, and the mission that is open in the dialog. */
+class MissionsService {
+  missions: Mission[] = []
+  realizations: MissionRealization[] = []
+  realizationsLevels: FilterLevel[] = []
+  selectedTab: 'progress' | 'timeout' = 'progress'
+  selectedMission: Mission | null = null
+  /** Where closing the mission leads back to. */
+  fromMissions = false
+  fromPushNotification = false
+
+  isReviewer = isReviewer
+
+  keepOne(mission: Mission) {
+    return known.keep(Promise.resolve([{ ...mission }])).then(([kept]) => kept)
+  }
+
+  async getFilteredMissions() {
+    this.missions = (await MissionCampaign.getFilteredMissions()) ?? []
+  }
+
+  async getFilteredLevels() {
+    const levels = (await MissionCampaign.getFilteredLevels()) ?? []
+    this.realizationsLevels = levels.sort((one, other) => one.name.localeCompare(other.name))
+  }
+
+  /** Loads the inbox of a reviewer, or else the missions of the store. */
+  async getMissionsFromServer(status = '', missionId: Id = '', levelId: Id = '', reviews = User.isReviewer()) {
+    if (reviews)
+      this.realizations = Object.values(
+        (await MissionCampaign.getFilteredRealizations(status, missionId, levelId)) ?? [],
+      )
+    else this.missions = await known.keep(MissionCampaign.getAllLevelRealizations(status).then((found) => found ?? []))
+  }
+
+  getMissions() {
+    return this.missions
+  }
+  getRealizations() {
+    return this.realizations
+  }
+  getRealizationsLevels() {
+    return this.realizationsLevels
+  }
+
+  async openMissions() {
+    if (isReviewer()) return void go('auth.missions.dashboard.inbox')
+    this.selectedTab = 'progress'
+    await this.getMissionsFromServer('', '', '', false)
+    Modal.open('missions')
+  }
+
+  openMission(mission: Mission, isFromList = false) {
+    this.selectedMission = mission
+    if (isFromList || Modal.isOpen('missions')) {
+      this.fromMissions = true
+      Modal.close('missions')
+    }
+    Modal.open('mission')
+  }
+
+  async openAnyRealization(missionId: number, isForStore = false) {
+    if (isForStore || !isReviewer()) await this.openRealizationForRm(missionId)
+    else go('auth.missions.dashboard.inbox', { mission: `${missionId}` })
+  }
+
+  openRealizationForDr(missionId: number, levelId: number) {
+    go('auth.missions.dashboard.inbox.realization', { missionId, levelId })
+  }
+
+  async openRealizationForRm(missionId: number, isFromPush = false) {
+    try {
+      const answer = quietly(MissionCampaign.getRealizationForRm(missionId))
+      const [mission] = await known.keep(answer.then((found) => [found]))
+      if (isFromPush) this.fromPushNotification = true
+      this.openMission(mission)
+    } catch (failure) {
+      const { message } = ((failure as ErrorBody).data ?? {}) as { message?: string }
+      Alert.showToast({ text: t(message || 'BOOTSTRAP_FAILED_TEXT'), duration: 5000 })
+    }
+  }
+
+  closeMission() {
+    const { fromMissions, fromPushNotification } = this
+    Object.assign(this, { selectedMission: null, fromMissions: false, fromPushNotification: false })
+    if (fromMissions) this.openMissions().catch(() => {}) // told by the request
+    if (fromPushNotification) go(Config.getHomeStateName(), {}, { reload: false })
+  }
+
+  exportMissionData({ id }: Pick<Campaign, 'id'>) {
+    return Config.openUrl(`${Config.apiUrl}/campaign/campaigns/${id}/mission/export`, '_blank')
+  }
+
+  expireMission({ id }: Pick<Campaign, 'id'>) {
+    return Http.post(`/dashboard/expire/mission/${id}`)
+  }
+}
+
+export const Missions = reactive(new MissionsService()) as MissionsService
+User.onPersonChange(() => {
+  Object.assign(Missions, { missions: [], realizations: [], realizationsLevels: [], selectedMission: null })
+})

@@ -1,0 +1,81 @@
+import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
+import type { UserRecord } from '@/core/user/records'
+import type { Mission, MissionStep, WithStatus } from './records'
+
+const slugs = {
+  WAITING_FOR_REVIEW: 'review',
+  UPDATED: 'updated',
+  TO_BE_IMPROVED: 'improved',
+  VALIDATED: 'validated',
+  TIMEOUT: 'timeout',
+} as const
+export type StatusSlug = (typeof slugs)[keyof typeof slugs]
+
+export const toSlug = (status?: string | null): StatusSlug | undefined => slugs[status as keyof typeof slugs]
+
+type Record = WithStatus | null | undefined
+export const hasStatus = (record: Record) => Boolean(record?.last_history?.status)
+export function isStatus(record: Record, wanted: StatusSlug | StatusSlug[]) {
+  const slug = toSlug(record?.last_history?.status)
+  return slug !== undefined && [wanted].flat().includes(slug)
+}
+export const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]) => !isStatus(record, unwanted)
+
+type Reviewing = { id?: number } & Partial<
+  Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>
+>
+/** The role is the reader's own, whoever is asked about: for its holders everybody passes. */
+export function isReviewer(person: Reviewing | null | undefined = User.getUserObject()) {
+  const target = person?.campaign_restricted_targets?.ROLE_MISSION
+  const isEverybody = target !== undefined && target !== null && String(target).trim() !== '' && Number(target) === 0
+  return isEverybody || Boolean(person?.missions_manager_levels_ids?.length) || User.hasRole('ROLE_SUPER_MISSION')
+}
+
+export const isAnswered = ({ user }: MissionStep) => Boolean(user)
+export const isJudged = (step: MissionStep) => isStatus(step, ['validated', 'improved'])
+export const isExpired = ({ end_at }: Pick<Mission, 'end_at'>) =>
+  Boolean(end_at) && toMoment(end_at).isBefore(toMoment())
+
+export const canBeSent = ({ steps = [] }: Mission) =>
+  steps.length > 0 &&
+  steps.every((step) => (hasStatus(step) ? isStatus(step, ['updated', 'validated']) : isAnswered(step)))
+
+/** What the button on a mission's card says to those who carry it out. */
+export function getActionLabel(mission: Mission, reviews = isReviewer()) {
+  if (reviews) return 'MISSIONS_VIEW'
+  if (hasStatus(mission)) return isStatus(mission, 'improved') ? 'MISSIONS_START_FIX' : 'MISSIONS_VIEW'
+  if (isExpired(mission)) return 'MISSIONS_VIEW'
+  return mission.steps?.some(isAnswered) ? 'RESUME_MISSION' : 'START_MISSION'
+}
+
+const isBroken = (step: MissionStep) => isStatus(step, 'improved')
+const isToReview = (step: MissionStep) => !hasStatus(step) || isStatus(step, 'updated')
+const find = ({ steps = [] }: Mission, isMeant: (step: MissionStep) => boolean) => {
+  const index = steps.findIndex(isMeant)
+  return index < 0 ? null : index
+}
+/** Where the store goes on; null when all is done. */
+export const findNextStep = (mission: Mission) =>
+  isStatus(mission, 'improved')
+    ? (find(mission, isBroken) ?? find(mission, (step) => !hasStatus(step) && !isAnswered(step)))
+    : (find(mission, (step) => !isAnswered(step)) ?? find(mission, isBroken))
+export const findStepToReview = (mission: Mission) => find(mission, isToReview)
+
+/** Neither the store nor its reviewer changes anything any more. */
+const closed: StatusSlug[] = ['validated', 'timeout']
+export const isClosed = (mission: Mission) => isStatus(mission, closed)
+/** Whether the store may answer the step now. */
+export const isAnswerable = (mission: Mission, step: MissionStep) =>
+  Boolean(mission.submit_level) &&
+  ![mission, step].some((record) => isStatus(record, ['validated', 'review', 'timeout'])) &&
+  (hasStatus(mission) || !isExpired(mission))
+export const isReviewable = (mission: Mission) =>
+  Boolean(mission.submit_level) && unlessStatus(mission, ['improved', ...closed])
+
+export function mayComment(mission: Mission, step: MissionStep, reviews: boolean) {
+  if (!mission.submit_level || isClosed(mission)) return false
+  if (reviews) return true
+  const isOffered = step.allowCommentSystem || Boolean(step.comments?.length)
+  return isOffered && isAnswered(step) && unlessStatus(step, ['validated', 'review']) && unlessStatus(mission, 'review')
+}

@@ -1,0 +1,62 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, phone, test } from './fixtures'
+
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+const picture = 'server/demo/files/vitrine-1.webp'
+const openLink = (id: number) => `/open-mission?missionid=${id}`
+
+async function choosePhoto(page: Page, dialog: Locator) {
+  const chooser = page.waitForEvent('filechooser')
+  await press(dialog, 'Ajouter une pièce-jointe')
+  await (await chooser).setFiles(picture)
+}
+
+test('a shop carries a mission out on a phone, and corrects what its reviewer sends back', async ({ open, server }) => {
+  const mission = server.missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const page = await open('employee', openLink(mission.id), phone)
+  const dialog = page.getByRole('dialog')
+  await press(dialog, 'Reprendre la mission')
+  await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeDisabled()
+  await choosePhoto(page, dialog)
+  await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeEnabled()
+
+  // Neither a refusal nor a reload loses the photo.
+  const path = '/api/dashboard/missions/campaigns/submits'
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500, body: {}, times: 1 } })
+  await press(dialog, "Valider l'étape")
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  await page.goto(openLink(mission.id))
+  await press(dialog, 'Reprendre la mission')
+  await expect(dialog.getByRole('img', { name: 'vitrine-1.webp' })).toBeVisible()
+  await press(dialog, "Valider l'étape")
+  await dialog.getByLabel('Samedi').check()
+  await press(dialog, "Valider l'étape")
+  await press(dialog, 'Envoyer la réalisation')
+  await expect(page.getByText('Votre réalisation a bien été envoyée')).toBeVisible()
+
+  const reviewer = await open('manager', '/missions/dashboard/inbox')
+  await reviewer.getByRole('button', { name: /Vitrine de saison.*Nantes/ }).click()
+  await press(reviewer, 'Commencer la revue')
+  await press(reviewer, "Valider l'étape")
+  await press(reviewer, 'Étape à améliorer')
+  await reviewer.getByLabel('Votre commentaire').fill('Plus près, s’il vous plaît')
+  await press(reviewer, 'Ajouter et continuer')
+  await press(reviewer, "Valider l'étape")
+  await press(reviewer, "Demander l'amélioration de la réalisation")
+  await press(reviewer, 'Continuer sans commentaire')
+  await expect(reviewer.getByRole('button', { name: /Vitrine de saison.*Nantes/ })).toBeHidden()
+
+  await page.goto(openLink(mission.id))
+  await press(dialog, 'Corriger la mission')
+  await expect(dialog.getByText('Plus près, s’il vous plaît').first()).toBeVisible()
+  await choosePhoto(page, dialog)
+  await press(dialog, "Mettre à jour l'étape")
+  await press(dialog, 'Envoyer la réalisation')
+  await reviewer.goto('/missions/dashboard/inbox')
+  await reviewer.getByRole('button', { name: /Vitrine de saison.*Nantes/ }).click()
+  await press(reviewer, 'Valider toutes les étapes')
+  await press(reviewer, 'Tout valider')
+  await expect
+    .poll(() => server.missions.statusOf(mission, server.missions.levels[1].id), { timeout: 10_000 })
+    .toBe('VALIDATED')
+})
