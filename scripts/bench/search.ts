@@ -25,9 +25,9 @@ export async function measureSearch(measured: MeasuredPage) {
     await field.fill(query)
     answers.push(
       await page.evaluate(async () => {
-        const isShown = () => document.querySelector(`[data-row^="users"]`)
-        while (!isShown()) await new Promise(requestAnimationFrame)
+        while (!document.querySelector('[data-row^="users"]')) await new Promise(requestAnimationFrame)
         const shownAt = performance.now()
+        await new Promise((resolve) => setTimeout(resolve, 300)) // the browser notes its requests a little later
         const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('autocomplete'))
         return shownAt - (answer as PerformanceResourceTiming).responseEnd
       }),

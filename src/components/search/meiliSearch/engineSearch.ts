@@ -132,6 +132,11 @@ class EngineSearch {
     return this.updateStateParams()
   }
 
+  chooseAuthor(author: UserRef | null) {
+    this.currentUser = author
+    return this.change({ userId: author?.id ?? null })
+  }
+
   changeTab(tab: string) {
     this.params.tab = tab
     return this.updateStateParams()
@@ -159,8 +164,10 @@ class EngineSearch {
     return setParams(Object.fromEntries(names.map((name) => [name, params[name] ?? null])))
   }
 
+  /** A server that doesn't name the author leaves the one whom somebody has just chosen. */
   private noteAuthor({ userId }: MeiliSearchParams, user?: UserRef | null) {
-    if (userId === this.params.userId) this.currentUser = user ?? null
+    if (userId !== this.params.userId) return
+    if (user || !userId) this.currentUser = user ?? null
   }
 }
 export type { EngineSearch }
