@@ -12,10 +12,11 @@ import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
+import { benchViews } from './views'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list", "writing", "search" or "chat" measures that part alone. */
+/** "start", "slow", "list", "writing", "search", "views" or "chat" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -154,6 +155,7 @@ if (!part || part === 'start' || part === 'slow') await benchSlowLine()
 if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
+if (!part || part === 'views') await benchViews(browser, server, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { UserRef } from '@/core/user/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
@@ -33,7 +34,7 @@ const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'bas
 /** Rows without a value come last, and first the other way round. Who looks after a post is no order. */
 export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting) {
   if (type === 'handled_by') return rows
-  const valued = rows.map((row) => ({ row, value: getValue(row, type) }))
+  const valued = rows.map((row) => ({ row, value: getValue(toRaw(row), type) }))
   const direction = isDescending ? -1 : 1
   valued.sort((one, other) => {
     const [first, second] = [isMissing(one.value), isMissing(other.value)]

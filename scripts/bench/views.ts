@@ -1,0 +1,136 @@
+import type { Browser } from '@playwright/test'
+import { build } from 'esbuild'
+import type { RunningServer } from '../../server/app'
+import { demoWorkspaces } from '../../server/demo/workspaces'
+import { desktop, signIn } from '../../tests/fixtures'
+import { median } from './measures'
+import { readMetrics, type MeasuredPage } from './pages'
+
+type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+
+const { works } = demoWorkspaces
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+async function open(browser: Browser, server: RunningServer, path: string, html?: string): Promise<MeasuredPage> {
+  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await signIn(context, server, 'manager')
+  const page = await context.newPage()
+  if (html) await page.route('**/bare-month', (route) => route.fulfill({ contentType: 'text/html', body: html }))
+  const protocol = await context.newCDPSession(page)
+  await protocol.send('Performance.enable')
+  await page.goto(server.url + path)
+  return { page, protocol }
+}
+
+/** The first day of next month. */
+function getNextMonth() {
+  const date = new Date()
+  return new Date(date.getFullYear(), date.getMonth() + 1, 1)
+}
+const toText = (date: Date) => date.toLocaleDateString('sv')
+
+/** Posts of a form, each with its work in next month. */
+function addPosts({ posts }: RunningServer, count: number) {
+  const known = posts.all.filter(({ workspaceId }) => workspaceId === works)
+  for (let index = 0; index < count; index++) {
+    const { id: _id, ...post } = known[index % known.length]
+    const day = getNextMonth()
+    day.setDate(1 + (index % 28))
+    const answers = post.answers.map((answer) =>
+      [15, 16].includes(answer.inputId) ? { ...answer, date: `${toText(day)} 08:00:00` } : answer,
+    )
+    posts.all.insert({ ...post, answers })
+  }
+}
+
+/** The same library with the same events, and nothing around it. */
+async function createBareMonth() {
+  const script = `
+    import { Calendar } from '@fullcalendar/core'
+    import dayGrid from '@fullcalendar/daygrid'
+    const calendar = new Calendar(document.querySelector('main'), {
+      plugins: [dayGrid], initialView: 'dayGridMonth', headerToolbar: false, height: 'auto', dayMaxEventRows: 4,
+    })
+    calendar.render()
+    document.querySelector('button').onclick = async () => {
+      const time = ${getNextMonth().getTime() / 1000}
+      calendar.next()
+      const items = await (await fetch('/api/workspaces/${works}/posts/calendar?timestamp=' + time)).json()
+      calendar.setOption('events', items.map(({ post }) => {
+        const find = (id) => post.workspace_form_input_values.find((value) => value.workspace_form_input.id === id)
+        return { title: find(11)?.text, start: find(15)?.date.slice(0, 10), color: post.post_status?.color, allDay: true }
+      }))
+    }`
+  const { outputFiles } = await build({
+    stdin: { contents: script, resolveDir: process.cwd() },
+    bundle: true,
+    minify: true,
+    write: false,
+  })
+  return `<!doctype html><button>Suivant</button><main></main><script type="module">${outputFiles[0].text}</script>`
+}
+
+/** Script, style and layout from the press to the month with its events. */
+async function measureMonth(measured: MeasuredPage) {
+  const { page } = measured
+  await page.waitForSelector('.fc-daygrid')
+  await pause(1000)
+  const before = await readMetrics(measured)
+  await page.getByRole('button', { name: 'Suivant' }).click()
+  await page.waitForFunction(() => document.querySelectorAll('.fc-event').length > 60)
+  await pause(500)
+  const after = await readMetrics(measured)
+  await page.context().close()
+  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+  return parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000
+}
+
+async function measureTable({ page }: MeasuredPage) {
+  await page.waitForSelector('tbody .eye')
+  return page.evaluate(async () => {
+    const scroller = document.querySelector('tbody')!.closest<HTMLElement>('[role=region]')!
+    const sorts: number[] = []
+    for (const button of document.querySelectorAll<HTMLElement>('thead button')) {
+      const start = performance.now()
+      button.click()
+      await new Promise<number>(requestAnimationFrame)
+      await new Promise((resolve) => setTimeout(resolve))
+      sorts.push(performance.now() - start)
+      await new Promise((resolve) => setTimeout(resolve, 100))
+    }
+    const frames: number[] = []
+    let last = await new Promise<number>(requestAnimationFrame)
+    while (frames.length < 400) {
+      scroller.scrollTop += 40
+      const now = await new Promise<number>(requestAnimationFrame)
+      frames.push(now - last)
+      last = now
+    }
+    return { sorts, frames }
+  })
+}
+
+/** A month with 300 events, and a table of 2,000 rows. */
+export async function benchViews(browser: Browser, server: RunningServer, tell: Tell) {
+  addPosts(server, 300)
+  const html = await createBareMonth()
+  const months: [client: number[], bare: number[]] = [[], []]
+  for (let round = 0; round < 5; round++) {
+    months[0].push(await measureMonth(await open(browser, server, `/calendar/category/2/workspace/${works}`)))
+    months[1].push(await measureMonth(await open(browser, server, '/bare-month', html)))
+  }
+  tell('A month with 300 events: work', median(months[0]), median(months[1]), ' ms')
+
+  addPosts(server, 1700)
+  const table = await open(browser, server, `/tables/category/2/workspace/${works}?filters=created_at%3Dall`)
+  const { sorts, frames } = await measureTable(table)
+  await table.page.context().close()
+  tell('A table of 2,000 rows sorts, at worst', Math.max(...sorts), undefined, ' ms')
+  tell(
+    '  frames later than 17 ms while scrolling',
+    (100 * frames.filter((frame) => frame > 17.7).length) / 400,
+    undefined,
+    ' %',
+  )
+  tell('  the longest', Math.max(...frames), undefined, ' ms')
+}
