@@ -107,3 +107,19 @@ test('people choose what they follow, and find it as it was when the server refu
   const rule = server.workspaces.ruleOf(server.workspaces.all.get(demoWorkspaces.garden)!, reader)
   expect([rule.is_readable, rule.is_half_readable]).toEqual([true, true])
 })
+
+test('new people name who has brought them, and are asked no more', async ({ open, server }) => {
+  const person = server.people.byName('employee@demo.test')!
+  server.people.all.update(person.id, { allow_sponsorship: true })
+  const page = await open('employee', '/posts')
+  const email = page.getByPlaceholder('Email de votre parrain')
+  await email.fill('employee@demo.test')
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await expect(page.getByText('Vous ne pouvez pas vous parrainer vous même.')).toBeVisible()
+  await email.fill('manager@demo.test')
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await expect(page.getByText('Parrainage validé')).toBeVisible()
+  await page.reload()
+  await expect(main(page).getByRole('article').first()).toBeVisible()
+  await expect(email).toHaveCount(0)
+})

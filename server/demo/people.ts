@@ -165,7 +165,7 @@ export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
       mobile_phone_number: `06 39 98 ${digits}`,
       birth_date: `${1964 + ((position * 11) % 38)}-0${1 + (position % 9)}-${10 + (position % 19)}`,
       created_at: at(isNew ? -position % 30 : -60 - ((position * 97) % 1400), '09:00'),
-      allow_sponsorship: true,
+      allow_sponsorship: isNew,
       ...given,
     })
     // Who has just begun has no portrait yet and shows initials.

@@ -52,6 +52,8 @@ export interface Person {
   activity_report_interval: number
   last_notification_id_viewed_from_panel: number
   allow_sponsorship: boolean
+  /** The colleague who has brought them here. */
+  sponsorId?: number
   hasAccessReviews: boolean
   isTrackContrib: boolean
   isTrackAdmin: boolean

@@ -1,0 +1,45 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, tell } from '@/core/alert/questions'
+import { Http, quietly, type ErrorBody } from '@/core/http'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+
+const refusals: Record<number, string> = {
+  403: 'SPONSORSHIP_FAIL_YOURSELF',
+  404: 'SPONSORSHIP_FAIL_SPONSOR_NOT_FOUND',
+  409: 'SPONSORSHIP_FAIL_ALREADY_SPONSORED',
+}
+
+/** Asks new people which colleague has brought them here. */
+class SponsorshipService {
+  /** Asks again until a colleague is found, or the question is closed. */
+  async showPrompt(): Promise<void> {
+    const email = await ask(
+      Alert.showPrompt({
+        title: t('PANEL_SPONSORSHIP_TITLE'),
+        text: t('PANEL_SPONSORSHIP_TEXT'),
+        placeholder: t('PANEL_SPONSORSHIP_PLACEHOLDER'),
+        button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
+        clickOutsideToDismiss: false,
+      }),
+    )
+    if (email === undefined) return
+    try {
+      await quietly(this.postSponsorship(email))
+    } catch (failure) {
+      tell(refusals[(failure as ErrorBody).status] ?? 'SPONSORSHIP_FAIL')
+      return this.showPrompt()
+    }
+    tell('SPONSORSHIP_SUCCESS')
+    await User.saveLoginHistory()
+    User.resetCache()
+    await reloadState()
+  }
+
+  postSponsorship(email: string) {
+    return Http.post('/sponsorship', { email })
+  }
+}
+
+export const Sponsorship = new SponsorshipService()
