@@ -155,6 +155,17 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   expect(Alert.showConfirm).toHaveBeenCalledTimes(2)
 })
 
+test('whoever changes a comment that is gone learns why, and keeps their words', async () => {
+  const comment = createComment(3)
+  startDraft('a', comment)
+  getDraft('a')!.content = '<p>Mieux dit</p>'
+  answerRequests({ 'PUT /comments/3': refuse(404) })
+  expect(await send(comment)).toBe(0)
+  expect(getDraft('a')!.content).toBe('<p>Mieux dit</p>')
+  expect(findObstacle(target, comment)).toBe('UI_COMMENT_DELETED')
+  dropDraft('a')
+})
+
 test('a typed address brings its preview once, as soon as something follows it', async () => {
   startDraft('a')
   const draft = getDraft('a')!

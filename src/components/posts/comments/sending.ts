@@ -91,6 +91,15 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
   }
 }
 
+async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
+  try {
+    return await Comments.edit(form)
+  } catch (failure) {
+    if ((failure as ErrorBody).status === 404) comment.isDeleted = true // its editor says so
+    throw failure
+  }
+}
+
 /** Sends a new comment, or the changes to one. `done` isn't told of a new one that goes through moderation first. */
 export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
@@ -100,7 +109,7 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => (comment ? Comments.edit(form) : addOnce(draft, form, target)),
+    send: () => (comment ? edit(comment, form) : addOnce(draft, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     settle(answer) {
       dropDraft(key)
