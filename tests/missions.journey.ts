@@ -60,3 +60,33 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
     .poll(() => server.missions.statusOf(mission, server.missions.levels[1].id), { timeout: 10_000 })
     .toBe('VALIDATED')
 })
+
+test('a reviewer reminds stores, reads their figures and takes photos along', async ({ open, server }) => {
+  const page = await open('manager', '/missions/dashboard/tracking')
+  const dialog = page.getByRole('dialog')
+  const card = page.getByRole('article').filter({ hasText: 'Vérification des extincteurs' })
+  await card.getByRole('button', { name: /non reçue/ }).click()
+  await expect(dialog.getByText('Orival Nantes')).toBeVisible()
+  await press(dialog, 'Relancer les magasins')
+  await page.getByLabel('Titre de la notification').fill('Les extincteurs')
+  await page.getByLabel('Message de la notification').fill('Il reste quelques jours.')
+  await press(page, 'Valider')
+  await expect
+    .poll(() => server.notices.of(server.people.byName('employee@demo.test')!.id).map(({ title }) => title))
+    .toContain('Les extincteurs')
+
+  await page.goto('/missions/dashboard/stores')
+  await page.getByText('Orival Nantes').click()
+  await expect(page.getByText('Orival Nantes - Fiche magasin')).toBeVisible()
+
+  await page.goto('/missions/dashboard/photo-library')
+  await page.getByLabel('Filtrer par magasin').selectOption('Orival Rennes')
+  await page
+    .getByRole('button', { name: /^Orival Rennes/ })
+    .first()
+    .click()
+  await expect(page.getByText('1 photo(s) sélectionnée(s)')).toBeVisible()
+  const archive = page.context().waitForEvent('page')
+  await press(page, 'Télécharger la sélection')
+  await (await archive).close()
+})

@@ -178,4 +178,14 @@ export const screens: Screen[] = [
       await page.getByRole('dialog').getByRole('button', { name: 'Transférer ce message' }).click()
     },
   },
+
+  { name: 'mission inbox', who: 'manager', path: '/missions/dashboard/inbox' },
+  { name: 'mission tracking', who: 'manager', path: '/missions/dashboard/tracking' },
+  { name: 'figures of the stores', who: 'manager', path: '/missions/dashboard/stores' },
+  { name: 'photo library', who: 'manager', path: '/missions/dashboard/photo-library' },
+  {
+    name: 'mission',
+    who: 'employee',
+    path: ({ missions }) => `/open-mission?missionid=${missions.all.at(-1)!.id}`,
+  },
 ]

@@ -13,7 +13,8 @@ interface TargetedNotification {
   redirection?: { value: string } | null
   custom_route?: string
   missionId?: number | null
-  levels?: number[] | null
+  /** Ids; their names for those reminded of a mission. */
+  levels?: (number | string)[] | null
   workspaces?: number[] | null
   organizationalUnitsIds?: number[] | null
   notificationTarget?: string
@@ -22,7 +23,7 @@ interface TargetedNotification {
 const senders = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_MISSION', 'ROLE_SUPER_MISSION']
 
 /** A person's notices, and the ones that managers write by hand. */
-export default defineRoutes(({ api, people, notices }) => {
+export default defineRoutes(({ api, people, notices, missions }) => {
   api.get<{ Querystring: ListQuery }>('/notifications/by/user', ({ user, query }) =>
     pageOf(notices.of(user.id), query.page, query.limit, 40),
   )
@@ -47,10 +48,13 @@ export default defineRoutes(({ api, people, notices }) => {
       const sent = body.notification ?? {}
       if (!sent.title?.trim() || !sent.message?.trim()) refuse(400)
       const target = sent.notificationTarget ?? (sent.levels ? '4' : sent.workspaces ? '3' : '0')
+      const levels = (sent.levels ?? []).flatMap((level) =>
+        typeof level === 'number' ? level : missions.levels.flatMap(({ id, name }) => (name === level ? id : [])),
+      )
       const audience = audienceOf(people, {
         target,
         workspaces_target: sent.workspaces ?? [],
-        levels_target: sent.levels ?? [],
+        levels_target: levels,
         user_organizational_units_target: sent.organizationalUnitsIds ?? [],
       })
       const meant = audience.filter((person) => !sent.only_uncompleted_profile || !person.job || !person.phone_number)

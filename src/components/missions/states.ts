@@ -41,4 +41,27 @@ export const states: State[] = [
       realizationResolver: pending(async (params) => (await loads()).loadRealization(params)),
     },
   },
+  {
+    name: 'auth.missions.dashboard.tracking',
+    url: '/tracking',
+    component: () => import('./dashboard/tracking/Tracking.vue'),
+    resolve: { statisticsResolver: pending(async () => (await loads()).loadStatistics()) },
+  },
+  {
+    name: 'auth.missions.dashboard.stores',
+    url: '/stores',
+    component: () => import('./dashboard/stores/Stores.vue'),
+  },
+  {
+    name: 'auth.missions.dashboard.photo-library',
+    url: '/photo-library?{page:int}&order&{levelId:int}&{missionId:int}',
+    params: {
+      page: optional(1, dynamic),
+      order: optional('DESC', dynamic),
+      levelId: optional(null, dynamic),
+      missionId: optional(null, dynamic),
+      stepIndex: optional(null, dynamic),
+    },
+    component: () => import('./dashboard/photoLibrary/PhotoLibrary.vue'),
+  },
 ]

@@ -13,3 +13,5 @@ export async function loadRealization({ missionId, levelId }: Params) {
   const { realizations } = await MissionCampaign.getFullRealization(missionId, levelId)
   return realizations?.[missionId]?.[levelId] ?? null
 }
+
+export const loadStatistics = () => MissionCampaign.getDrStatistics()
