@@ -1,7 +1,7 @@
 import { computed, nextTick, reactive, ref, watch, type Ref } from 'vue'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
-import { startSearch } from '@/services/search/start'
+import { startSearch } from '@/services/search/startSearch'
 import type { Entry, Kind } from './entries'
 import { SearchBox } from './searchBox'
 
