@@ -27,7 +27,11 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await send.click()
   await expect(page.getByText(/erreur/i).first()).toBeVisible()
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
+  const sent = page.waitForRequest(/surveys\/campaigns\/submits/)
   await send.click()
+  // Sliders that nobody moved say 0.
+  const { obfuscated_data: body } = (await sent).postDataJSON()
+  expect(decodeURIComponent(atob(body))).toContain('"answer":{"0":0,"1":0,"2":0}')
   await expect(page.getByText('Vous avez gagné 15 points')).toBeVisible()
   await page.keyboard.press('Escape')
 
@@ -36,6 +40,7 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await page.keyboard.press('Escape')
   await press(card, 'Voir et modifier mes réponses')
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
+  await expect(form.getByLabel('Autre chose')).toBeChecked()
   await form.getByLabel('Dehors').check()
   await expect(form.getByLabel(/Qu’est-ce qui vous ferait rester/)).toBeHidden()
   await send.click()

@@ -48,16 +48,20 @@ test('credits a quiz once, and only when it was right', async () => {
 
 test('takes the answers of a survey, and lets them be changed without counting twice', async () => {
   const { id, questions, submits_count } = find(({ live_feedback }) => live_feedback)
-  const send = (answer: number) =>
+  const send = (answer: number, more = {}) =>
     employee.post('/dashboard/surveys/campaigns/submits', {
-      id,
+      ...{ id, ...more },
       questions: questions!.map((one, index) => (index === 1 ? { ...one, answer } : one)),
     })
-  await send(2)
+  await send(2, { answer_anonymously: true })
   const { body } = await send(1)
   expect(body.answers[1]).toMatchObject({ answer: 1, title: questions![1].title })
   const stored = (await employee.get(`/dashboard/surveys/${id}/campaign`)).body
   expect([stored.submits_count, stored.submits.length]).toEqual([submits_count! + 1, 1])
+  // Whoever changes their answers stays unnamed until they say otherwise.
+  expect(stored.answer_anonymously).toBe(true)
+  const seen = (await manager.get(`/dashboard/surveys/${id}/campaign`)).body as Campaign
+  expect(seen.submits!.some(({ user }) => user?.id === stored.submits[0].user.id)).toBe(false)
   const statistics = (await employee.get(`/dashboard/surveys/${id}/stats`)).body
   expect(statistics[1].answers[1].total).toBe(stored.submits_count)
 })

@@ -254,6 +254,7 @@ export class Campaigns {
           rewards,
           user_already_answered: own.length > 0,
           submits_count: all.length,
+          ...(own.length > 0 && { answer_anonymously: Boolean(own[0].isAnonymous) }),
           submits: (manages ? all : own).map((submit) => this.surveySubmit(submit, person)),
         }
       default:

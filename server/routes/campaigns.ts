@@ -22,6 +22,8 @@ interface AnswerFile extends SentFile {
 const kinds: CampaignType[] = ['social', 'product', 'recruiting', 'survey']
 const perPage = 10
 const isAddress = (email: unknown): email is string => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(String(email ?? ''))
+/** The address in what somebody has typed, such as "Lise Roy <lise@…>". */
+const addressIn = (text: unknown) => /[^\s@<>(),;]+@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
 
 /** Where the campaigns of each kind are read. */
 const addresses: [CampaignType, string][] = [
@@ -225,7 +227,7 @@ export default defineRoutes((server) => {
   const findDuplicates = (type: CampaignType, list: string) => (request: Parameters<typeof queryList>[0]) => {
     const { campaignId, phone } = request.query as { campaignId?: string; phone?: string }
     const campaign = readable(campaignId, request.user, type)
-    const emails = queryList(request, list).map((email) => email.toLowerCase())
+    const emails = queryList(request, list).map((email) => addressIn(email).toLowerCase())
     if (list === 'email' && emails.some(refusesMail)) refuse(403)
     return wasToldOf(campaign.id, emails, phone).map((email) => ({ email }))
   }
@@ -248,7 +250,7 @@ export default defineRoutes((server) => {
   })
   api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', ({ user, body }, reply) => {
     const campaign = joinable(body.id, user, 'product')
-    const emails = [...new Set(body.emails ?? [])]
+    const emails = [...new Set((body.emails ?? []).map(addressIn))]
     if (!campaign.email_opportunity || !emails.length) refuse(400)
     const emailsBlocked = emails.filter((email) => !isAddress(email))
     const emailsBlacklisted = emails.filter(refusesMail)
@@ -260,7 +262,8 @@ export default defineRoutes((server) => {
   })
   api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', ({ user, body }) => {
     const campaign = joinable(body.id, user, 'product')
-    const { email = '', firstname, lastname, city, postalCode } = body
+    const { firstname, lastname, city, postalCode } = body
+    const email = addressIn(body.email)
     if (!campaign.has_coupon || !isAddress(email)) refuse(400)
     if (refusesMail(email)) return { error: true, translate: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' }
     const given = campaigns.submitsOf(campaign.id).filter(({ kind }) => kind === 'coupon')
@@ -314,7 +317,7 @@ export default defineRoutes((server) => {
         ...{ otherIndexValue, remaining_points },
       })
     }
-    const isAnonymous = Boolean(campaign.anonymous && isTrue(body.answer_anonymously))
+    const isAnonymous = Boolean(campaign.anonymous && isTrue(body.answer_anonymously ?? own?.isAnonymous))
     const changes = { answers, attachmentIds, isAnonymous }
     const reward = Number(campaign.reward) || 0
     const kept = own

@@ -93,12 +93,14 @@ export class UserPermissions {
   }
 
   isSubscribedToCampaign(campaignId: number) {
-    return this.user?.campaign_subscriptions?.some((entry) => entry.campaign_id === campaignId) ?? false
+    return this.user?.campaign_subscriptions?.some((entry) => Number(entry.campaign_id) === campaignId) ?? false
   }
 
   isSubscribedToCampaignByType(campaignId: number, type: number) {
     const subscriptions = this.user?.campaign_subscriptions
-    return subscriptions?.some((entry) => entry.campaign_id === campaignId && entry.type === type) ?? false
+    return (
+      subscriptions?.some((entry) => Number(entry.campaign_id) === campaignId && Number(entry.type) === type) ?? false
+    )
   }
 
   /** Validates missions: of some stores, or of everybody. */

@@ -218,6 +218,8 @@ interface SurveyMembers {
   export_zip_name?: string | null
   /** Participants get their own only. */
   submits?: SurveySubmit[]
+  /** The reader's answers stand without their name. */
+  answer_anonymously?: boolean
   submits_count?: number
 }
 

@@ -69,7 +69,6 @@ export interface Application extends Candidate {
 /** The campaign, its questions answered. */
 export interface SurveyAnswers extends Campaign {
   questions: CampaignQuestion[]
-  answer_anonymously?: boolean
 }
 
 /** An earlier submission that matches. */

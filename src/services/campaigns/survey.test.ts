@@ -6,6 +6,7 @@ import {
   getQuestionNumber,
   getQuestionsFullyConditional,
   givePoints,
+  nameOthers,
   startAnswers,
   submitIsAvailable,
   toSurveyAnswers,
@@ -84,6 +85,8 @@ it('sends the words of another answer in its place, and leaves the campaign as i
     answers: [{}, {}, { title: 'Un thé' }],
   })
   expect(campaign.questions![0].answers![2].title).toBe('Autre')
+  // To be changed, it is called as before.
+  expect(nameOthers(sent.questions, campaign.questions)[0]).toMatchObject({ otherIndexValue: 'Un thé', answers })
   // Another question stands there by now.
   expect(startAnswers(campaign.questions!, [{ title: 'avant', answer: 2 }])[0].answer).toBeUndefined()
 })

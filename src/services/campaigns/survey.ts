@@ -21,6 +21,18 @@ export function startAnswers(questions: CampaignQuestion[], begun: (Given & { ti
   })
 }
 
+/**
+ * Stored answers have the person's own words for the name of an "other" answer. In the form it is called as for everybody,
+ * with the words beside it.
+ */
+export function nameOthers(stored: CampaignQuestion[] | null, questions?: CampaignQuestion[] | null) {
+  const current = questions ?? []
+  return (stored ?? current).map((question, index) => {
+    const { title, answers } = current[index] ?? {}
+    return question.otherIndexValue && title === question.title ? { ...question, answers } : question
+  })
+}
+
 /** What is worth keeping of them. */
 export const getGiven = (questions: CampaignQuestion[]) =>
   questions.map(({ title, answer, files, otherIndexValue, remaining_points }) => {

@@ -20,7 +20,7 @@ export const unSubscribe = (campaign: Campaign) => {
     send: () => Campaigns.removeCampaignUserSubscription(campaign, user),
     settle() {
       const subscriptions = user.campaign_subscriptions ?? []
-      const last = subscriptions.findLastIndex(({ campaign_id }) => campaign_id === campaign.id)
+      const last = subscriptions.findLastIndex(({ campaign_id }) => Number(campaign_id) === campaign.id)
       if (last >= 0) subscriptions.splice(last, 1)
     },
   })

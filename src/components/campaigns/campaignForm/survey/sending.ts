@@ -17,6 +17,7 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
       const others = submits.filter(({ user }) => !user || !User.isMe(Number(user.id)))
       Object.assign(campaign, {
         user_already_answered: true,
+        answer_anonymously: answers.answer_anonymously,
         submits: [...others, stored],
         submits_count: submits_count + (editingAnswers ? 0 : 1),
       })
