@@ -232,3 +232,17 @@ test('messages are read once they have been on the screen of the window in use',
   await expect.poll(readId, { timeout: 10_000 }).toBe(message.id)
   await expect(row).not.toContainText('1 non lus')
 })
+
+test('on a phone the top bar searches the conversations', async ({ open, server }) => {
+  addChannel(server, ['employee', 'manager'], { name: 'Alpha' })
+  addChannel(server, ['employee', 'admin'], { name: 'Bêta' })
+  const page = await open('employee', '/channels', phone)
+  const search = page.getByRole('banner').getByRole('textbox')
+  await search.fill('ferrand')
+  await expect(page.getByRole('button', { name: /Alpha/ })).toBeVisible()
+  await expect(page.getByRole('button', { name: /Bêta/ })).toHaveCount(0)
+  await page.getByRole('button', { name: /Alpha/ }).click()
+  await expect(search).toHaveCount(0)
+  await page.getByRole('button', { name: 'Retour' }).click()
+  await expect(page.getByRole('button', { name: /Bêta/ })).toBeVisible()
+})

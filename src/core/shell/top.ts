@@ -10,8 +10,9 @@ export interface BackButton {
 }
 
 export interface SearchBar {
-  searchState: string
-  searchParam: string
+  /** The screen that the quick search leads to. Without one, the field searches the open screen. */
+  searchState?: string
+  searchParam?: string
   searchQuery?: string | null
 }
 
@@ -63,7 +64,7 @@ class TopService {
     if (alsoWindow) WindowTitle.setSubtitle(text)
   }
 
-  addSearchBar({ searchState, searchParam, searchQuery = null }: SearchBar) {
+  addSearchBar({ searchState, searchParam, searchQuery = null }: SearchBar = {}) {
     this.searchBar = { searchState, searchParam, searchQuery }
     return this.searchBar
   }
