@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 
@@ -11,9 +12,11 @@ export function useTyping(channelId: number, getText: () => string | null) {
     Sockets.send(event, { user: isTyping ? { id, first_name } : { id }, channel: { id: channelId } })
   }
 
-  function onInput() {
-    if (isTyping !== Boolean(getText())) tell(isTyping ? 'end_typing' : 'start_typing')
-  }
+  // Sent or deleted: a message that waited for its files leaves by itself.
+  watch(getText, (text) => isTyping && !text && tell('end_typing'))
 
-  return { onInput, onBlur: () => tell('end_typing'), onSent: () => isTyping && tell('end_typing') }
+  return {
+    onInput: () => void (!isTyping && getText() && tell('start_typing')),
+    onBlur: () => tell('end_typing'),
+  }
 }

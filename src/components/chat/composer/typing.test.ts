@@ -1,0 +1,22 @@
+import { effectScope, nextTick, reactive } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { Sockets } from '@/core/sockets'
+import { useTyping } from './typing'
+
+test('tells that somebody writes, and that they have stopped, also when the text leaves by itself', async () => {
+  const send = vi.spyOn(Sockets, 'send').mockResolvedValue()
+  const box = reactive({ text: '' as string | null })
+  const { onInput } = effectScope().run(() => useTyping(7, () => box.text))!
+  const type = async (text: string | null) => {
+    box.text = text
+    await nextTick()
+  }
+  for (const text of ['O', 'Oui']) {
+    await type(text)
+    onInput()
+  }
+  await type(null) // sent once its file had come
+  await type('E')
+  onInput()
+  expect(send.mock.calls.map(([event]) => event)).toEqual(['start_typing', 'end_typing', 'start_typing'])
+})
