@@ -60,8 +60,13 @@ export function useAdministration() {
   }
 
   async function mute() {
+    // Only the list tells when it ends.
+    const follow = () => {
+      Channel.resetCache()
+      return Channels.renew()
+    }
     const self = conversation.users.find((user) => User.isMe(Number(user.id)))
-    const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), resetCaches)
+    const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), follow)
     if (!self?.is_muted) {
       const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))
       return Alert.showActionSheet({ title: t('CHANNEL_MUTE_TITLE'), buttons })
