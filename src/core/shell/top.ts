@@ -14,6 +14,8 @@ export interface SearchBar {
   searchState?: string
   searchParam?: string
   searchQuery?: string | null
+  /** What one searches there. */
+  label?: string
 }
 
 export interface TopButton {
@@ -64,8 +66,8 @@ class TopService {
     if (alsoWindow) WindowTitle.setSubtitle(text)
   }
 
-  addSearchBar({ searchState, searchParam, searchQuery = null }: SearchBar = {}) {
-    this.searchBar = { searchState, searchParam, searchQuery }
+  addSearchBar({ searchState, searchParam, searchQuery = null, label }: SearchBar) {
+    this.searchBar = { searchState, searchParam, searchQuery, label }
     return this.searchBar
   }
 
