@@ -76,6 +76,8 @@ test('a reviewer reminds stores, reads their figures and takes photos along', as
     .toContain('Les extincteurs')
 
   await page.goto('/missions/dashboard/stores')
+  await press(page, 'cette année')
+  await expect(page.getByRole('button', { name: 'cette année' })).toHaveAttribute('aria-pressed', 'true')
   await page.getByText('Orival Nantes').click()
   await expect(page.getByText('Orival Nantes - Fiche magasin')).toBeVisible()
 
