@@ -175,6 +175,17 @@ test('a rewritten comment stays when somebody else deletes it, and says why', as
   await expect(box(page)).toHaveCount(0)
 })
 
+test('so does a new one when its post goes', async ({ open, server }) => {
+  const { id, path } = addPost(server)
+  const page = await open('employee', path)
+  await write(page, 'Bonne idée')
+  const admin = await open('admin', path)
+  expect((await admin.request.delete(`/api/posts/${id}`)).ok()).toBe(true)
+  await sendButton(page).click()
+  await expect(page.getByText("Ce que vous commentez n'existe plus")).toBeVisible()
+  await expect(box(page)).toHaveText('Bonne idée')
+})
+
 test('files travel side by side, show how far they are, and are asked for when one leaves', async ({
   open,
   server,

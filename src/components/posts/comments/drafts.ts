@@ -29,6 +29,8 @@ interface StoredDraft {
 /** A comment that is being written or rewritten. */
 export interface Draft extends Omit<StoredDraft, 'files'> {
   files: DraftFile[]
+  /** What it was written on has gone. */
+  isLate?: boolean
 }
 
 export const hasText = ({ content }: Pick<Draft, 'content'>) => content.replace(/<[^>]*>/g, '') !== ''

@@ -85,6 +85,7 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
     const isUnclear = !status || status >= 500
     const found = isUnclear && (await lookFor(draft, target))
     if (found) return found
+    draft.isLate = status === 404
     if (isUnclear) unanswered.add(draft)
     else draft.sentAfter = undefined
     throw failure

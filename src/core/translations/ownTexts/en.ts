@@ -106,6 +106,7 @@ const texts: OwnTexts = {
   UI_COMMENTS_FOR_WRITERS:
     "Only people who post here can comment: your comment can't be sent. Your text has been kept.",
   UI_COMMENT_DELETED: "This comment has been deleted meanwhile: it can't be changed any more. Your text has been kept.",
+  UI_COMMENTED_IS_GONE: "What you are commenting on is gone: your comment can't be sent. Your text has been kept.",
   UI_COMMENT_NOW_PUBLIC: 'This post is now published: everyone who reads it will see your comment.',
   UI_CHOOSE_SMALLER_FILE: 'Choose a smaller file.',
   UI_CHOOSE_OTHER_TYPE: 'Save it in another format, such as PDF or JPG.',

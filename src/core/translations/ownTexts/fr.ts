@@ -110,6 +110,8 @@ const texts = {
     'Seules les personnes qui publient ici peuvent commenter : votre commentaire ne peut pas être envoyé. Votre texte est conservé.',
   UI_COMMENT_DELETED:
     'Ce commentaire a été supprimé entre-temps : il ne peut plus être modifié. Votre texte est conservé.',
+  UI_COMMENTED_IS_GONE:
+    "Ce que vous commentez n'existe plus : votre commentaire ne peut pas être envoyé. Votre texte est conservé.",
   UI_COMMENT_NOW_PUBLIC: "L'actualité est maintenant publiée : tous ses lecteurs verront votre commentaire.",
   UI_CHOOSE_SMALLER_FILE: 'Choisissez un fichier plus léger.',
   UI_CHOOSE_OTHER_TYPE: 'Enregistrez-le dans un autre format, comme PDF ou JPG.',
