@@ -174,7 +174,16 @@ test('whoever reports what is known already is told so', async ({ open }) => {
   await expect(warning.getByRole('article')).toContainText('Fuite sous l’évier')
   await warning.getByRole('button', { name: /autre sujet/ }).click()
   await expect(composer(page).getByLabel('Nature')).toHaveValue('Plomberie')
+  const clearStart = composer(page).getByRole('button', { name: 'Effacer : Début des travaux' })
+  await clearStart.click()
   await composer(page).getByLabel('Nature').selectOption('Toiture')
   await warning.getByRole('button', { name: /déjà été remonté/ }).click()
   await expect(composer(page)).toBeHidden()
+
+  // Whoever thinks again finds all as it was, also what they had emptied.
+  await startWriting(page)
+  await expect(clearStart).toBeVisible()
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(composer(page).getByLabel('Nature')).toHaveValue('Toiture')
+  await expect(clearStart).toBeHidden()
 })

@@ -258,10 +258,10 @@ class ComposerService {
     this.slot = copyRecord(slot)
     this.enableSteps(['workspace', 'form'])
     this.form = { slot: this.slot }
-    const ids = slot.track.workspaces?.map(({ id }) => id) ?? []
+    const ids = slot.track.workspaces?.map(({ id }) => Number(id)) ?? []
     const workspaces = this.writableWorkspaces
       .map(({ workspace_data }) => workspace_data)
-      .filter(({ workspace }) => ids.includes(workspace.id))
+      .filter(({ workspace }) => ids.includes(Number(workspace.id)))
     this.setCategory({ workspaces }, false)
     if (workspaces.length === 1) this.setWorkspace(workspaces[0].workspace)
   }

@@ -55,13 +55,12 @@ function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Edit
   return others
 }
 
-function restore(editor: Editor, { form, folder, workspace_form_inputs = [] }: EditorDraft) {
+function restore(editor: Editor, { form, folder, workspace_form_inputs: answers }: EditorDraft) {
   Object.assign(editor.form, withoutOtherSlot(form, editor))
   if (folder) setFolder(editor, folder)
-  for (const { id, value } of workspace_form_inputs) {
-    const input = getInputs(editor).find((each) => each.id === id)
-    if (input && isGiven(value)) input.value = value
-  }
+  // What the writer had emptied stays empty, whatever a new post begins with.
+  if (answers)
+    for (const input of getInputs(editor)) input.value = answers.find(({ id }) => id === input.id)?.value ?? null
   if (form.event?.title) editor.hasEvent = true
   handleSlotDates(editor.form)
 }

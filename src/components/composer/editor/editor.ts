@@ -116,6 +116,7 @@ export function createEditor(props: EditorProps): Editor {
   })
   const { form } = editor
   form.security_level ??= 0
+  getChoices(editor).security_level ??= 0
   if (isSubscriptionLess(editor)) form.targetUsers ??= []
   if (suggest) Object.assign(form, { suggest: true, workspaces: suggestWorkspaces })
   openChoices(editor) // reads the date before the switches change it
