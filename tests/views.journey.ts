@@ -98,6 +98,17 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
 
+  // One calendar that fails takes nothing from the others.
+  await page.route('**/api/workspaces/*/posts/calendar*', (route) =>
+    route.request().url().includes(`/${works.id}/`) ? route.continue() : route.fulfill({ status: 500, json: {} }),
+  )
+  await page.reload()
+  await expect(panel.getByRole('button', { name: 'Réessayer' })).toBeVisible()
+  await expect(event.first()).toBeVisible()
+  await page.unroute('**/api/workspaces/*/posts/calendar*')
+  await panel.getByRole('button', { name: 'Réessayer' }).click()
+  await expect(panel.getByRole('button', { name: 'Réessayer' })).toBeHidden()
+
   await page.getByRole('button', { name: 'Suivant' }).click()
   await expect(panel.getByRole('heading', { level: 2 }).last()).toHaveText(/ 01 /)
   await page.getByRole('button', { name: 'Précédent' }).click()

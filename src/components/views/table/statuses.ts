@@ -16,7 +16,7 @@ async function setPostStatus(row: TableRow, statusId: number) {
   const isSet = await act(row, 'status', {
     send: () => Posts.applyPostStatus(row.id, statusId),
     settle(status) {
-      Object.assign(row, { status, post_status: status })
+      row.status = status
       Posts.resetCache()
     },
   })
