@@ -246,3 +246,19 @@ test('on a phone the top bar searches the conversations', async ({ open, server 
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page.getByRole('button', { name: /Bêta/ })).toBeVisible()
 })
+
+test('the quote of an answer leads to the message that it quotes', async ({ open, server }) => {
+  const { path, id, messages } = addChannel(server, ['employee', 'manager'], { name: 'Longue', written: 45 })
+  const manager = server.people.byName(emailOf('manager'))!
+  const answer = { id: messages[24].id }
+  server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Voilà', answer })
+  const page = await open('employee', path)
+  await bubble(page, 'Voilà').getByTitle('Aller au message original').click()
+  const getPlace = async () => {
+    const [stream, message] = [page.getByRole('log'), page.locator(`[data-message="${answer.id}"]`)]
+    return ((await message.boundingBox())?.y ?? NaN) - (await stream.boundingBox())!.y
+  }
+  await page.waitForTimeout(1500) // it stays there
+  expect(await getPlace()).toBeGreaterThan(0)
+  expect(await getPlace()).toBeLessThan(100)
+})

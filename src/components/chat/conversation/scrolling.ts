@@ -23,6 +23,8 @@ export function useScrolling(
   const highlighted = ref<number | null>(null)
   let height = 0
   let top = 0
+  /** On the way to a message: the end that is still near must not call back. */
+  let isJumping = false
 
   /** Whoever has gone further up is reading there: nothing that others do takes them away. */
   function isNearEnd() {
@@ -45,6 +47,7 @@ export function useScrolling(
   }
 
   function onScroll() {
+    if (isJumping) return
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
     const isUp = scrollTop < top
     top = scrollTop
@@ -76,12 +79,17 @@ export function useScrolling(
 
   function scrollToMessage({ id }: ChatMessage) {
     conversation.setAtEnd(false)
+    isJumping = true
     const index = findIndex(id)
     const target = (list.value?.getItemOffset(index) ?? 0) - spaceAbove
     const isThere = Math.abs((scroller.value?.scrollTop ?? 0) - target) < 1
     list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: true })
     later(
       () => {
+        // Rows on the way have got their real heights since.
+        list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove })
+        isJumping = false
+        if (scroller.value) onScroll()
         highlighted.value = Number(id)
         later(() => (highlighted.value = null), 1000)
       },
