@@ -1,3 +1,4 @@
+import { CampaignActivities, firstActivityId } from '../records/campaignActivities'
 import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
 import { type Person, hasRole } from '../records/people'
@@ -9,7 +10,8 @@ const activitiesOnPage = 20
 type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number }
 
 /** Badges, points, and what people have done for them. */
-export default defineRoutes(({ api, badges, people, clock }) => {
+export default defineRoutes((server) => {
+  const { api, badges, people, clock } = server
   const someone = (id: unknown) => found(people.all.get(Number(id)))
 
   api.get<{ Querystring: { userId?: string } }>('/achievements/list', ({ user, query }) =>
@@ -68,7 +70,12 @@ export default defineRoutes(({ api, badges, people, clock }) => {
     const activities = pageOf(own, request.query.page, null, activitiesOnPage).map(toActivity)
     return { activities, paging: paging(own.length, activitiesOnPage) }
   })
-  api.get<{ Params: { id: number } }>('/campaign/activity/:id(\\d+)', ({ user, params }) =>
-    toActivity(allowed(badges.earnings.get(params.id), ({ personId }) => personId === user.id)),
-  )
+  const handedIn = new CampaignActivities(server)
+  api.get<{ Params: { id: number } }>('/campaign/activity/:id(\\d+)', ({ user, params: { id } }) => {
+    if (id < firstActivityId)
+      return toActivity(allowed(badges.earnings.get(id), ({ personId }) => personId === user.id))
+    const submit = allowed(handedIn.find(id), (one) => handedIn.mayManage(one, user))
+    handedIn.noteRead(submit, user)
+    return handedIn.record(submit, user)
+  })
 })

@@ -26,4 +26,6 @@ export const states: State[] = [
   ...chat,
   ...campaigns,
   ...missions,
+  { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: () => import('@/core/router/Container.vue') },
+  { name: 'auth.dashboard.activities.**', url: '/activities', lazyStates: () => import('@/dashboard/states') },
 ]

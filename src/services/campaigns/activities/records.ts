@@ -1,10 +1,39 @@
-import type { Badge } from '@/core/user/records'
+import type { Badge, UserRef } from '@/core/user/records'
+import type { UserReward } from '@/services/campaigns/records'
+import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Comment } from '@/services/posts/comments/records'
+
+/** What a manager reads of it. */
+export interface SubmitRow {
+  id?: number
+  /** 1 waits for a decision. */
+  status?: number
+  created_at?: string
+  user?: UserRef
+  first_name?: string
+  last_name?: string
+  relationship?: string
+  email?: string
+  linked_in?: string
+  phone?: string
+  region?: string
+  city?: string
+  jobs?: string
+  zone?: string
+  custom_inputs?: { label: string; value?: string }[]
+  attachments?: FileAttachment[]
+  attachment?: FileAttachment | null
+  [field: string]: unknown
+}
 
 /** What somebody has handed in to a campaign. */
 export interface CampaignSubmit {
   created_at?: string
-  row?: { created_at?: string; [field: string]: unknown }
+  row?: SubmitRow
+  user?: UserRef
+  /** Its details may be shown. */
+  hasAuthorization?: boolean
+  user_reward?: UserReward | null
   /** Where it was shared. */
   networks?: { name: string; clicks: number | string }[]
   /** The candidate came through a shared link. */
@@ -12,7 +41,7 @@ export interface CampaignSubmit {
   first_name?: string
   last_name?: string
   email?: string
-  answers?: { value: string }[]
+  answers?: { label?: string; value: string }[] | Record<string, string>
   /** Points earned. */
   rewards?: number | null
   reward_by_opportunity?: number | null
@@ -31,7 +60,15 @@ export interface CampaignActivity extends Partial<Omit<Badge, 'id'>> {
   light?: boolean
   created_at: string
   points?: number | null
-  campaign?: { id: number; type: string; title: string }
+  campaign?: { id: number; type: string; title: string; reward?: number | null; has_coupon?: boolean }
+  /** The manager has opened it. */
+  is_read?: boolean
+  /** Of a survey, which stands for all its answers. */
+  first_submit_id?: number
+  title?: string
+  submits_count?: number
+  total_rewards?: number
+  last_submit_date?: string
   comments?: Comment[]
   submit?: CampaignSubmit | null
 }

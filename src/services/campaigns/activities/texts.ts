@@ -1,3 +1,4 @@
+import { keysValues } from './review'
 import { t } from '@/core/translations/translate'
 import type { CampaignKind } from '@/services/campaigns/achievement/records'
 import { getModuleWords } from '@/services/campaigns/achievement/points'
@@ -17,7 +18,8 @@ const countNetworks = ({ networks = [] }: CampaignSubmit) =>
 const countClicks = ({ networks = [] }: CampaignSubmit) =>
   networks.reduce((sum, { clicks }) => sum + (parseInt(String(clicks)) || 0), 0)
 
-function getOpportunityDetail({ answers = [], email }: CampaignSubmit) {
+function getOpportunityDetail({ answers: given, email }: CampaignSubmit) {
+  const answers = keysValues(given)
   const receiver = answers.length ? answers.map(({ value }) => value).join(' ') : email
   return receiver ? `${t('ACTIVITY_SHARED_OPPORTUNITY')} ${receiver}` : t('QV_ACTIVITY_CAMPAIGN_SURVEY_ACTION')
 }

@@ -1,0 +1,49 @@
+import { t } from '@/core/translations/translate'
+import type { CampaignActivity, CampaignSubmit } from './records'
+
+/** What was answered, line by line; a coupon's own number is left out. */
+export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: string; value: string }[] =>
+  Array.isArray(answers)
+    ? answers
+    : Object.entries(answers).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
+
+/** By what an activity is opened: a survey by its latest answers. */
+export const getActivityId = ({ type, id, first_submit_id }: CampaignActivity) =>
+  type === 'survey' ? (first_submit_id ?? id) : id
+
+export const getHeading = ({ type, title, campaign }: CampaignActivity) => (type === 'survey' ? title : campaign?.title)
+export const getDate = ({ type, last_submit_date, created_at, submit }: CampaignActivity) =>
+  (type === 'survey' ? last_submit_date : submit?.row?.created_at) ?? created_at
+
+export function getSummary({ type, submit, submits_count: number }: CampaignActivity) {
+  if (type === 'survey') return t('QV_ACTIVITIES_SURVEY_TITLE', { number })
+  const { user, first_name: firstname, last_name: name } = submit ?? {}
+  if (type === 'product')
+    return t('QV_ACTIVITIES_PRODUCT_TITLE', { firstname: user?.first_name, name: user?.last_name })
+  const referrer = { referer_firstname: user?.first_name, referer_name: user?.last_name }
+  const text = submit?.hasAuthorization
+    ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...referrer })
+    : t('QV_ACTIVITIES_RECRUITING_TITLE_ANO', referrer)
+  return submit?.from_social ? `${text} ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
+}
+
+/** What is known of a candidate; empty lines are left out. */
+export function getCandidate({ submit }: CampaignActivity) {
+  const { row = {} } = submit ?? {}
+  const relation =
+    row.relationship && t(`QV_POST_RECRUITING_HOW_DO_YOU_KNOW_CANDIDATE_${row.relationship.toUpperCase()}`)
+  const lines: [string, string | undefined][] = [
+    [t('QV_ACTIVITY_RECRUITING_FORM_FIRSTNAME'), row.first_name],
+    [t('QV_ACTIVITY_RECRUITING_FORM_NAME'), row.last_name],
+    [t('QV_ACTIVITY_RECRUITING_FORM_RELATION'), relation],
+    [t('QV_ACTIVITY_RECRUITING_FORM_EMAIL'), row.email],
+    [t('QV_ACTIVITY_RECRUITING_FORM_LINKEDIN'), row.linked_in],
+    [t('QV_ACTIVITY_RECRUITING_FORM_PHONE'), row.phone],
+    [t('REGION'), row.region],
+    [t('CITY'), row.city],
+    [`${t('JOB')}(s)`, row.jobs],
+    [t('QV_POST_RECRUITING_MOBILITY'), row.zone],
+    ...(row.custom_inputs ?? []).map(({ label, value }): [string, string | undefined] => [label, value]),
+  ]
+  return lines.flatMap(([label, value]) => (value ? { label, value, isLink: value === row.linked_in } : []))
+}
