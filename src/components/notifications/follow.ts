@@ -9,7 +9,7 @@ import { User } from '@/core/user/user'
 import type { Notification } from '@/services/notifications/records'
 import { getDialog, getTarget, type Target } from './targets'
 
-const tellGone = () => tell('UI_NOTIFICATION_GONE', 5000)
+export const tellGone = () => tell('UI_NOTIFICATION_GONE', 5000)
 
 /** What it tells of may be gone by now, or be closed to the reader. */
 async function open({ state, params, options }: Target) {

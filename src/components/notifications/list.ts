@@ -14,7 +14,7 @@ import type {
   StackedNotification,
 } from '@/services/notifications/records'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
-import { openSubject } from './follow'
+import { openSubject, tellGone } from './follow'
 
 const groupSize = 30
 
@@ -98,7 +98,7 @@ class NotificationList {
   /** Above the page; with it, the news about it are read. */
   async openPostModal({ id }: FollowedPost, group: NotificationGroup) {
     const [post] = await Posts.getPostById(id)
-    if (!post) return
+    if (!post) return tellGone()
     const [first] = group.notifications ?? []
     if (first) Notifications.markNotificationAsRead(first, group.key).then(forget)
     forget()

@@ -8,8 +8,8 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 const personal = ['comment', 'like', 'like_comment', 'comment_mention', 'post_mention']
 export const isPersonal = ({ type }: Notification) => personal.includes(type)
 
-export const isSlotNotification = ({ type }: Notification) => type.includes('slot_')
-export const isSponsorship = ({ type }: Notification) => type.includes('sponsorship')
+export const isSlotNotification = ({ type = '' }: Notification) => type.includes('slot_')
+export const isSponsorship = ({ type = '' }: Notification) => type.includes('sponsorship')
 
 const articleIcons: Record<string, string> = {
   article: 'newspaper',
@@ -28,7 +28,7 @@ const codes: Record<string, string> = {
 }
 
 /** The letters of a campaign's kind; also of what people say about one. */
-export function getCampaignTypeIcon(type: string) {
+export function getCampaignTypeIcon(type = '') {
   const kind = type.replace('SubmitComment', '').replace('Comment', '')
   return codes[kind === 'socialrecruiting' ? 'recruiting' : kind]
 }

@@ -6,6 +6,7 @@ test.each([
   ['Le marché de Noël', 'NOE', ['Le marché de ', 'Noë', 'l']],
   ['Re\u0301union', 'union', ['Ré', 'union', '']],
   ['Serre chaude', 'serre ch', ['', 'Serre ch', 'aude']],
+  ['🎉 La fête 🎈', 'fete', ['🎉 La ', 'fête', ' 🎈']],
   ['Jardin', 'vélo', ['Jardin', '', '']],
   ['Jardin', '', ['Jardin', '', '']],
 ])('in %j the match of %j keeps its own letters', (name, query, parts) => {

@@ -10,8 +10,12 @@ export const normalize = (text?: string | null) =>
 export function splitMatch(name: string, query: string): [before: string, match: string, after: string] {
   const wanted = normalize(query)
   const letters = [...name.normalize('NFC')]
-  // A letter may become two, or none: each of them knows where it came from.
-  const sources = letters.flatMap((letter, index) => [...fold(letter)].map((folded) => ({ folded, index })))
+  // A letter may become two, or none: each of them knows where it came from. An emoji counts as two, as in `length`.
+  const sources = letters.flatMap((letter, index) =>
+    fold(letter)
+      .split('')
+      .map((folded) => ({ folded, index })),
+  )
   const start = wanted
     ? sources
         .map(({ folded }) => folded)

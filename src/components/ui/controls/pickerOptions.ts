@@ -54,6 +54,8 @@ export interface OptionSource<Option> {
   textOf: (option: Option) => string
   groupOf?: (option: Option) => string
   create?: (text: string) => Option
+  /** Typing leaves the list whole, and only leads to the first entry that fits. */
+  keepsAll?: boolean
 }
 
 const shortestSearch = 2
@@ -90,8 +92,9 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
   const { found, state } = useSearch(query, source)
   const matching = computed(() => {
     if (state.value !== 'idle') return found.value
-    const wanted = simplify(query.value)
     const options = source.options ?? []
+    if (source.keepsAll) return options
+    const wanted = simplify(query.value)
     return wanted ? options.filter((option) => simplify(source.textOf(option)).includes(wanted)) : options
   })
   /** The typed text as an entry of its own, where that is allowed and no option has it. */
