@@ -18,6 +18,7 @@ const texts: OwnTexts = {
   UI_FORWARD_FAILED: 'The message did not get there. You can try again.',
   UI_CLOSE_UNFINISHED: 'You have not finished. Do you want to close this window?',
   UI_CLOSE: 'Close',
+  UI_BY_KEYWORDS: 'by keywords',
   UI_BACK: 'Back',
   UI_MENU: 'Open my menu',
   UI_MAIN_NAVIGATION: 'Main navigation',

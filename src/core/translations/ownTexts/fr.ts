@@ -20,6 +20,7 @@ const texts = {
   UI_FORWARD_FAILED: "La transmission n'a pas abouti. Vous pouvez réessayer.",
   UI_CLOSE_UNFINISHED: "Vous n'avez pas terminé. Voulez-vous fermer cette fenêtre ?",
   UI_CLOSE: 'Fermer',
+  UI_BY_KEYWORDS: 'par mots-clés',
   UI_BACK: 'Retour',
   UI_MENU: 'Ouvrir mon menu',
   UI_MAIN_NAVIGATION: 'Navigation principale',
