@@ -25,3 +25,18 @@ test('an administrator writes to the readers of a workspace; a refusal loses not
   const { id } = server.people.byName(emailOf('employee'))!
   expect(server.notices.of(id)[0]).toMatchObject({ title: 'Inventaire', subtitle: 'Samedi dès 7 heures' })
 })
+
+test('typing leads to a user group, and leaves the others in sight', async ({ open }) => {
+  const page = await open('admin', '/gallery.html#components/notifications/sendNotification/SendNotification')
+  await page.getByRole('button', { name: 'Envoyer une notification' }).click()
+  await page.getByRole('radio', { name: "Par groupes d'utilisateurs" }).check()
+  const field = page.getByRole('combobox', { name: "Groupes d'utilisateurs" })
+  await field.click()
+  const groups = page.getByRole('option')
+  await expect(groups.nth(1)).toBeVisible()
+  const names = await groups.allInnerTexts()
+  await field.fill(names[1].trim().toLowerCase())
+  await expect(groups).toHaveCount(names.length)
+  await field.press('Enter')
+  await expect(groups.nth(1)).toHaveAttribute('aria-selected', 'true')
+})
