@@ -32,7 +32,7 @@ test('typing leads to a user group, and leaves the others in sight', async ({ op
   await page.getByRole('radio', { name: "Par groupes d'utilisateurs" }).check()
   const field = page.getByRole('combobox', { name: "Groupes d'utilisateurs" })
   await field.click()
-  const groups = page.getByRole('option')
+  const groups = page.getByRole('listbox').getByRole('option')
   await expect(groups.nth(1)).toBeVisible()
   const names = await groups.allInnerTexts()
   await field.fill(names[1].trim().toLowerCase())
