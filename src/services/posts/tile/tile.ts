@@ -12,15 +12,23 @@ interface TileQuery {
 
 /** The posts of a workspace as tiles. The server knows what an empty order or period stands for. */
 class TileService {
-  getWorkspaceTileFilters(workspaceId: number) {
-    return Http.get<TileFilters>(`/tile/workspace/${workspaceId}/filters`)
+  /** Servers leave out what is empty, and write an id as text now and then. */
+  async getWorkspaceTileFilters(workspaceId: number): Promise<TileFilters> {
+    const filters = await Http.get<TileFilters>(`/tile/workspace/${workspaceId}/filters`)
+    const inputs = (filters.inputs ?? []).map((input) => ({
+      ...input,
+      id: Number(input.id),
+      values: input.values ?? [],
+    }))
+    return { ...filters, inputs }
   }
 
-  getTilePosts(workspaceId: number, params: TileQuery) {
-    return Http.get<TilePage>(`/tile/workspace/${workspaceId}/posts`, {
+  async getTilePosts(workspaceId: number, params: TileQuery): Promise<TilePage> {
+    const page = await Http.get<TilePage>(`/tile/workspace/${workspaceId}/posts`, {
       params: { ...params },
       paramSerializer: 'brackets',
     })
+    return { ...page, posts: page.posts ?? [] }
   }
 }
 
