@@ -16,8 +16,9 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await form.getByLabel('En ville').check()
   await form.getByLabel(/Qu’est-ce qui vous ferait rester/).fill('Un bon café')
   await expect(send).toBeDisabled()
-  await form.getByLabel('Autre chose').check()
+  // Whoever writes an answer of their own means it.
   await form.getByPlaceholder('Ma réponse').fill('Une bibliothèque')
+  await expect(form.getByLabel('Autre chose')).toBeChecked()
 
   // Neither a reload nor a refusal loses what was written.
   await page.reload()

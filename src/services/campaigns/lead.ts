@@ -1,4 +1,5 @@
 import { readInput, validateMail } from './addresses'
+import { toBody } from './body'
 import type { Campaign, CampaignFormInput, InputKind } from './records'
 import type { ProductCoupon, ProductEmails, ProductLead } from './submits'
 
@@ -48,10 +49,10 @@ export function isFormValid(campaign: Campaign, friend: Friend, isAllowed: boole
   return isFilled && (isAllowed || !hasEmail(campaign))
 }
 
-export const toLead = (
-  { statistics: _statistics, comments: _comments, ...campaign }: Campaign,
-  friend: Friend,
-): ProductLead => ({ ...campaign, form: fillForm(campaign, friend) })
+export const toLead = (campaign: Campaign, friend: Friend): ProductLead => ({
+  ...toBody(campaign),
+  form: fillForm(campaign, friend),
+})
 
 export const toEmails = ({ id }: Campaign, { subject, message, emails }: Friend): ProductEmails => ({
   ...{ id, message, subject: subject.trim() },

@@ -1,4 +1,5 @@
 import { copyRecord } from '@/services/copy'
+import { toBody } from './body'
 import type { ByPosition, Campaign, CampaignQuestion, QuestionKind } from './records'
 import type { SurveyAnswers } from './submits'
 
@@ -118,9 +119,9 @@ function toSent(question: CampaignQuestion): CampaignQuestion {
 
 /** What is sent: the campaign with its questions answered. */
 export function toSurveyAnswers(
-  { statistics: _statistics, comments: _comments, ...campaign }: Campaign,
+  campaign: Campaign,
   questions: CampaignQuestion[],
   answer_anonymously?: boolean,
 ): SurveyAnswers {
-  return { ...campaign, questions: questions.map(toSent), ...(campaign.anonymous && { answer_anonymously }) }
+  return { ...toBody(campaign), questions: questions.map(toSent), ...(campaign.anonymous && { answer_anonymously }) }
 }
