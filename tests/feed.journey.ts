@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module'
 import type { Page } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
-import { demoPassword, desktop, emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, desktop, emailOf, expect, followInPlace, phone, test } from './fixtures'
 
 /** The browser's own search in the page. */
 interface Finder {
@@ -52,19 +52,6 @@ const unfold = async (page: Page, name: string) => {
   await page.keyboard.press('Escape')
 }
 
-/** A card's own link opens a window of its own; one in a text, a notice or a search leads there in place. */
-const openOnePost = (page: Page) =>
-  page
-    .locator('article a[href*="/post/"]') // of the cards around
-    .nth(2)
-    .evaluate((link: HTMLAnchorElement) => {
-      const other = document.createElement('a')
-      other.href = link.href
-      document.body.append(other)
-      other.click()
-      other.remove()
-    })
-
 for (const [size, viewport] of Object.entries({ phone, desktop }))
   test(`from the whole tree down to one post, and back to the same place, on a ${size}`, async ({ open, server }) => {
     const page = await open('employee', '/posts', viewport)
@@ -80,7 +67,7 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
 
     const place = await getPlace(page)
     const count = await cards(page).count()
-    await openOnePost(page)
+    await followInPlace(page.locator('article a[href*="/post/"]').nth(2))
     await expect(page).toHaveURL(/\/post\/\d+/)
     await expect(cards(page)).toHaveCount(1)
 
@@ -276,7 +263,7 @@ test('far down a long list, posts above are found, follow what others do, and wa
   await expect(post.getByRole('button')).toHaveCount(0)
   expect((await getPlace(page)).top).toBe(place.top)
 
-  await openOnePost(page)
+  await followInPlace(page.locator('article a[href*="/post/"]').nth(2))
   await expect(cards(page)).toHaveCount(1)
   await page.goBack()
   await expect.poll(() => cards(page).count()).toBeGreaterThanOrEqual(50)

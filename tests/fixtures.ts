@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { test as base, type BrowserContext, type Page } from '@playwright/test'
+import { test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 
@@ -19,6 +19,16 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
   const answer = await context.request.post(`${server.url}/api/login_check`, { data })
   if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
 }
+
+/** A card's own link opens a window of its own; one in a text, a notice or a search leads there in place. */
+export const followInPlace = (link: Locator) =>
+  link.evaluate((element: HTMLAnchorElement) => {
+    const other = document.createElement('a')
+    other.href = element.href
+    document.body.append(other)
+    other.click()
+    other.remove()
+  })
 
 const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
 

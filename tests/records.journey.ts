@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { emailOf, expect, test } from './fixtures'
+import { emailOf, expect, followInPlace, test } from './fixtures'
 
 const path = '/posts/category/2/workspace/7'
 
@@ -75,10 +75,7 @@ test('coming back after others have liked or published asks for no more than the
   const [first, ...others] = findPosts(server)
   const settled = others.find(({ statusId }) => statusId)!
   const leave = async () => {
-    await page
-      .locator('article a[href*="/post/"]')
-      .last()
-      .evaluate((link: HTMLAnchorElement) => link.click())
+    await followInPlace(page.locator('article a[href*="/post/"]').last())
     await expect(page.getByRole('article')).toHaveCount(1)
   }
   await leave()
