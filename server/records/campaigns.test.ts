@@ -86,6 +86,12 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
   expect((await check('Gwenael.Tanguy@exemple.test')).body).toEqual([{ email: 'gwenael.tanguy@exemple.test' }])
   expect((await check('sans.publicite@exemple.test')).status).toBe(403)
   expect((await check('nouvelle@exemple.test')).body).toEqual([])
+  // An address may stand among other words.
+  const coupon = find(({ has_coupon }) => has_coupon)
+  const offer = (email: string) =>
+    employee.post('/dashboard/products/campaigns/coupons/submits', { id: coupon.id, email, subject: '', message: '' })
+  expect((await offer('Lise Roy <lise.roy@exemple.test>')).body).toEqual({ totalRewards: coupon.reward_by_opportunity })
+  expect((await offer('Lise Roy')).status).toBe(400)
 })
 
 test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {
