@@ -61,10 +61,16 @@ export function useTree<Item>(options: TreeOptions<Item>, isChosen: (item: Item)
     return Boolean(children)
   }
 
+  /** What is opened again shows its own records alone. */
+  function foldWithin(item: Item) {
+    for (const child of childrenOf(item) ?? []) if (opened.value.delete(keyOf(child))) foldWithin(child)
+  }
+
   async function toggle({ item, key, isOpen }: TreeRow<Item>) {
     if (!isOpen && !childrenOf(item) && !(await fetchChildren(item, key))) return
     const marks = matches.value ? turned.value : opened.value
     if (!marks.delete(key)) marks.add(key)
+    else if (!matches.value) foldWithin(item)
   }
 
   return { query, rows, shape, states, toggle }
