@@ -51,7 +51,7 @@ class NotificationsService {
     user.unread_notifications = 0
     WindowTitle.setUnreadNotifications(0)
     const seen = newest?.id ? newest : (await this.getAllByUser(1))[0]
-    if (seen?.id && seen.id !== user.last_notification_id_viewed_from_panel) {
+    if (seen?.id && Number(seen.id) !== Number(user.last_notification_id_viewed_from_panel)) {
       user.last_notification_id_viewed_from_panel = seen.id
       await User.updateUser(user)
     }
