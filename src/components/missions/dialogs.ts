@@ -18,7 +18,11 @@ registerActions({
     void load()
       .then((missions) => missions.openMissions(), isTold)
       .catch(isTold),
-  openRealization: (id) => void load().then((missions) => missions.openRealizationForRm(id), isTold),
+  openRealization: (id, levelId) =>
+    void load().then(
+      (missions) => (levelId ? missions.openRealizationForDr(id, levelId) : missions.openRealizationForRm(id)),
+      isTold,
+    ),
 })
 
 extendPosts(
