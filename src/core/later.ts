@@ -7,7 +7,7 @@ export function later(run: () => void, delay = 0) {
 export const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay))
 
 /**
- * Settles when the browser has nothing better to do, or after so many milliseconds. Answers how long it has time, as far
+ * Settles when the browser has nothing better to do, or after so many milliseconds. Returns how long it has time, as far
  * as it knows.
  */
 export const whenIdle = (timeout?: number) =>

@@ -28,6 +28,9 @@ async function replace({ name, data }: StateDeclaration) {
   }
 }
 
+/** Whether a state is known only by the area that stands for it. */
+export const isAwaited = (state: string) => findStandIn(state) !== null
+
 /** Makes a state known together with the whole area that it belongs to. */
 export async function loadArea(state: string) {
   const standIn = findStandIn(state)

@@ -55,7 +55,7 @@ class InitService {
     return this.isReadyState
   }
 
-  /** Answers whether the client is ready for a guarded screen. It never rejects. */
+  /** Returns whether the client is ready for a guarded screen. It never rejects. */
   async boot(resetSettings = false): Promise<boolean> {
     if (resetSettings) AppSettings.resetCache()
     if (this.isLocked() && !(await this.unlock())) return false

@@ -26,7 +26,7 @@ class SocialCampaignService {
     return Http.post<Link>('/dashboard/links/socials/campaigns', { url })
   }
 
-  /** Answers the id of the copy that the server keeps. */
+  /** Returns the id of the copy that the server keeps. */
   copyLinkSharedPicture(link: Link) {
     return Http.post<number>('/dashboard/copies/links/shareds/pictures', { link })
   }

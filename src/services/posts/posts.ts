@@ -248,7 +248,7 @@ class PostsService {
     return Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)
   }
 
-  /** Answers the new report, or the id of the reader's earlier one, which this call withdraws. */
+  /** Returns the new report, or the id of the reader's earlier one, which this call withdraws. */
   report(postId: number) {
     return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId })
   }
@@ -270,7 +270,7 @@ class PostsService {
     return this.outdateLists(Http.put(`/posts/${postId}/folder`, body))
   }
 
-  /** Answers the ids of the posts that were moved. */
+  /** Returns the ids of the posts that were moved. */
   movePostsToAnotherWs(
     inputMapping: Record<string, number | string>,
     selectedIds: number[],

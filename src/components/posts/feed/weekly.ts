@@ -11,7 +11,7 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
   const shown = computed(() => (feed.weekStart ? getPostsSince(pages.posts, feed.weekStart) : []))
   const weeks = computed(() => groupByWeek(shown.value))
 
-  /** Answers whether older posts have come. */
+  /** Returns whether older posts have come. */
   async function loadOlder() {
     const posts = await pages.loadMore({ insists: true })
     if (posts?.length === 0) feed.isOldestWeek = true

@@ -46,7 +46,7 @@ class CommentsService {
     return Http.delete(`/comments/${id}`)
   }
 
-  /** Answers the new report, or the id of the reader's earlier one, which this call withdraws. */
+  /** Returns the new report, or the id of the reader's earlier one, which this call withdraws. */
   report(id: number) {
     return Http.post<CommentReport | { removed: number }>('/comments/reports', { comment_id: id })
   }
