@@ -1,0 +1,87 @@
+import { Http } from '@/core/http'
+import { toMoment, type DateInput } from '@/core/moments'
+import type { CustomSlot, PublicationSlot, SlotBooking, SlotList, SlotStatus } from './records'
+
+interface SlotFilter {
+  track?: number | null
+  status?: SlotStatus | null
+  /** ISO week, of the ISO year that goes with it. */
+  week?: number | null
+  year?: number | null
+  user?: number | null
+  excludeStatus?: SlotStatus | null
+  searchUserId?: number | null
+}
+
+type Identified = Pick<PublicationSlot, 'id'>
+
+export const toServerDate = (date: DateInput) => toMoment(date).format('YYYY-MM-DD HH:mm:ss')
+const toWholeHour = (date: DateInput) => toServerDate(toMoment(date).minute(0).second(0))
+
+const toBooking = ({ title = null, description = null }: Partial<SlotBooking>) => ({ title, description })
+
+/** What the server does with slots. */
+export class SlotRequests {
+  getAllByTrack(filter: SlotFilter = {}) {
+    return Http.get<SlotList>('/slots', { params: { ...filter } })
+  }
+
+  /** The bookings that this person may accept or refuse. */
+  getSlotsForAdmin(searchUserId: number | null = null) {
+    return Http.get<SlotList>('/slots/for-admin', { params: { searchUserId } })
+  }
+
+  getSlot({ id }: Identified) {
+    return Http.get<PublicationSlot>(`/slots/slot/${id}`)
+  }
+
+  postSlot(slot: Identified & Partial<SlotBooking>) {
+    return Http.post(`/slots/slot/${slot.id}/booking`, toBooking(slot))
+  }
+
+  putSlotDescription(slot: Identified & Partial<SlotBooking>) {
+    return Http.put(`/slots/slot/${slot.id}/description`, toBooking(slot))
+  }
+
+  /** Its dates count to the hour. */
+  postCustomSlot(form: CustomSlot) {
+    const names = (['startsAt', 'endsAt', 'deadline'] as const).filter((name) => form[name])
+    const dates = Object.fromEntries(names.map((name) => [name, toWholeHour(form[name])]))
+    return Http.post<PublicationSlot>('/slots/slot/custom', { ...form, ...dates })
+  }
+
+  /** The content is the reason for a refusal. */
+  putSlotStatus({ id }: Identified, status: SlotStatus, content?: string) {
+    return Http.put(`/slots/slot/${id}/status`, { status, content })
+  }
+
+  putSlotDeadline({ id }: Identified, date: DateInput) {
+    return Http.put(`/slots/slot/${id}/deadline`, { deadline: date ? toWholeHour(date) : null })
+  }
+
+  putSlotToken(token: string) {
+    return Http.put<PublicationSlot>('/slots/slot/token', { token })
+  }
+
+  deleteSlot({ id }: Identified) {
+    return Http.delete(`/slots/slot/${id}`)
+  }
+
+  freeSlot({ id }: Identified) {
+    return Http.put(`/slots/slot/${id}/free`, {})
+  }
+
+  /** The free ones of a period, in Unix seconds. A dry run only counts them. */
+  deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false) {
+    return Http.delete<{ total_slots: number }>(`/slots/delete/${trackId}`, { params: { start, end, dryRun } })
+  }
+
+  /** Moves what is booked in one slot into another. */
+  cloneSlot({ id }: Identified, target: Identified): Promise<PublicationSlot | undefined> {
+    return Http.post<PublicationSlot>(`/slots/slot/${id}/clone/${target.id}`)
+  }
+
+  editPostPostdateAt({ id }: PublicationSlot, date: DateInput): Promise<unknown> {
+    return Http.put(`/slots/slot/${id}/post/postdate`, { postdated_at: toServerDate(date) })
+  }
+}
