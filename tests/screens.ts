@@ -188,4 +188,8 @@ export const screens: Screen[] = [
     who: 'employee',
     path: ({ missions }) => `/open-mission?missionid=${missions.all.at(-1)!.id}`,
   },
+
+  { name: 'help pages', who: 'employee', path: '/helpdesk' },
+  { name: 'help pages of a category', who: 'employee', path: '/helpdesk/articles/1' },
+  { name: 'help page', who: 'employee', path: '/helpdesk/article/3' },
 ]

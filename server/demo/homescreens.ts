@@ -1,4 +1,4 @@
-import type { HelpdeskArticle } from '../routes/homescreens'
+import type { HelpdeskArticle } from '../records/helpdesk'
 import { defineDemo } from './fill'
 
 const screens = [

@@ -2,6 +2,7 @@ import type { State } from '@/core/router/states'
 import { states as auth } from './shell/auth/states'
 import { states as campaigns } from './campaigns/states'
 import { states as chat } from './chat/states'
+import { states as knowledge } from './knowledge/states'
 import { states as login } from './entrance/login/states'
 import { states as missions } from './missions/states'
 import { states as notifications } from './notifications/states'
@@ -26,6 +27,7 @@ export const states: State[] = [
   ...chat,
   ...campaigns,
   ...missions,
+  ...knowledge,
   { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: () => import('@/core/router/Container.vue') },
   { name: 'auth.dashboard.activities.**', url: '/activities', lazyStates: () => import('@/dashboard/states') },
 ]

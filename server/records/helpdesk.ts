@@ -1,0 +1,73 @@
+import type { Server } from '../server'
+import { isInAudience, type Audience } from './audience'
+import type { Attachment } from './files'
+import type { Person } from './people'
+
+export interface HelpdeskCategory {
+  id: number
+  /** By language. */
+  name: Record<string, string>
+  position: number
+  parentId: number | null
+}
+
+/** A help page, or a screen that people read after signing in. */
+export interface HelpdeskArticle extends Audience {
+  id: number
+  position: number
+  homescreen_position: number
+  is_homescreen: boolean
+  isFirstConnectionHomescreen: boolean
+  visibility: 'both' | 'web' | 'mobile'
+  startsAt?: string | null
+  endsAt?: string | null
+  category: number | null
+  /** By language, with the ids of the files to download. */
+  contents: Record<string, { name: string; content: string; attachments: number[] }>
+  /** Who has read it, and when. */
+  helpdeskArticleRead: { user_id: number; created_at: string }[]
+}
+
+export class Helpdesk {
+  constructor(private readonly server: Pick<Server, 'store' | 'people' | 'files'>) {}
+
+  get articles() {
+    return this.server.store.collection<HelpdeskArticle>('helpdesk_articles')
+  }
+  get categories() {
+    return this.server.store.collection<HelpdeskCategory>('helpdesk_categories')
+  }
+
+  isFor(person: Person, article: HelpdeskArticle) {
+    return isInAudience(this.server.people, person, article)
+  }
+
+  /** Help pages alone: the screens after the sign-in have their own way to people. */
+  pagesFor(person: Person) {
+    return this.articles.filter((article) => !article.is_homescreen && this.isFor(person, article))
+  }
+
+  /** Whether the article offers a file, or shows it in its text. */
+  carries({ contents }: HelpdeskArticle, { id }: Attachment) {
+    return Object.values(contents).some(
+      ({ attachments, content }) => attachments.includes(id) || content.includes(`/attachments/${id}/`),
+    )
+  }
+
+  /** Readers get the languages as a list, the back office as a map. */
+  forReaders({ helpdeskArticleRead: _, ...article }: HelpdeskArticle) {
+    const contents = Object.entries(article.contents).map(([locale, { attachments, ...texts }]) => ({
+      locale,
+      ...texts,
+      attachments: this.server.files.records(attachments),
+    }))
+    return { ...article, contents, category: this.categoryRecord(article.category) }
+  }
+
+  private categoryRecord(id: number | null): object | null {
+    const category = this.categories.get(id)
+    if (!category) return null
+    const { parentId, ...fields } = category
+    return { ...fields, parent: this.categoryRecord(parentId) }
+  }
+}

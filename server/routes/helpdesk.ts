@@ -1,0 +1,21 @@
+import { Helpdesk } from '../records/helpdesk'
+import { allowed, defineRoutes } from '../requests'
+
+/** The help pages, as people read them. */
+export default defineRoutes((server) => {
+  const { api, files } = server
+  const helpdesk = new Helpdesk(server)
+
+  files.allow(
+    (attachment, person) =>
+      person !== null &&
+      helpdesk.articles
+        .filter((article) => helpdesk.carries(article, attachment))
+        .some((article) => helpdesk.isFor(person, article)),
+  )
+
+  api.get('/helpdesk/articles', ({ user }) => helpdesk.pagesFor(user).map((article) => helpdesk.forReaders(article)))
+  api.get<{ Params: { id: number } }>('/helpdesk/article/:id(\\d+)', ({ user, params }) =>
+    helpdesk.forReaders(allowed(helpdesk.articles.get(params.id), (article) => helpdesk.isFor(user, article))),
+  )
+})

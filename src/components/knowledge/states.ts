@@ -1,0 +1,4 @@
+import type { State } from '@/core/router/states'
+import { states as helpdesk } from './helpdesk/states'
+
+export const states: State[] = [...helpdesk]

@@ -1,0 +1,80 @@
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { User } from '@/core/user/user'
+import type {
+  HelpdeskArticle,
+  HelpdeskArticleContent,
+  HelpdeskCategory,
+  HelpdeskNode,
+  HelpdeskTopNode,
+} from './records'
+
+interface Placed {
+  id: number
+  position: number
+}
+
+const byPlace = (one: Placed, other: Placed) => (one.position ?? 0) - (other.position ?? 0)
+/** Equal places go by the id. */
+const inOrder = <Node extends Placed>(nodes: Map<number, Node>) =>
+  [...nodes.values()].sort((one, other) => byPlace(one, other) || one.id - other.id)
+
+/** The help pages that the reader may see. The server has no list of their categories: the articles bring them. */
+class HelpdeskService {
+  getArticles() {
+    return Http.get<HelpdeskArticle[]>('/helpdesk/articles')
+  }
+
+  getArticle(id: number | string) {
+    return Http.get<HelpdeskArticle>(`/helpdesk/article/${id}`)
+  }
+
+  /** Makes a tree of two levels. The articles lose their category, and these become its nodes. */
+  extractCategoriesFromArticles(articles: HelpdeskArticle[]): HelpdeskTopNode[] {
+    const tops = new Map<number, HelpdeskTopNode>()
+    const subs = new Map<number, Map<number, HelpdeskNode>>()
+
+    for (const article of articles) {
+      const { category } = article
+      delete article.category
+      if (!category) continue
+      const top = category.parent ?? category
+      const id = Number(top.id)
+      if (!tops.has(id)) {
+        tops.set(id, Object.assign(top, { helpdesk_categories: [], helpdesk_articles: [] }))
+        subs.set(id, new Map())
+      }
+      const siblings = subs.get(id)!
+      const subId = Number(category.id)
+      if (category.parent && !siblings.has(subId))
+        siblings.set(subId, Object.assign(category, { helpdesk_articles: [] }))
+      const node = category.parent ? siblings.get(subId)! : tops.get(id)!
+      node.helpdesk_articles.push(article)
+    }
+
+    for (const [id, top] of tops) {
+      top.helpdesk_categories = inOrder(subs.get(id)!)
+      for (const node of [top, ...top.helpdesk_categories]) node.helpdesk_articles.sort(byPlace)
+    }
+    return inOrder(tops)
+  }
+
+  getLanguage() {
+    return User.getUserObject()?.lang || Config.language
+  }
+
+  /** In that language or not at all. */
+  getArticleContent<Field extends keyof HelpdeskArticleContent>(
+    { contents }: HelpdeskArticle,
+    field: Field,
+    language = this.getLanguage(),
+  ): HelpdeskArticleContent[Field] | null {
+    return contents?.find(({ locale }) => locale === language)?.[field] ?? null
+  }
+
+  getCategoryName({ name }: HelpdeskCategory) {
+    return name?.[this.getLanguage()] ?? ''
+  }
+}
+
+export const Helpdesk = new HelpdeskService()
