@@ -30,6 +30,7 @@ import { addResources } from './resources'
 import type { Server } from './server'
 import { Sessions, closeToStrangers, identifySenders } from './session'
 import { Settings } from './records/settings'
+import { SharedDocuments } from './records/resources'
 import { Store } from './store'
 import { Workspaces } from './records/workspaces'
 
@@ -95,6 +96,7 @@ export async function createServer(options: ServerOptions = {}) {
     badges: new Badges(store, people, now),
     campaigns,
     missions: new Missions(shared),
+    sharedDocuments: new SharedDocuments(shared),
     chat: new Chat(store, people, files, links, live, notices, now),
     discussions,
     posts: new Posts(store, people, workspaces, discussions, files, links, clock),

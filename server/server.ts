@@ -15,6 +15,7 @@ import type { Posts } from './records/posts'
 import type { Profiles } from './records/profiles'
 import type { Settings } from './records/settings'
 import type { Workspaces } from './records/workspaces'
+import type { SharedDocuments } from './records/resources'
 import type { Sessions } from './session'
 import type { Store } from './store'
 
@@ -28,6 +29,7 @@ export interface Server {
   people: People
   sessions: Sessions
   settings: Settings
+  sharedDocuments: SharedDocuments
   live: Live
   notices: Notices
   mails: Mails

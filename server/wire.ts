@@ -16,3 +16,9 @@ export type { FeedItem, Post } from '../src/services/posts/records'
 export type { Category } from '../src/services/workspaces/categories/records'
 export type { Folder } from '../src/services/workspaces/folders/records'
 export type { Workspace, WorkspaceForm } from '../src/services/workspaces/records'
+export type {
+  ResourceArticle,
+  ResourceCategory,
+  ResourceOrder,
+  SharedResource,
+} from '../src/services/knowledge/sharedDocuments/records'

@@ -119,8 +119,8 @@ export class PostForms {
         campaign: form.attach_campaign ? form.campaign?.id : undefined,
         blog_article: form.attach_article ? form.article?.id : undefined,
         one_mission: form.attach_mission ? form.mission?.id : undefined,
-        shared_resources: form.shared_resources?.map(({ id }) => id),
-        stacked_shared_resource: form.stacked_shared_resource?.id,
+        shared_resources: this.resources(form.shared_resources, person, post),
+        stacked_shared_resource: this.resources([form.stacked_shared_resource ?? {}], person, post)?.[0],
       },
       postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
       outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,
@@ -158,6 +158,18 @@ export class PostForms {
     const { workspaces } = this.server
     const isTrusted = workspaces.isManager(workspace, person)
     return Boolean(form.has_forbidden_word || (workspace.post_must_be_reviewed && !isTrusted))
+  }
+
+  /** Documents of the resources space that the writer may read, and those that the post has already. */
+  private resources(sent: Identified[] | undefined, person: Person, { attached }: Post) {
+    const { sharedDocuments } = this.server
+    const known = (attached?.shared_resources ?? []) as number[]
+    return sent?.flatMap(({ id }) => {
+      const resource = sharedDocuments.resources.get(id)
+      return resource && (known.includes(resource.id) || sharedDocuments.mayReadResource(resource, person))
+        ? [resource.id]
+        : []
+    })
   }
 
   private event(given: PostForm['event']) {

@@ -19,7 +19,7 @@ const paging = (total: number, size: number) => ({ nb_pages: Math.ceil(total / s
 
 /** Three ways to search the same posts; each client has the one that its platform has switched on. */
 export default defineRoutes((server) => {
-  const { api, posts, people, files, campaigns } = server
+  const { api, posts, people, files, campaigns, sharedDocuments } = server
   const search = new Search(server)
 
   const items = (list: Post[], page: unknown, user: Person) =>
@@ -120,10 +120,19 @@ export default defineRoutes((server) => {
       campaignsCount: found.length,
     }
   })
-  // This server keeps no shared documents yet.
-  api.get('/meili/search/shared/documents', () => ({
-    sharedDocumentResources: [],
-    paging: { nb_pages: 0, total: 0 },
-    sharedDocumentResourcesCount: 0,
-  }))
+  api.get<Found>('/meili/search/shared/documents', ({ user, query }) => {
+    const { start, end } = toFullScope(query)
+    const isInPeriod = ({ created_at }: { created_at: string }) =>
+      (!start || created_at.slice(0, 10) >= start) && (!end || created_at.slice(0, 10) <= end)
+    const found = sharedDocuments
+      .search(query.query ?? '', user)
+      .resources.filter((resource) => resource.type === 'attachment' && isInPeriod(resource))
+    return {
+      sharedDocumentResources: pageOf(found, pageIn(query, 'sharedDocumentPage'), filesOnPage).map((one) =>
+        sharedDocuments.resource(one, user),
+      ),
+      paging: paging(found.length, filesOnPage),
+      sharedDocumentResourcesCount: found.length,
+    }
+  })
 })

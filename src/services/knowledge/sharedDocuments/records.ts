@@ -1,11 +1,88 @@
+import type { UserRef } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Workspace } from '@/services/workspaces/records'
 
-/** A document of the shared library. */
-export interface SharedResource {
+/** Whom a part of the space is meant for. */
+interface Targeted {
+  organizational_units?: Pick<OrganizationalUnit, 'id' | 'name'>[]
+  /** Their names, joined for display. */
+  organizational_units_names?: string | null
+}
+
+/** A folder of the resources space. Within others it comes in short. */
+export interface ResourceCategory extends Targeted {
+  id: number
+  name: string
+  /** Plain text. */
+  description?: string | null
+  /** Its name in the platform's icon set. */
+  icon?: string | null
+  media?: FileAttachment | null
+  /** Among the folders of the same parent. */
+  position?: number
+  /** Up to the top. */
+  parent?: ResourceCategory | null
+  children?: ResourceCategory[]
+  articles?: ResourceArticle[]
+  /** How much lies in it. */
+  children_number?: number
+  contact?: UserRef | null
+  owner?: UserRef | null
+  shared_document_category_admins_users?: UserRef[]
+  latest_resources?: SharedResource[]
+  /** Also for those whom clients have sponsored. */
+  is_for_palvoren?: boolean
+  current_user_is_category_admin?: boolean
+  /** Only a summary: `getCategory` gives the rest. */
+  simple_data?: boolean
+}
+
+export type ResourceOrder = 'position_asc' | 'position_desc' | 'alpha_asc' | 'alpha_desc'
+
+/** A binder: resources with a text that goes with them. */
+export interface ResourceArticle extends Targeted {
+  id: number
+  title: string
+  /** HTML. */
+  content?: string | null
+  category?: ResourceCategory
+  contact?: UserRef | null
+  owners?: UserRef[]
+  is_owner?: boolean
+  /** A picture or a video. */
+  media?: FileAttachment | null
+  /** Among the binders of the same folder. */
+  position?: number
+  resource_order?: ResourceOrder | null
+  /** In the order in which they are shown. */
+  resources?: SharedResource[]
+  resources_count?: number
+  /** Only a summary: `getArticle` gives the rest. */
+  simple_data?: boolean
+}
+
+/** Where the composer opens. */
+export interface ResourceAction {
+  workspace?: Pick<Workspace, 'id'> & Partial<Workspace>
+  category?: Pick<Category, 'id'> & Partial<Category>
+}
+
+/** A file, a link, or a place to write in. */
+export interface SharedResource extends Targeted {
   id: number
   type?: 'attachment' | 'link' | 'action'
   label: string
-  link?: string | null
-  security_level?: SecurityLevel
+  position?: number
   attachment?: FileAttachment | null
+  link?: string | null
+  action?: ResourceAction | null
+  security_level?: SecurityLevel
+  article_id?: number
+  category_id?: number
+  created_at?: string
+  updated_at?: string | null
+  /** How often it was opened; for those who edit. */
+  count?: number
 }

@@ -1,0 +1,114 @@
+import { Http } from '@/core/http'
+import { User } from '@/core/user/user'
+import { Attachment } from '@/services/files/attachment/attachment'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import { SecurityLevels } from '@/services/files/attachment/records'
+import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
+
+export interface Announcement {
+  title: string
+  content: string
+}
+
+export interface FoundInSpace {
+  categories?: ResourceCategory[]
+  articles?: ResourceArticle[]
+  resources?: SharedResource[]
+}
+
+const path = '/shared/documents'
+
+/** The resources space: folders, the binders in them, and their resources. */
+class SharedDocumentsService {
+  getTopCategories() {
+    return Http.get<ResourceCategory[]>(`${path}/categories`)
+  }
+
+  /** A list in which the category is found, with all that its page shows. */
+  getCategories(categoryId: number, palvoren = false) {
+    return Http.get<ResourceCategory[]>(`${path}/categories?categoryId=${categoryId}&palvoren=${palvoren}`)
+  }
+
+  getCategory(id: number) {
+    return Http.get<ResourceCategory>(`${path}/category/${id}`)
+  }
+
+  deleteCategory(id: number) {
+    return Http.delete(`${path}/categories/${id}`)
+  }
+
+  getArticle(id: number) {
+    return Http.get<ResourceArticle>(`${path}/article/${id}`)
+  }
+
+  deleteArticle(id: number) {
+    return Http.delete(`${path}/articles/${id}`)
+  }
+
+  /** Changes the resource that has the id, else makes a new one. */
+  postResource(resource: Partial<SharedResource>) {
+    return Http.post<SharedResource>(`${path}/resource`, { resource })
+  }
+
+  deleteResource(id: number) {
+    return Http.delete(`${path}/resource/${id}`)
+  }
+
+  deleteResourcesForArticle(id: number) {
+    return Http.delete(`${path}/resources/${id}`)
+  }
+
+  /** Notes that the reader has opened a resource. */
+  saveHistory({ id }: Pick<SharedResource, 'id'>) {
+    return Http.post(`${path}/article/resource/history/${id}`)
+  }
+
+  /** Tells the readers of a folder or binder that there is something new. */
+  announce(kind: 'category' | 'article', id: number, announcement: Announcement) {
+    return Http.post(`${path}/push/${kind}/${id}`, announcement)
+  }
+
+  getAttachmentUrl(attachment?: FileAttachment | null) {
+    return Attachment.forgeAttachmentUrl(attachment)
+  }
+
+  isSecurityLevelReadonly({ security_level }: SharedResource) {
+    return Number(security_level ?? 0) === SecurityLevels.viewing
+  }
+
+  isFile({ type }: SharedResource) {
+    return type === 'attachment'
+  }
+
+  /** Broader than what the image viewer shows. */
+  isImage(resource: SharedResource) {
+    return this.isFile(resource) && Boolean(resource.attachment?.type?.includes('image'))
+  }
+
+  getIconResource({ type, attachment }: SharedResource) {
+    if (type === 'link') return 'icon-link'
+    if (type === 'action') return 'icon-pencil-1'
+    return Attachment.isVideoAttachment(attachment) ? 'icon-view' : 'icon-download'
+  }
+
+  /** As drawn on the page, where its full picture has loaded. */
+  getImageSize({ attachment }: SharedResource) {
+    const address = Attachment.forgeAttachmentUrl(attachment, { isFull: true })
+    const image = [...document.images].find(({ src }) => address && src === new URL(address, location.href).href)
+    return image?.naturalWidth ? `${image.naturalWidth} x ${image.naturalHeight}px` : 'N/A'
+  }
+
+  /** Whether its page offers to change things. Null is the top of the space; what hasn't come yet offers nothing. */
+  canSeeAdminActionsForCategory(category?: ResourceCategory | null) {
+    if (category === undefined) return false
+    return Boolean(
+      category?.current_user_is_category_admin || category?.parent?.current_user_is_category_admin || User.isAdmin(),
+    )
+  }
+
+  canSeeAdminActionsForArticle(article?: ResourceArticle | null) {
+    return Boolean(article && (article.is_owner || this.canSeeAdminActionsForCategory(article.category ?? null)))
+  }
+}
+
+export const SharedDocuments = new SharedDocumentsService()
