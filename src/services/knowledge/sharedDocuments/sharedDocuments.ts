@@ -107,7 +107,7 @@ class SharedDocumentsService {
   }
 
   canSeeAdminActionsForArticle(article?: ResourceArticle | null) {
-    return Boolean(article && (article.is_owner || this.canSeeAdminActionsForCategory(article.category ?? null)))
+    return Boolean(article && (article.is_owner || this.canSeeAdminActionsForCategory(article.category)))
   }
 }
 
