@@ -131,6 +131,16 @@ export const screens: Screen[] = [
   { name: 'share of a campaign', who: 'employee', path: '/campaigns/social/running', open: press('Partager') },
   { name: 'podium', who: 'employee', path: '/campaigns/social/running', open: press('Voir mon classement') },
   { name: 'rules of a campaign', who: 'employee', path: '/campaigns/social/running', open: press(/points à gagner/) },
+  { name: 'suggestion of a post', who: 'admin', path: '/posts', open: press('Suggérer une actualité') },
+  {
+    name: 'own suggestions',
+    who: 'admin',
+    path: '/posts',
+    open: async (page) => {
+      await press('Suggérer une actualité')(page)
+      await page.getByRole('tab', { name: 'Suivre mes suggestions' }).click()
+    },
+  },
 
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },

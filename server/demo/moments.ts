@@ -142,6 +142,27 @@ const moments = ({ at, minutesAgo, workday }: Demo): Moment[] => [
     files: ['salon'],
     changes: { suggest: true, suggested: true },
   },
+  {
+    workspace: 'decor',
+    author: 'admin@demo.test',
+    at: at(-3, '09:20'),
+    words: 'Le guide des tableaux partagés est en ligne : de quoi préparer vos vitrines à plusieurs, sans rien perdre.',
+    changes: { suggest: true, suggested: true, expired_at: at(12, '18:00') },
+  },
+  {
+    workspace: 'garden',
+    author: 'admin@demo.test',
+    at: at(-21, '14:10'),
+    words: 'Les fiches d’arrosage se lisent maintenant hors connexion, même au fond de la serre.',
+    changes: { suggested: true, updated_at: at(-20, '08:45') },
+  },
+  {
+    workspace: 'training',
+    author: 'admin@demo.test',
+    at: at(-11, '16:00'),
+    words: 'Un atelier d’une heure pour apprendre à classer ses documents, chaque premier mardi du mois.',
+    changes: { suggest: true, suggested: true, deleted_at: at(-10, '09:30') },
+  },
 ]
 
 export default defineDemo(32, (server, demo) => {

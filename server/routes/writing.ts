@@ -36,7 +36,8 @@ export default defineRoutes((server) => {
 
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
     const post = start(workspace, person, (empty) => {
-      const fields = forms.read(form, workspace, person, empty)
+      // What only a workspace asks for, such as a folder, is up to the owner who accepts a suggestion.
+      const fields = forms.read(form, workspace, person, empty, suggest)
       if (forms.isEmpty(fields)) refuse(400)
       const past = workspace.post_can_be_backdated ? readDate(form.backdated_at) : null
       const date = fields.postdated_at ?? (past && past < now() ? past : now())
@@ -58,10 +59,9 @@ export default defineRoutes((server) => {
     if (!form.suggest) return create(form, workspaceFor(person, form), person)
     if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
     const chosen = form.workspaces?.length ? form.workspaces : [{ id: form.workspace_id }]
-    return chosen.map(({ id }) => {
-      const workspace = allowed(workspaces.all.get(id), (one) => workspaces.mayRead(one, person))
-      return create(form, workspace, person, true)
-    })
+    return chosen
+      .map(({ id }) => allowed(workspaces.all.get(id), (one) => workspaces.mayRead(one, person)))
+      .map((workspace) => create(form, workspace, person, true))
   }
   api.post<Written>('/posts', ({ user, body }) => submit(body, user))
   api.post<Written>('/posts/custom', ({ user, body }) =>

@@ -2,6 +2,7 @@ import { ask } from '@/core/alert/questions'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
+import { User } from '@/core/user/user'
 import { dialogs as displayRank } from './displayRank/dialogs'
 import { dialogs as live } from './live/dialogs'
 
@@ -18,6 +19,11 @@ export const dialogs: Dialog[] = [
   { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumPanel.vue') },
   { modalName: 'display_achievement', component: () => import('./displayAchievement/DisplayAchievementPanel.vue') },
   { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
+  {
+    modalName: 'suggest_post',
+    component: () => import('./topAmbassador/TopAmbassadorDialog.vue'),
+    isOffered: () => User.hasRole('ROLE_TOP_AMBASSADOR'),
+  },
   { modalName: 'live_feedback', component: () => import('./liveFeedback/LiveFeedbackPanel.vue') },
 ]
 

@@ -14,7 +14,7 @@ import type { EditedPost } from '@/services/composer/records'
 import { isUnsaved, toStoredFile } from '@/services/composer/submission'
 import { Drafts } from '@/services/drafts/drafts'
 import type { Folder } from '@/services/workspaces/folders/records'
-import { getInputs, handleSlotDates, setFolder, type Editor } from './editor'
+import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 
 /** What somebody has begun to write in a workspace. */
 interface EditorDraft {
@@ -28,8 +28,11 @@ const pause = 400
 /** 0 is an answer too. */
 const isGiven = (value: unknown) => value !== null && value !== undefined && value !== '' && value !== false
 
+/** What is suggested, whether to one workspace or to several, is one draft: the choice of workspaces isn't part of it. */
 function toDraft(editor: Editor): EditorDraft {
-  const { form, folder, workspace } = editor
+  const { form: given, folder: chosen, workspace, suggest } = editor
+  const { workspaces: _, ...form } = given
+  const folder = suggest ? null : chosen
   const inputs = getInputs(editor).filter(({ value }) => isGiven(value))
   return {
     form: { ...form, attachments: form.attachments?.map(toStoredFile) },
@@ -43,6 +46,12 @@ function toMark(editor: Editor) {
   const { form, workspace_form_inputs } = toDraft(editor)
   const { stacked_attachment: _, stacked_shared_resource: __, display_attachment_in_stacked_view: ___, ...own } = form
   return toJson([own, workspace_form_inputs, !editor.folderFromStateParams && editor.folder?.id])
+}
+
+function getDraftId({ form, workspace, suggest }: Editor) {
+  if (form.id) return `post ${form.id}`
+  if (!suggest) return workspace?.id
+  return workspace?.workspace_form ? `suggestion ${workspace.id}` : 'suggestion'
 }
 
 const hasSomething = ({ form, ...others }: Editor) =>
@@ -69,9 +78,10 @@ function restore(editor: Editor, { form, folder, workspace_form_inputs: answers 
  * Keeps what is written in a workspace until it is sent, and offers it again. Whoever leaves changes to a stored post is
  * asked: these are kept only when a session ends over them.
  */
-export function useDraft(editor: Editor, leave: () => void) {
+export function useDraft(editor: Editor) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
-  const id = isEditing(editor) ? `post ${editor.form.id}` : editor.workspace?.id
+  const dialog = getDialog(editor)
+  const id = getDraftId(editor)
   const original = toMark(editor)
   let isOver = editor.isPreview
   let forgetPause = () => {}
@@ -92,7 +102,7 @@ export function useDraft(editor: Editor, leave: () => void) {
 
   /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
   async function retrieveDraft() {
-    const draft = id && Modal.isOpen('composer') && !editor.isPreview ? drafts.get(id) : null
+    const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     // Whoever has only looked at another workspace still has it before them.
     if (!draft || (editor.form.content && draft.form.content === editor.form.content)) return
     const date = toMoment(draft.date)
@@ -127,7 +137,7 @@ export function useDraft(editor: Editor, leave: () => void) {
         return isThere
       },
       question: isEditing(editor) ? 'UI_LEAVE_CHANGES' : 'UI_LEAVE_POST',
-      forget: leave,
+      forget: () => Modal.close(dialog),
     }),
   )
 

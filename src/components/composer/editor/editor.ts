@@ -52,6 +52,9 @@ export interface Editor extends Writing {
 
 const toDate = (date?: FormDate) => (date ? toMoment(date).toDate() : undefined)
 
+/** Where it stands. */
+export const getDialog = ({ suggest }: Pick<Editor, 'suggest'>) => (suggest ? 'suggest_post' : 'composer')
+
 export const getInputs = ({ workspace }: Pick<Writing, 'workspace'>) =>
   workspace?.workspace_form?.workspace_form_inputs ?? []
 

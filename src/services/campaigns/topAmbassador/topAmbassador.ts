@@ -1,0 +1,25 @@
+import { Http } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
+import type { TopAmbassadorTarget } from './records'
+
+/** Suggesting one post to the owners of several workspaces. */
+class TopAmbassadorService {
+  createTarget(target: { name: string; workspaces: number[] }) {
+    return Http.post('/top-ambassador/targets', target)
+  }
+
+  getTargets() {
+    return Http.get<TopAmbassadorTarget[]>('/top-ambassador/targets')
+  }
+
+  deleteTarget({ id }: Pick<TopAmbassadorTarget, 'id'>) {
+    return Http.delete(`/top-ambassador/targets/${id}`)
+  }
+
+  /** Does nothing for those who may not suggest. */
+  openSuggestPost() {
+    Modal.open('suggest_post')
+  }
+}
+
+export const TopAmbassador = new TopAmbassadorService()
