@@ -11,6 +11,7 @@ import { compress } from './compress'
 import { dateText } from './dates'
 import { fillWithDemoData } from './demo/fill'
 import { Badges } from './records/badges'
+import { Blog } from './records/blog'
 import { Campaigns } from './records/campaigns'
 import { Chat } from './records/chat'
 import { Discussions } from './records/discussions'
@@ -94,6 +95,7 @@ export async function createServer(options: ServerOptions = {}) {
     organisation,
     profiles: new Profiles(store, people),
     badges: new Badges(store, people, now),
+    blog: new Blog(store, people, settings, organisation, discussions, files, now),
     campaigns,
     missions: new Missions(shared),
     sharedDocuments: new SharedDocuments(shared),

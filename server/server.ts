@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import type { Live } from './live'
 import type { Badges } from './records/badges'
+import type { Blog } from './records/blog'
 import type { Campaigns } from './records/campaigns'
 import type { Chat } from './records/chat'
 import type { Discussions } from './records/discussions'
@@ -39,6 +40,7 @@ export interface Server {
   organisation: Organisation
   profiles: Profiles
   badges: Badges
+  blog: Blog
   campaigns: Campaigns
   missions: Missions
   chat: Chat

@@ -8,6 +8,7 @@ export type {
 export type { FileAttachment, SecurityLevel } from '../src/services/files/attachment/records'
 export type { Link } from '../src/services/files/links/records'
 export type { Comment } from '../src/services/posts/comments/records'
+export type { BlogArticle, BlogArticlePage, BlogCategory } from '../src/services/knowledge/blog/records'
 export type { UserLike as Like } from '../src/services/posts/like/records'
 export type { UserPostReaction as PostReaction } from '../src/services/posts/postReaction/records'
 export type { WorkspacePostStatus as PostStatus } from '../src/services/posts/postStatus/records'

@@ -1,15 +1,183 @@
+import { reactive } from 'vue'
+import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
-import type { BlogArticle } from './records'
+import { go, isWithin } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Like } from '@/services/posts/like/like'
+import { toggleLike } from '@/services/posts/like/likes'
+import type { BlogArticle, BlogArticleContent, BlogArticlePage, BlogCategory } from './records'
 
-/** The articles of the blog. */
+export interface ArticleFilters {
+  page?: number
+  type?: string | null
+  category?: number | null
+}
+
+const typeIcons: Partial<Record<string, string>> = {
+  article: 'icon-design-file-text-image',
+  podcast: 'icon-audio-file',
+  video: 'icon-video-file-camera',
+  gallery: 'icon-paginate-filter-picture',
+}
+
+/** The company's magazine: its articles and categories, in the reader's language. */
 class BlogService {
-  getArticles(page = 1, withFrontPage = true) {
-    return Http.get<{ articles: BlogArticle[] }>('/blog/articles', { params: { page, withFrontPage } })
+  /** Some public articles stand alone, without the way to the others. */
+  showNavigation = true
+
+  getLocale() {
+    return User.getLang()
   }
 
-  getArticle(id: number, slug: string) {
-    return Http.get<BlogArticle>(`/blog/articles/${id}/${slug}`)
+  getContent(article?: Pick<BlogArticle, 'contents'> | null, locale = this.getLocale()) {
+    return article?.contents?.find((content) => content.locale === locale)
+  }
+
+  /** Nothing where the article has no version in that language. */
+  getLocalizedArticleProperty<Name extends keyof BlogArticleContent>(
+    article: Pick<BlogArticle, 'contents'> | null | undefined,
+    name: Name,
+    locale = this.getLocale(),
+  ): BlogArticleContent[Name] | undefined {
+    return this.getContent(article, locale)?.[name]
+  }
+
+  setLocalizedArticleProperty<Name extends keyof BlogArticleContent>(
+    article: BlogArticle,
+    name: Name,
+    value: BlogArticleContent[Name],
+    locale = this.getLocale(),
+  ) {
+    const content = this.getContent(article, locale)
+    if (!content) return undefined
+    content[name] = value
+    return value
+  }
+
+  /** Unlike articles, categories fall back to their first language. */
+  getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
+    const names = category?.name
+    if (!names) return undefined
+    return names[this.getLocale()] ?? Object.values(names)[0]
+  }
+
+  getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {
+    const timeToRead = Number(this.getLocalizedArticleProperty(article, 'timeToRead'))
+    return timeToRead ? t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead }) : undefined
+  }
+
+  getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {
+    return typeIcons[type]
+  }
+
+  /** The address works in any language: the reader's own comes first. */
+  getAddress(article: BlogArticle) {
+    const slug = this.getContent(article)?.slug || article.contents?.find((content) => content.slug)?.slug
+    return { article: Number(article.id), slug: slug || '-' }
+  }
+  readMore(article: BlogArticle) {
+    return go('auth.blog.article', this.getAddress(article))
+  }
+
+  isBlogState() {
+    return isWithin('auth.blog.**', 'public.blog.**')
+  }
+  isPublicState() {
+    return isWithin('public.**')
+  }
+  isSingleArticleState() {
+    return isWithin('auth.blog.article', 'public.blog.article')
+  }
+  isAdminRoute() {
+    return isWithin('auth.blog.admin', 'auth.blog.admin-search')
+  }
+
+  isBlogAdmin() {
+    return User.hasRole('ROLE_ADMIN_BLOG')
+  }
+  canSeeAdminActions() {
+    return User.hasAtLeastOneRole(['ROLE_ADMIN_BLOG', 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'])
+  }
+
+  private getOwnLike({ likes }: BlogArticle) {
+    return likes?.find(({ user }) => User.isMe(Number(user.id)))
+  }
+  hasLiked(article: BlogArticle) {
+    return Boolean(this.getOwnLike(article))
+  }
+  toggleLike(article: BlogArticle) {
+    article.alreadyLiked = this.getOwnLike(article)?.id ?? null
+    return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }))
+  }
+
+  /** For the composer, which offers them to posts. */
+  getArticles(page = 1, withFrontPage = true) {
+    return Http.get<BlogArticlePage>('/blog/articles', { params: { page, withFrontPage } })
+  }
+
+  getArticlePage({ page = 1, type, category }: ArticleFilters, isPublic = false) {
+    return Http.get<BlogArticlePage>(`${this.getBase(isPublic)}/articles`, { params: { page, type, category } })
+  }
+
+  getArticle(id: number, slug: string, { isPreview = false, isPublic = false } = {}) {
+    return Http.get<BlogArticle>(`${this.getBase(isPublic)}/articles/${id}/${encodeURIComponent(slug)}`, {
+      params: { isPreview },
+    })
+  }
+
+  getSuggestedArticles(id: number, isPublic = false) {
+    return Http.get<BlogArticle[]>(`${this.getBase(isPublic)}/suggested/articles/${id}`)
+  }
+
+  getBlogCategories(isPublic = false) {
+    return Http.get<BlogCategory[]>(`${this.getBase(isPublic)}/categories`)
+  }
+
+  /** Without words to look for, nothing is found. */
+  async searchArticles(
+    query: string | null | undefined,
+    category?: number | null,
+    onlyTitle = false,
+    exactPhrase = false,
+    isForAdmin = false,
+    page = 1,
+  ): Promise<BlogArticlePage> {
+    if (!query) return { articles: [], totalPage: 0, totalItems: 0 }
+    const params = { query, category, onlyTitle, exactPhrase, isForAdmin, page }
+    return Http.get<BlogArticlePage>('/blog/articles/search', { params })
+  }
+
+  getPublishedBlogArticles(isForConfig = false, limit?: number | null, category?: number | null) {
+    return Http.get<BlogArticle[]>('/blog/all/articles/publish', { params: { isForConfig, limit, category } })
+  }
+
+  private getBase(isPublic: boolean) {
+    return isPublic ? '/blog/public' : '/blog'
+  }
+
+  /** The list of those who have read an article. */
+  downloadConsultationsUsers(id: number) {
+    return `${Config.apiUrl}/blog/articles/download/${id}/consultations`
+  }
+  showConsultationUsers(id: number) {
+    if (User.userHasRole('ROLE_ADMIN')) return Config.openUrl(this.downloadConsultationsUsers(id))
+  }
+
+  /** An editor's pictures carry their own download token: what is saved must not. */
+  deleteUserTokenFromImages(html: string) {
+    const { body } = new DOMParser().parseFromString(html, 'text/html')
+    const images = [...body.querySelectorAll('img')].filter((image) =>
+      /[?&]token=/.test(image.getAttribute('src') ?? ''),
+    )
+    for (const image of images) {
+      const [address, ...fragment] = image.getAttribute('src')!.split('#')
+      const [path, query = ''] = address.split('?')
+      const others = query.split('&').filter((pair) => !pair.startsWith('token='))
+      image.setAttribute('src', [path + (others.length ? `?${others.join('&')}` : ''), ...fragment].join('#'))
+    }
+    return images.length ? body.innerHTML : html
   }
 }
 
-export const Blog = new BlogService()
+export const Blog = reactive(new BlogService())

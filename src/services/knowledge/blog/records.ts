@@ -1,16 +1,76 @@
+import type { UserRef } from '@/core/user/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { Comment } from '@/services/posts/comments/records'
+import type { UserLike } from '@/services/posts/like/records'
 
+export type BlogArticleType = 'article' | 'video' | 'podcast' | 'gallery' | 'image'
+export type BlogArticleStatus = 'draft' | 'publish' | 'postdated'
+
+/** An article in one language. */
 export interface BlogArticleContent {
   locale: string
   title: string
+  /** The title as it stands in addresses. */
   slug: string
+  excerpt?: string | null
+  /** HTML, with shortcodes for columns. Lists of articles come without it. */
+  content?: string
+  /** In minutes. */
+  timeToRead?: number | null
   thumbnail?: FileAttachment | null
+  backgroundFrontPage?: FileAttachment | null
+  /** The pictures in its text. */
+  attachments?: FileAttachment[]
+  /** What readers may download: PDF and ZIP files. */
+  pdfs?: FileAttachment[]
+}
+
+export interface BlogCategory {
+  id: number
+  /** By language. */
+  name: Record<string, string>
+  parent?: BlogCategory | null
+  /** "#30CCD6" */
+  color?: string
+  position?: number
+  /** The groups that it is meant for; none for everybody. */
+  organizationalUnits?: OrganizationalUnit[]
 }
 
 export interface BlogArticle {
   id: number
-  type: 'article' | 'video' | 'podcast' | 'gallery' | 'image'
-  /** By language. */
-  category?: { name: Record<string, string> }
+  type: BlogArticleType
+  status?: BlogArticleStatus
+  published_at?: string | null
+  /** When a "postdated" article comes out. */
+  programmed_at?: string | null
+  /** Featured on the blog's home page. */
+  isFrontPage?: boolean
+  /** Readable without sign-in. */
+  isPublic?: boolean
+  /** Visitors see the way to the other articles as well. */
+  show_navigation?: boolean
+  category?: BlogCategory | null
+  /** The groups that it is meant for; none for everybody. */
+  organizationalUnits?: OrganizationalUnit[]
+  /** One for each language. */
   contents: BlogArticleContent[]
+  /** The film or sound of a "video" or "podcast". */
+  attachment?: FileAttachment | null
+  gallery_attachments?: FileAttachment[]
+  user?: UserRef
+  likes?: UserLike[]
+  alreadyLiked?: number | null
+  comments?: Comment[]
+  readCount?: number
+  /** People who were signed in, each once. */
+  connectedReadCount?: number
+  anonymousReadCount?: number
+}
+
+export interface BlogArticlePage {
+  articles: BlogArticle[]
+  totalPage: number
+  totalItems: number
 }

@@ -1,0 +1,103 @@
+import { type Socket, io } from 'socket.io-client'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { day } from '../dates'
+import { type Visitor, startServer } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let time = Date.now()
+const readers: Record<string, Visitor> = {}
+beforeAll(async () => {
+  started = await startServer({ clock: () => time })
+  for (const name of ['employee', 'manager', 'admin']) readers[name] = await started.visitor(`${name}@demo.test`)
+  readers.visitor = await started.visitor()
+})
+afterAll(() => started.server.close())
+
+const findArticle = (title: string) =>
+  started.server.blog.articles.find(({ contents }) => contents[0].title.includes(title))!
+
+it.each([
+  // employee in a shop, manager at the head office, editor, visitor
+  ['potager sur trois mètres', [200, 200, 200, 200]],
+  ['Sept heures dans la serre', [200, 200, 200, 403]],
+  ['le parking rétrécit', [403, 200, 200, 403]],
+  ['jardin au repos', [403, 403, 200, 403]],
+  ['Semer au chaud', [403, 403, 200, 403]],
+])('shows "%s" and its pictures to whom it is meant for', async (title, expected) => {
+  const { id, contents } = findArticle(title)
+  const [text, picture, listed] = [[], [], []] as number[][]
+  for (const [name, reader] of Object.entries(readers)) {
+    const base = name === 'visitor' ? '/blog/public' : '/blog'
+    text.push((await reader.get(`${base}/articles/${id}/x`)).status)
+    picture.push((await reader.get(`/download/blog-article/attachments/${contents[0].thumbnailId}`)).status)
+    const { body } = await reader.get(`${base}/articles?page=1`)
+    const { body: next } = await reader.get(`${base}/articles?page=2`)
+    const isThere = [...body.articles, ...next.articles].some((article) => article.id === id)
+    listed.push(isThere ? 200 : 403)
+  }
+  expect(text).toEqual(expected)
+  expect(picture).toEqual(expected.map((status) => (status === 200 ? 200 : 404)))
+  // Drafts and what is planned are for the page of the editors.
+  const isOut = started.server.blog.articles.get(id)!.status === 'publish'
+  expect(listed).toEqual(isOut ? expected : expected.map(() => 403))
+})
+
+it('publishes what was planned when its time comes', async () => {
+  const { id } = findArticle('Semer au chaud')
+  time += 7 * day
+  const { body } = await readers.employee.get(`/blog/articles/${id}/x`)
+  expect([body.status, Boolean(body.published_at)]).toEqual(['publish', true])
+})
+
+it('tells visitors neither who has read, liked and commented an article, nor how to reach its author', async () => {
+  const { body } = await readers.visitor.get(`/blog/public/articles/${findArticle('potager').id}/x`)
+  expect(body).toMatchObject({ likes: [], comments: [] })
+  expect(JSON.stringify(body)).not.toContain('@orival.test')
+})
+
+it.each([
+  ['compost', {}, 'Compost', true],
+  ['omelette', {}, 'Un potager', true],
+  ['omelette', { onlyTitle: true }, 'Un potager', false],
+  ['metres trois', {}, 'Un potager', true],
+  ['metres trois', { exactPhrase: true }, 'Un potager', false],
+  ['trois metres', { exactPhrase: true }, 'Un potager', true],
+])('searches for %j with %j', async (query, options, title, isFound) => {
+  const params = new URLSearchParams({ query, ...JSON.parse(JSON.stringify(options)) })
+  const { body } = await readers.employee.get(`/blog/articles/search?${params}`)
+  const titles = body.articles.map((article: { contents: { title: string }[] }) => article.contents[0].title)
+  expect(titles.some((each: string) => each.startsWith(title))).toBe(isFound)
+})
+
+it('tells readers of likes and comments at once, and the author in a notice', async () => {
+  const { id, userId } = findArticle('Sept heures')
+  const socket: Socket = io(started.server.url, {
+    path: '/socket',
+    extraHeaders: { cookie: readers.manager.cookie },
+    transports: ['websocket'],
+  })
+  const topics: string[] = []
+  socket.on('notification', ({ topic }) => topics.push(topic))
+  await new Promise<void>((resolve) => socket.on('connect', resolve))
+  const { body: like } = await readers.employee.post('/blog-article/likes', { articleId: id })
+  const { body: comment } = await readers.employee.post('/blog-article/comments', {
+    blog_article_id: id,
+    content: '<p>Bravo</p>',
+  })
+  await readers.employee.request('DELETE', `/api/likes/${like.id}`)
+  await readers.employee.request('DELETE', `/api/comments/${comment.id}`)
+  await expect
+    .poll(() => topics)
+    .toEqual([
+      `add_blog_article_like_${id}`,
+      `add_blog_article_comment_${id}`,
+      `delete_blog_article_like_${id}`,
+      `delete_comment_blog_article_${id}`,
+    ])
+  socket.close()
+  const notices = started.server.notices.of(userId).slice(0, 2)
+  expect(notices).toMatchObject([
+    { type: 'comment', blogArticleId: id },
+    { type: 'like', blogArticleId: id },
+  ])
+})

@@ -1,0 +1,92 @@
+import type { FastifyRequest } from 'fastify'
+import { BlogNews } from '../records/blogNews'
+import type { Article, Wanted } from '../records/blog'
+import type { Person } from '../records/people'
+import { defineRoutes, download, isTrue, open, refuse } from '../requests'
+import type * as Wire from '../wire'
+
+interface Query extends Record<string, string | undefined> {
+  page?: string
+  query?: string
+}
+type Listing = { Querystring: Query }
+type ByAddress = { Params: { id: number; slug: string }; Querystring: Query }
+type ById = { Params: { id: number } }
+
+/** What readers see of the blog, inside and outside the company. */
+export default defineRoutes((server) => {
+  const { api, blog, discussions, posts, files } = server
+  const news = new BlogNews(server)
+
+  discussions.support('blog_article', {
+    mayRead: (id, person) => Boolean(blog.readable(id, person)),
+    mayModerate: (_id, person) => blog.isEditor(person),
+    ...news.subject,
+  })
+  posts.describe((post, person) => {
+    const article = blog.articles.get(Number(post.attached.blog_article) || undefined)
+    return article && blog.mayRead(article, person) ? { blog_article: blog.card(article, person) } : {}
+  })
+
+  const readerOf = ({ user }: Pick<FastifyRequest, 'user'>): Person => (blog.isOpenTo(user) ? user : refuse(403))
+  const toWanted = ({ type, category }: Query): Wanted => ({
+    type: type || undefined,
+    category: Number(category) || undefined,
+  })
+
+  /** The home page begins with the newest article that is featured. */
+  function list(query: Query, person: Person | null) {
+    const wanted = toWanted(query)
+    const found = blog.published(person, wanted)
+    const featured = wanted.type || wanted.category ? undefined : found.find(({ isFrontPage }) => isFrontPage)
+    const ordered = featured ? [featured, ...found.filter((one) => one !== featured)] : found
+    return blog.page(ordered, query.page, person)
+  }
+
+  function read({ id }: { id: number }, { isPreview }: Query, person: Person | null) {
+    const article = blog.readable(id, person)
+    if (!isTrue(isPreview)) blog.noteReading(article, person)
+    return blog.record(article, person) satisfies Wire.BlogArticle
+  }
+  const cards = (articles: Article[], person: Person | null) => articles.map((article) => blog.card(article, person))
+
+  api.get('/blog/categories', (request) => blog.categoriesFor(readerOf(request)).map((one) => blog.categoryRecord(one)))
+  api.get<Listing>('/blog/articles', (request) => list(request.query, readerOf(request)))
+  api.get<Listing>('/blog/articles/search', (request) => {
+    const { query = '', onlyTitle, exactPhrase, isForAdmin, page } = request.query
+    const person = readerOf(request)
+    const { category } = toWanted(request.query)
+    const isEditing = isTrue(isForAdmin) && blog.isEditor(person)
+    const offered = isEditing ? blog.everything(category) : blog.published(person, { category })
+    const found = blog.search(offered, query, { onlyTitle: isTrue(onlyTitle), exactPhrase: isTrue(exactPhrase) })
+    const answer = blog.page(found, page, person)
+    return isEditing
+      ? { ...answer, articles: answer.articles.map(({ id }) => blog.record(blog.articles.get(id)!, person)) }
+      : answer
+  })
+  api.get<Listing>('/blog/all/articles/publish', (request) => {
+    const person = readerOf(request)
+    const found = blog.published(person, toWanted(request.query))
+    return cards(found.slice(0, Number(request.query.limit) || undefined), person)
+  })
+  api.get<ByAddress>('/blog/articles/:id(\\d+)/:slug', (request) =>
+    read(request.params, request.query, readerOf(request)),
+  )
+  api.get<ById>('/blog/suggested/articles/:id(\\d+)', (request) => {
+    const person = readerOf(request)
+    return cards(blog.suggested(blog.readable(request.params.id, person), person), person)
+  })
+
+  // For everybody outside: what is public, whoever asks.
+  api.get('/blog/public/categories', open, () => blog.categoriesFor(null).map((one) => blog.categoryRecord(one)))
+  api.get<Listing>('/blog/public/articles', open, ({ query }) => list(query, null))
+  api.get<ByAddress>('/blog/public/articles/:id(\\d+)/:slug', open, ({ params, query }) => read(params, query, null))
+  api.get<ById>('/blog/public/suggested/articles/:id(\\d+)', open, ({ params }) =>
+    cards(blog.suggested(blog.readable(params.id, null), null), null),
+  )
+
+  const visitors = { config: { ...open.config, ...download.config } }
+  api.get<ById>('/download/blog-article/attachments/:id(\\d+)', visitors, (request, reply) =>
+    files.sendAttachment(request, reply, files.attachments.get(request.params.id)),
+  )
+})
