@@ -7,6 +7,17 @@ export interface PhoneApplication {
   android_certificates?: string[]
 }
 
+/** An address that the client signs for the person, with a key that the extranet knows as well. */
+export interface Extranet {
+  /** The type of the shortcuts that lead there, and how the editor names it. */
+  shortcut_type: string
+  label: string
+  host: string
+  /** 16 hexadecimal characters. */
+  key: string
+  digest: 'SHA-1' | 'SHA-256' | 'SHA-384' | 'SHA-512'
+}
+
 /** What distinguishes one customer's build from another: one such record in config/. */
 export interface BuildConfig {
   title: string
@@ -58,6 +69,8 @@ export interface BuildConfig {
   additional_access_for_internal?: boolean
   maximum_connection_attempts?: number
   login_url?: string
+  /** The customer's own extranet, for the shortcuts of this type. Without it nobody is offered them. */
+  extranet?: Extranet
   enable_touch_or_face_id?: boolean
   domain_not_allow_to_use_forgot_password?: string[]
   window_title?: string

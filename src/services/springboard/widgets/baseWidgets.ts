@@ -1,9 +1,19 @@
 import type { Cache } from '@/core/cache'
 import { Http } from '@/core/http'
-import type { KeyValue, SpringboardConfig, WidgetConfig, WidgetFieldDefinition, WidgetKind } from './records'
+import type {
+  KeyValue,
+  SpringboardConfig,
+  WidgetConfig,
+  WidgetFieldDefinition,
+  WidgetHistoryStats,
+  WidgetKind,
+} from './records'
 
+export type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
+
+const colors = ['transparent', '#FFFFFF', '#263C8A', '#D44627', '#2E4453', '#F4DA49', '#E9A03B', '#245865', '#251C34']
 
 function valueOf<Value>(entries: KeyValue[] | undefined, key: string, otherwise: Value) {
   const entry = Array.isArray(entries) ? entries.find((each) => each.key === key) : undefined
@@ -15,40 +25,46 @@ function firstOf<Value>(value: Value | Value[], otherwise: Value) {
   return Array.isArray(value) ? value[0] : value
 }
 
+const toStored = (entries: KeyValue[] = []) => entries.map(({ key, value }) => ({ key, value }))
+
 /** What the services of the springboard's and of the navigation bar's widgets have in common. */
 export abstract class BaseWidgets {
+  protected widgets: WidgetKind[] = []
+
   constructor(
-    private readonly type: 'homepage' | 'navbar',
+    private readonly type: WidgetPageType,
     private readonly defaultPosition: number,
     private readonly cache: Cache,
-    private readonly widgets: WidgetKind[],
-  ) {}
+  ) {
+    this.resetCache()
+  }
 
   /** The settings of a whole position. */
   abstract getSpringboardFieldsConfigs(): WidgetFieldDefinition[]
 
-  getWidgets() {
-    return this.widgets
-  }
-
-  getWidgetFieldsConfigsByType(type: string) {
-    return this.widgets.find((widget) => widget.type === type)
+  /** What every choice of a colour offers first. */
+  getColors() {
+    return [...colors]
   }
 
   /** Every setting of the widget's kind, with the stored value or the default. */
-  mergeWithDefaultConfigs(stored: WidgetConfig): WidgetConfig {
+  mergeWithDefaultConfigs(stored: WidgetConfig, fromImport = false): WidgetConfig {
     const kind = this.getWidgetFieldsConfigsByType(stored.type)
     if (!kind) return stored
     return {
       ...kind,
       ...stored,
-      fields: fillIn(kind.fields, stored.fields),
-      styling: fillIn(kind.styling, stored.styling),
+      fields: fillIn(kind.fields, stored.fields, fromImport),
+      styling: fillIn(kind.styling, stored.styling, fromImport),
     }
   }
 
   mergeSpringboardWithDefaultConfigs(stored?: SpringboardConfig | null): SpringboardConfig {
     return { ...stored, styling: fillIn(this.getSpringboardFieldsConfigs(), stored?.styling) }
+  }
+
+  getWidgetFieldsConfigsByType(type: string) {
+    return this.widgets.find((widget) => widget.type === type)
   }
 
   getWidgetFieldValueForKey<Value>(widget: WithFields, key: string, otherwise: Value | null = null) {
@@ -67,6 +83,28 @@ export abstract class BaseWidgets {
     return firstOf<Value | null>(valueOf(widget?.styling, key, otherwise), otherwise)
   }
 
+  /** The catalogue. */
+  getWidgets() {
+    return this.widgets
+  }
+
+  getConfigs(position = this.defaultPosition) {
+    return Http.get<SpringboardConfig>(`/${this.type}/configs`, { params: { position } })
+  }
+
+  getAllConfigs() {
+    return Http.get<SpringboardConfig[]>(`/${this.type}/all/configs`)
+  }
+
+  postConfigs(styling: KeyValue[], position = this.defaultPosition) {
+    return Http.post(`/${this.type}s/configs`, { styling, position })
+  }
+
+  /** Every widget of a position, for those who arrange them. */
+  getWidgetConfigs(position = this.defaultPosition) {
+    return Http.get<WidgetConfig[]>(`/${this.type}/widget/configs`, { params: { position } })
+  }
+
   /** The widgets that are meant for the signed-in person, in their order. */
   getUserWidgetConfigs(position = this.defaultPosition) {
     return Http.get<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
@@ -79,10 +117,39 @@ export abstract class BaseWidgets {
     return Http.post('/navbars/clean/badge', body)
   }
 
+  /** Creates the widget when it has no id yet. */
+  postWidgetConfigs(widget: WidgetConfig) {
+    const { fields, styling } = widget
+    const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
+    return Http.post<WidgetConfig>(`/${this.type}s/widgets/configs`, body)
+  }
+
+  postWidgetOrders(orders: { id: number; order: number }[]) {
+    return Http.post(`/${this.type}s/widgets/orders`, { orders })
+  }
+
+  deleteWidgetConfigs({ id }: WidgetConfig) {
+    return Http.delete(`/${this.type}s/${id}/widget/configs`)
+  }
+
   resetCache() {
     this.cache.removeAll()
   }
+
+  /** Counts a click. */
+  postWidgetHistory({ id }: WidgetConfig, type: WidgetPageType) {
+    return Http.post('/widgets/history', { widgetId: id, type })
+  }
+
+  getwidgetHistoryStats({ id }: WidgetConfig) {
+    return Http.get<WidgetHistoryStats>(`/${this.type}/widgets/history/${id}`)
+  }
 }
 
-const fillIn = (definitions: WidgetFieldDefinition[], stored?: KeyValue[]) =>
-  definitions.map((definition) => ({ ...definition, value: valueOf(stored, definition.key, definition.value) }))
+const fillIn = (definitions: WidgetFieldDefinition[], stored?: KeyValue[], fromImport = false) =>
+  definitions.map((definition) => {
+    const { key, value, migrateFromKey, ignoreFromImport } = definition
+    if (fromImport && ignoreFromImport) return definition
+    const otherwise = migrateFromKey ? valueOf(stored, migrateFromKey, value) : value
+    return { ...definition, value: valueOf(stored, key, otherwise) }
+  })

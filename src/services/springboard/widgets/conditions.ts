@@ -1,0 +1,17 @@
+import type { KeyValue, WidgetCondition, WidgetFieldDefinition } from './records'
+
+function holds({ key, operator, value }: WidgetCondition, siblings: KeyValue[]) {
+  const sibling = siblings.find((each) => each.key === key)
+  if (!sibling) return false
+  if (operator === '!=') return sibling.value !== value
+  const isOneOfThem = typeof value === 'string' && value.split('|').some((each) => each === sibling.value)
+  return sibling.value === value || isOneOfThem
+}
+
+/** Whether a setting counts, as its siblings stand: those of the same list, or of the same row. */
+export function isApplicable(definition: WidgetFieldDefinition, siblings: KeyValue[]) {
+  const { condition, conditions = condition ? [condition] : [], atLeastOneConditionIsTrue } = definition
+  if (!conditions.length) return true
+  const test = (each: WidgetCondition) => holds(each, siblings)
+  return atLeastOneConditionIsTrue ? conditions.some(test) : conditions.every(test)
+}

@@ -1,0 +1,63 @@
+import type { WidgetCondition, WidgetFieldDefinition, WidgetPicker } from './records'
+
+// Short forms for the tables of settings: each returns plain data.
+
+type More = Partial<WidgetFieldDefinition>
+type Choice = [value: string | boolean, name: string]
+
+export const text = (key: string, name: string, more?: More): WidgetFieldDefinition => ({ key, name, ...more })
+
+/** Always holds one of its values, unless `more` says otherwise. */
+export const choice = (
+  key: string,
+  name: string,
+  value: string | boolean,
+  choices: Choice[],
+  more?: More,
+): WidgetFieldDefinition => ({
+  key,
+  name,
+  value,
+  values: choices.map(([value, name]) => ({ value, name })),
+  required: true,
+  ...more,
+})
+
+export const slider = (
+  key: string,
+  name: string,
+  [min, max, step]: [min: number, max: number, step: number],
+  unit: string,
+  value?: number,
+  more?: More,
+): WidgetFieldDefinition => ({ key, name, min, max, step, unit, ...(value !== undefined && { value }), ...more })
+
+export const picker = (special: WidgetPicker, key: string, name: string, more?: More): WidgetFieldDefinition => ({
+  key,
+  name,
+  special,
+  ...more,
+})
+
+export const color = (key: string, name: string, more?: More) => picker('colors', key, name, more)
+
+const condition = (
+  key: string,
+  value: WidgetCondition['value'],
+  operator: WidgetCondition['operator'] = '=',
+): WidgetCondition => ({ key, operator, value })
+
+/** The setting counts only while another one has this value. */
+export const when = (...test: Parameters<typeof condition>) => ({ condition: condition(...test) })
+export const whenAll = (...tests: Parameters<typeof condition>[]) => ({
+  conditions: tests.map((test) => condition(...test)),
+})
+export const whenAny = (...tests: Parameters<typeof condition>[]) => ({
+  ...whenAll(...tests),
+  atLeastOneConditionIsTrue: true,
+})
+
+export const targets: WidgetFieldDefinition[] = [
+  picker('organizationUnits', 'organizationUnits', "Groupes d'utilisateurs"),
+  picker('organizationUnits', 'excludedOrganizationUnits', "Groupes d'utilisateurs exclus"),
+]
