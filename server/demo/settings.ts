@@ -4,6 +4,7 @@ import { defineDemo } from './fill'
 
 const on = [
   'HAS_CHANNELS',
+  'HAS_SPRINGBOARD',
   'HAS_TROPHIES',
   'SHOW_TROPHIES_IN_FEED',
   'HAS_QV',
@@ -46,7 +47,6 @@ const on = [
 
 const off = [
   'HAS_DYNAMIC_NAV',
-  'HAS_SPRINGBOARD',
   'HAS_STACKED_VIEW_DEFAULT',
   'HAS_ESSENTIAL_VIEW_DEFAULT',
   'HAS_EMPLOYEE_DIRECTORY_V2',

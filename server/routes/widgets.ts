@@ -1,54 +1,76 @@
-import { defineRoutes, refuse } from '../requests'
+import { companySite } from '../demo/links'
+import type { StoredWidget } from '../records/widgets'
+import { Widgets } from '../records/widgets'
+import { defineRoutes, found, only, refuse } from '../requests'
+import type * as Wire from '../wire'
 
-interface Widget {
-  id: number
-  page: 'homepage' | 'navbar'
-  position: number
-  order: number
-  type: string
-  name: string
-  fields: { key: string; value: unknown }[]
-  styling: { key: string; value: unknown }[]
-  organizational_units: { id: number }[]
-  excluded_organizational_units: { id: number }[]
-}
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-interface WidgetPage {
-  id: string
-  position: number
-  styling: { key: string; value: unknown }[]
-}
-
-/** Widgets of the springboard and of the composed navigation bar, as each person sees them. */
-export default defineRoutes(({ api, store, now }) => {
-  const widgets = store.collection<Widget>('widgets')
-  const pages = store.collection<WidgetPage>('widget_pages')
+/** Widgets of the springboard, of the feed's columns and of the composed bars. */
+export default defineRoutes(({ api, store, organisation, clock, now }) => {
+  const widgets = new Widgets(store, organisation, clock)
   const seen = store.collection<{ id: string; at: string }>('seen_badges')
 
   for (const page of ['homepage', 'navbar'] as const) {
-    const configOf = (position: number) => {
-      const styling = pages.get(`${page}-${position}`)?.styling ?? []
-      return { position, styling }
-    }
     type Query = { Querystring: { position?: string } }
+    type Record = { Params: { id: number } }
+    const positionOf = (query: Query['Querystring']) => Number(query.position ?? 1)
+    const get = (id: number) => {
+      const widget = widgets.all.get(id)
+      return found(widget?.page === page ? widget : null)
+    }
 
-    api.get<Query>(`/${page}/configs`, ({ query }) => configOf(Number(query.position ?? 1)))
-    api.get<Query>(`/${page}/widget/user/configs`, ({ query, user }) => {
-      const position = Number(query.position ?? 1)
-      const units = user.organizational_units.map(({ id }) => id)
-      const isIn = (listed: { id: number }[]) => listed.some(({ id }) => units.includes(id))
-      const applying = widgets
-        .filter((widget) => widget.page === page && widget.position === position)
-        .filter((widget) => !widget.organizational_units.length || isIn(widget.organizational_units))
-        .filter((widget) => !isIn(widget.excluded_organizational_units))
-        .sort((one, other) => one.order - other.order)
-      if (page === 'homepage') return applying
-      return applying.map((widget, index) => (index ? widget : { ...widget, navbar_config: configOf(position) }))
+    api.get<Query>(`/${page}/configs`, ({ query }) => widgets.configOf(page, positionOf(query)))
+    api.get(`/${page}/all/configs`, () => widgets.configsOf(page))
+    api.post<{ Body: Wire.SpringboardConfig }>(`/${page}s/configs`, editors, ({ body }) => {
+      if (!body.position || !Array.isArray(body.styling)) refuse(400)
+      widgets.saveConfig(page, Number(body.position), body.styling)
     })
+
+    api.get<Query>(`/${page}/widget/configs`, editors, ({ query }) => widgets.list(page, positionOf(query)))
+    api.get<Query>(`/${page}/widget/user/configs`, ({ query, user, protocol, host }): Wire.WidgetConfig[] => {
+      const position = positionOf(query)
+      const applying = widgets.listFor(user, page, position)
+      if (page === 'homepage') return applying.map((widget) => leadHere(widget, `${protocol}://${host}`))
+      const navbar_config = widgets.configOf(page, position)
+      return applying.map((widget, index) => (index ? widget : { ...widget, navbar_config }))
+    })
+
+    api.post<{ Body: Wire.WidgetConfig }>(`/${page}s/widgets/configs`, editors, ({ body }) => {
+      if (!body.type) refuse(400)
+      if (body.id) get(body.id)
+      return widgets.save(page, body)
+    })
+    api.post<{ Body: { orders?: { id: number; order: number }[] } }>(
+      `/${page}s/widgets/orders`,
+      editors,
+      ({ body }) => {
+        for (const { id, order } of body.orders ?? []) widgets.all.update(get(id).id, { order })
+      },
+    )
+    api.delete<Record>(`/${page}s/:id(\\d+)/widget/configs`, editors, ({ params }) => {
+      widgets.all.remove(get(params.id).id)
+    })
+    api.get<Record>(`/${page}/widgets/history/:id(\\d+)`, editors, ({ params }) =>
+      widgets.countClicks(get(params.id).id),
+    )
   }
+
+  api.post<{ Body: { widgetId?: number } }>('/widgets/history', ({ body, user }) => {
+    widgets.noteClick(found(widgets.all.get(body.widgetId)).id, user)
+  })
 
   api.post<{ Body: { route?: string } }>('/navbars/clean/badge', ({ body, user }) => {
     if (!body.route) refuse(400)
     seen.insert({ id: `${user.id}/${body.route}`, at: now() })
   })
 })
+
+/** The demo company's site is served by this server, so its pages can be embedded as well. */
+function leadHere(widget: StoredWidget, origin: string) {
+  if (widget.type !== 'iframe') return widget
+  const fields = widget.fields.map((field) =>
+    field.key === 'link' ? { ...field, value: String(field.value ?? '').replace(companySite, origin) } : field,
+  )
+  return { ...widget, fields }
+}

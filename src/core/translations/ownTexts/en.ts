@@ -116,6 +116,7 @@ const texts: OwnTexts = {
   UI_ZOOM_OUT: 'Zoom out',
   UI_ACCEPTED_TYPES: 'Accepted types: {{ types }}',
   UI_MORE: 'More...',
+  UI_WHOLE_SECTION: 'The whole section',
   UI_DISCARD_CHANGES: 'Your changes will be lost. Continue?',
   UI_EXPORT_POSTS: 'Export the posts',
   UI_EXPORT_OWN_POSTS: 'Export my posts',

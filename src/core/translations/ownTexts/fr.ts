@@ -121,6 +121,7 @@ const texts = {
   UI_ZOOM_OUT: 'Réduire',
   UI_ACCEPTED_TYPES: 'Types acceptés : {{ types }}',
   UI_MORE: 'Plus...',
+  UI_WHOLE_SECTION: 'Toute la section',
   UI_DISCARD_CHANGES: 'Vos modifications seront perdues. Continuer ?',
   UI_EXPORT_POSTS: 'Exporter les actualités',
   UI_EXPORT_OWN_POSTS: 'Exporter mes actualités',

@@ -1,0 +1,121 @@
+import type { Entity, New, Store } from '../store'
+import type * as Wire from '../wire'
+import type { Organisation } from './organisation'
+import type { Person } from './people'
+
+export type WidgetPage = 'homepage' | 'navbar'
+type KeyValue = { key: string; value?: unknown }
+type Unit = { id: number; name: string }
+
+export interface StoredWidget extends Entity {
+  id: number
+  page: WidgetPage
+  position: number
+  order: number
+  type: string
+  name?: string
+  fields: KeyValue[]
+  styling: KeyValue[]
+  organizational_units: Unit[]
+  excluded_organizational_units: Unit[]
+}
+
+interface Click {
+  id: number
+  widgetId: number
+  personId: number
+  /** Milliseconds since 1970. */
+  at: number
+}
+
+const day = 24 * 60 * 60 * 1000
+
+/** The blocks of the springboard, of the feed's columns and of the composed bars, and who has pressed them. */
+export class Widgets {
+  constructor(
+    private readonly store: Store,
+    private readonly organisation: Organisation,
+    private readonly clock: () => number,
+  ) {}
+
+  get all() {
+    return this.store.collection<StoredWidget>('widgets')
+  }
+  private get pages() {
+    return this.store.collection<{ id: string; position: number; styling: KeyValue[] }>('widget_pages')
+  }
+  private get clicks() {
+    return this.store.collection<Click>('widget_clicks')
+  }
+
+  configOf(page: WidgetPage, position: number) {
+    return { position, styling: this.pages.get(`${page}-${position}`)?.styling ?? [] } satisfies Wire.SpringboardConfig
+  }
+  configsOf(page: WidgetPage) {
+    return this.pages.filter(({ id }) => id.startsWith(`${page}-`)).map(({ position }) => this.configOf(page, position))
+  }
+  saveConfig(page: WidgetPage, position: number, styling: KeyValue[]) {
+    this.pages.insert({ id: `${page}-${position}`, position, styling })
+  }
+
+  list(page: WidgetPage, position: number) {
+    return this.all
+      .filter((widget) => widget.page === page && widget.position === position)
+      .sort((one, other) => one.order - other.order || one.id - other.id)
+  }
+
+  /** Whoever has no unit sees what is meant for everybody. */
+  listFor(person: Person, page: WidgetPage, position: number) {
+    const units = person.organizational_units.map(({ id }) => id)
+    const isIn = (listed: Unit[]) => listed.some(({ id }) => units.includes(id))
+    return this.list(page, position).filter(
+      (widget) =>
+        (!widget.organizational_units.length || isIn(widget.organizational_units)) &&
+        !isIn(widget.excluded_organizational_units),
+    )
+  }
+
+  /** A new one comes last. Its settings tell whom it is for. */
+  save(page: WidgetPage, { id, type, name, position, fields = [], styling = [] }: Wire.WidgetConfig) {
+    const known = this.all.get(id)
+    const place = position ?? known?.position ?? 1
+    const unitsOf = (key: string) => {
+      const picked = fields.find((field) => field.key === key)?.value
+      const ids = Array.isArray(picked) ? picked.map(({ value }: { value: number }) => Number(value)) : []
+      return this.organisation.units.filter((unit) => ids.includes(unit.id)).map(({ id, name }) => ({ id, name }))
+    }
+    return this.all.insert({
+      ...(known && { id: known.id }),
+      page,
+      type,
+      name,
+      position: place,
+      order: known?.order ?? Math.max(0, ...this.list(page, place).map(({ order }) => order)) + 1,
+      fields,
+      styling,
+      organizational_units: unitsOf('organizationUnits'),
+      excluded_organizational_units: unitsOf('excludedOrganizationUnits'),
+    } satisfies New<StoredWidget>)
+  }
+
+  noteClick(widgetId: number, person: Person) {
+    this.clicks.insert({ widgetId, personId: person.id, at: this.clock() })
+  }
+
+  countClicks(widgetId: number): Wire.WidgetHistoryStats {
+    const count = (days: number) => {
+      const since = this.clock() - days * day
+      const clicks = this.clicks.filter((click) => click.widgetId === widgetId && click.at >= since)
+      return { total: clicks.length, unique: new Set(clicks.map(({ personId }) => personId)).size }
+    }
+    const [one, seven, thirty] = [1, 7, 30].map(count)
+    return {
+      uniqueCount1: one.unique,
+      uniqueCount7: seven.unique,
+      uniqueCount30: thirty.unique,
+      totalCount1: one.total,
+      totalCount7: seven.total,
+      totalCount30: thirty.total,
+    }
+  }
+}

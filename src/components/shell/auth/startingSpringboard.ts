@@ -1,0 +1,12 @@
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { isWithin, Route } from '@/core/router/router'
+import { Application } from '@/core/start/application'
+import { User } from '@/core/user/user'
+
+/** Some begin with their springboard, unless they were on their way to something, administer, or write to somebody. */
+export function openStartingSpringboard() {
+  const isStart = !Route.previous.name && !Application.isFromNotification
+  if (!isStart || !User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')) return
+  if (!isWithin('auth.admin.**', 'auth.chat.channel.**')) later(() => Modal.open('springboard', true))
+}

@@ -1,0 +1,27 @@
+import { firstScreen } from '@/core/firstScreen'
+import { whenIdle } from '@/core/later'
+import type { Dialog } from '@/core/modal/modal'
+import { registerActions } from '@/core/navbar/actions'
+import { loadPart } from '@/core/parts'
+import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
+import { Springboard } from '@/services/springboard/springboard'
+
+const loadSpringboard = () => import('./Springboard.vue')
+const isOffered = () => Viewport.is('xs') && User.hasRole('HAS_SPRINGBOARD') && User.isInternal()
+
+export const dialogs: Dialog[] = [{ modalName: 'springboard', component: () => loadPart(loadSpringboard), isOffered }]
+
+registerActions({
+  setSpringboardOptions: (options) => void Springboard.setOptions(options),
+  showSpringboard: (options) => Springboard.show(options),
+  toggleSpringboard: (options) => Springboard.toggle(options),
+})
+
+/** It opens at once, whoever presses its button first thing in the morning. */
+async function prepare() {
+  await firstScreen
+  await whenIdle()
+  if (isOffered()) await loadPart(loadSpringboard).catch(() => {}) // whoever opens it asks again
+}
+prepare()

@@ -1,0 +1,24 @@
+import type { Component } from 'vue'
+import { definePart } from '@/components/ui/part/definePart'
+
+/**
+ * The component of each kind of widget. To add a kind:
+ *
+ * 1. Its settings and looks stand in `services/springboard/widgets/homepageFields` and `homepageStyles`.
+ * 2. Draw it in `components/springboard/<kind>/<Anything>Widget.vue`: the folder has the kind's name, and the one file in
+ *    it that ends in "Widget.vue" is found by itself. Until it is there, the kind doesn't show.
+ * 3. It takes `defineProps<WidgetProps>()`, and reads its settings with `useWidget(props)` (`./widget/widget`). The grid
+ *    gives it its width and its box: padding, corners, ground and border.
+ * 4. Its pieces lie in `./widget/`: `WidgetTitle` (folds, too), `WidgetTile` (icon and title, or a picture),
+ *    `WidgetSlider`. What comes from the server goes through `useContent` and `WidgetContent`, which draw loading, empty and
+ *    failed in the widget's own frame. An error in a widget ends there as well.
+ * 5. Show the records that the area's service holds (`Channels.all`, `Posts`, `Campaigns` …): what changes elsewhere then
+ *    changes here. A widget never counts by itself, and hears only what concerns it.
+ * 6. Before it leads to another screen, a widget closes the springboard: `Springboard.cancel()`.
+ * 7. Add `<Name>Widget.gallery.vue` beside it, and a configuration to `server/demo/widgets.ts`.
+ */
+const files = import.meta.glob<{ default: Component }>('./*/*Widget.vue')
+
+export const kinds: Record<string, Component> = Object.fromEntries(
+  Object.entries(files).map(([path, load]) => [path.split('/')[1], definePart(load)]),
+)

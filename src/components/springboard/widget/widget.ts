@@ -1,0 +1,64 @@
+import { ref } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import { getSavedFoldedState, saveFoldedState } from '@/services/springboard/folded'
+import { getRoundSize } from '@/services/springboard/look'
+import type { KeyValue, PickedItem, SpringboardConfig, WidgetConfig } from '@/services/springboard/widgets/records'
+import { Widgets } from '@/services/springboard/widgets/widgets'
+
+export interface WidgetProps {
+  /** With every setting of its kind. */
+  widget: WidgetConfig
+  /** How the page around it looks. */
+  options?: SpringboardConfig
+}
+
+/** What every widget does with its configuration. A row of a list is read like the widget itself. */
+export function useWidget(props: WidgetProps) {
+  const isFolded = ref(false)
+
+  const getFieldValueForKey = <Value = string>(key: string, row?: KeyValue[]) =>
+    Widgets.getWidgetFieldValueForKey<Value>(row ? { fields: row } : props.widget, key) ?? undefined
+
+  const getFirstFieldValueForKey = <Value = PickedItem>(key: string, row?: KeyValue[]) =>
+    getFieldValueForKey<Value[]>(key, row)?.[0]
+
+  function getStyleValueForKey<Value = string>(key: string): Value | undefined
+  function getStyleValueForKey(key: string, suffix: string): string | undefined
+  function getStyleValueForKey(key: string, suffix?: string) {
+    const value = Widgets.getWidgetStyleValueForKey(props.widget, key) ?? undefined
+    return suffix && value !== undefined ? `${value}${suffix}` : value
+  }
+
+  return {
+    isFolded,
+    getFieldValueForKey,
+    getFirstFieldValueForKey,
+    getStyleValueForKey,
+
+    /** For a widget that lacks what it needs, or leads where the person may not go. */
+    configurationError() {
+      const text = "Vous n'avez pas accès à ce contenu."
+      const title = 'Problème de configuration'
+      return ask(Alert.showConfirm({ title, text, cancelButtonLabel: t('POST_DIALOG_CLOSE') }))
+    },
+
+    getSavedFoldedState: (otherwise = false) => getSavedFoldedState(props.widget, otherwise),
+    setSavedFoldedState(folded: boolean) {
+      isFolded.value = folded
+      saveFoldedState(props.widget, folded)
+    },
+
+    getIconForKey(key: string, row?: KeyValue[]) {
+      const icon = getFirstFieldValueForKey<PickedItem<string>>(key, row)?.value
+      return icon && `icon-${icon}`
+    },
+
+    getRoundSize: () => getRoundSize(props.widget, props.options),
+
+    /** Counts a click. One that isn't counted is no matter. */
+    widgetHistoryClick: () => quietly(Widgets.postWidgetHistory(props.widget, 'homepage')).catch(() => {}),
+  }
+}
