@@ -31,6 +31,7 @@ const browser: PhoneServices = {
   async openBrowser({ url }) {
     window.open(url, '_blank', 'noopener')
   },
+  openApplication: async () => false,
   previewFile: unavailable,
   share: async ({ title, text, url }) => (navigator.share ? navigator.share({ title, text, url }) : unavailable()),
   addCalendarEvent: unavailable,

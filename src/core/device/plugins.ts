@@ -1,5 +1,6 @@
 import { BiometricAuth, type AuthenticateOptions } from '@aparajita/capacitor-biometric-auth'
 import { App } from '@capacitor/app'
+import { AppLauncher } from '@capacitor/app-launcher'
 import { Browser } from '@capacitor/browser'
 import { CapacitorCookies, type PluginListenerHandle } from '@capacitor/core'
 import { Device } from '@capacitor/device'
@@ -89,6 +90,10 @@ export const plugins: PhoneServices = {
     (await ScreenOrientation.orientation()).type.startsWith('landscape') ? 'landscape' : 'portrait',
   openBrowser: (options) => Browser.open(options),
   closeBrowser: () => softly(Browser.close()),
+  async openApplication(name) {
+    const { value: isThere } = await AppLauncher.canOpenUrl({ url: name })
+    return isThere && (await AppLauncher.openUrl({ url: name })).completed
+  },
   async previewFile({ url, name, type }) {
     const { uri } = await Filesystem.getUri({ directory: Directory.Cache, path: toFileName({ name, type }) })
     await FileTransfer.downloadFile({ url, path: uri })

@@ -56,6 +56,8 @@ export interface PhoneServices {
   getOrientation(): Promise<Orientation>
   openBrowser(options: { url: string }): Promise<void>
   closeBrowser(): Promise<void>
+  /** Opens another application of the phone. Returns whether it is there. */
+  openApplication(name: string): Promise<boolean>
   /** Fetches a file and shows it in the phone's own viewer. */
   previewFile(file: { url: string; name?: string; type?: string }): Promise<void>
   /** Rejects when nothing was shared. */

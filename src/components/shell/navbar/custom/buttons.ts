@@ -1,10 +1,10 @@
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import { hasAction, runAction, type Actions, type WorkspaceOption } from '@/core/navbar/actions'
+import { hasAction, runAction, type Actions } from '@/core/navbar/actions'
 import type { DotKind, NavbarEntry } from '@/core/navbar/records'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { workspacePermissionCheck } from '@/filters/permissions'
+import { startWriting } from '@/services/springboard/writing'
 import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
 import type { WidgetConfig } from '@/services/springboard/widgets/records'
 import { getDots, markSeen } from './badges'
@@ -20,19 +20,6 @@ interface Button {
   run?: (widget: WidgetConfig, bar: Bar) => void
 }
 
-function startComposer(widget: WidgetConfig) {
-  const actionType = NavbarWidgets.getWidgetFieldValueForKey(widget, 'actionType')
-  if (actionType === 'postToFeed') {
-    const feeds = NavbarWidgets.getWidgetFieldValueForKey<WorkspaceOption[]>(widget, 'feeds') ?? []
-    const writable = feeds.filter(({ value }) => workspacePermissionCheck({ id: value }, 'WRITE'))
-    if (writable.length > 1) runAction('chooseWorkspace', writable)
-    else if (writable.length) runAction('openComposer', { workspace: writable[0] })
-  } else if (actionType === 'postToCategory') {
-    const category = NavbarWidgets.getWidgetFieldFirstValueForKey<{ value: number }>(widget, 'category')
-    if (category) runAction('openComposer', { category })
-  } else runAction('openComposer')
-}
-
 /** Opens the missions; what their badge told has been seen. */
 const openMissions = (dot: DotKind) => (_widget: WidgetConfig, bar: Bar) => {
   runAction('openMissions')
@@ -40,7 +27,10 @@ const openMissions = (dot: DotKind) => (_widget: WidgetConfig, bar: Bar) => {
   markSeen(bar.getEntries(), dot)
 }
 
-const composer: Button = { needs: 'openComposer', run: startComposer }
+const composer: Button = {
+  needs: 'openComposer',
+  run: (widget) => void startWriting((key) => NavbarWidgets.getWidgetFieldValueForKey(widget, key)),
+}
 
 const buttons: Record<string, Button> = {
   openSearch: { needs: 'openSearch', run: () => runAction('openSearch') },

@@ -7,7 +7,7 @@ import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
 import { getMenuDots } from './badges'
 import { toButton } from './buttons'
-import { openExternalLink } from './externalLink'
+import { openExternalLink } from '@/services/springboard/externalLink'
 
 /** What the entries need to know about the bar that is being made of them. */
 export interface Bar {

@@ -1,0 +1,45 @@
+import type { TreePath } from '@/components/posts/tree/path'
+import { readFolder } from '@/components/posts/tree/path'
+import { isCategoryNode, valuesOf } from '@/services/workspaces/tree/content'
+import { orderTopLevelFoldersByName } from '@/services/workspaces/tree/order'
+import type { FolderEntry, TreeNode } from '@/services/workspaces/tree/records'
+import { Tree } from '@/services/workspaces/tree/tree'
+import type { Workspace } from '@/services/workspaces/records'
+
+/** A place, and the address of its posts. A workspace has a colour. */
+export interface Place {
+  type: 'category' | 'workspace' | 'folder'
+  id: number
+  name: string
+  href: string
+  color?: string | null
+}
+
+const toPlace = (node: TreeNode): Place => {
+  if (isCategoryNode(node)) {
+    const { id, name } = node.category
+    return { type: 'category', id, name, href: Tree.getCategoryLink(node.category) }
+  }
+  const { id, name, icon_color: color } = node.workspace_data.workspace
+  return { type: 'workspace', id, name, color, href: Tree.getWorkspaceLink(node.workspace_data) }
+}
+
+const toFolders = (entries: FolderEntry[], workspace: Workspace) =>
+  orderTopLevelFoldersByName(entries).map((entry): Place => {
+    const { id, name } = readFolder(entry).folder
+    return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
+  })
+
+/** The way down to the place that the page shows, and the places within it. */
+export function getBreadcrumb({ selectedCategories, selectedWorkspace, selectedFolders }: TreePath) {
+  const categories = selectedCategories.map((category) => toPlace({ category: { ...category, workspaces: undefined } }))
+  const inCategory = selectedCategories.at(-1)?.workspaces ?? []
+  const node = inCategory.find((each) => !isCategoryNode(each) && each.workspace_data.workspace === selectedWorkspace)
+  if (!node || isCategoryNode(node)) return { places: categories, children: inCategory.map(toPlace) }
+  const { workspace, folders } = node.workspace_data
+  const path = selectedFolders.map(({ id, name }): Place => {
+    return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
+  })
+  const inner = selectedFolders.length ? (selectedFolders.at(-1)!.children ?? []) : valuesOf(folders)
+  return { places: [...categories, toPlace(node), ...path], children: toFolders(inner, workspace) }
+}
