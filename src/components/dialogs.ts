@@ -1,4 +1,5 @@
 import type { Dialog } from '@/core/modal/modal'
+import { dialogs as articleEditor } from './knowledge/blog/editor/dialogs'
 import { dialogs as carousel } from './files/carousel/dialogs'
 import { dialogs as chat } from './chat/dialogs'
 import { dialogs as composer } from './composer/dialogs'
@@ -29,6 +30,7 @@ import './people/badges/inFeed'
 
 /** The dialogs that every screen can open, in the order in which the page holds them. */
 export const dialogs: Dialog[] = [
+  ...articleEditor,
   ...carousel,
   ...campaigns,
   ...changePassword,

@@ -1,18 +1,16 @@
 import { onBeforeUnmount, onScopeDispose, watch } from 'vue'
-import { Alert, isCancelled } from '@/core/alert/alert'
-import { warning } from '@/core/alert/questions'
+import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { toJson } from '@/core/http'
 import { later } from '@/core/later'
-import { toMoment } from '@/core/moments'
 import { Modal } from '@/core/modal/modal'
 import { askBeforeLeaving } from '@/core/start/leaving'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { isEditing } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
 import { isUnsaved, toStoredFile } from '@/services/composer/submission'
 import { Drafts } from '@/services/drafts/drafts'
+import { askForDraft } from '@/services/drafts/question'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 
@@ -105,21 +103,11 @@ export function useDraft(editor: Editor) {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     // Whoever has only looked at another workspace still has it before them.
     if (!draft || (editor.form.content && draft.form.content === editor.form.content)) return
-    const date = toMoment(draft.date)
-    try {
-      await Alert.showConfirm({
-        title: t('EDITOR_DRAFTS_RETRIEVE_TITLE'),
-        text: t('EDITOR_DRAFTS_RETRIEVE_TEXT', { date: date.format('DD/MM/YY'), time: date.format('HH:mm') }),
-        button: { label: t('EDITOR_DRAFTS_RETRIEVE_CONFIRM'), classes: ['bold'] },
-        cancelButtonLabel: t('EDITOR_DRAFTS_RETRIEVE_CANCEL'),
-        cancelButtonClasses: warning('').classes.slice(0, 1),
-      })
-      restore(editor, draft)
-      Alert.showToast({ text: t('EDITOR_DRAFTS_RETRIEVE_TOAST'), duration: 3000 })
-    } catch (error) {
-      if (!isCancelled(error)) throw error
-      if ((error as Error).message === 'cancel') drafts.remove(id!)
-    }
+    const answer = await askForDraft(draft.date)
+    if (answer === 'refused') drafts.remove(id!)
+    if (answer !== 'taken') return
+    restore(editor, draft)
+    tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
   onBeforeUnmount(saveDraft)

@@ -1,7 +1,8 @@
 import { loadPart } from '@/core/parts'
 import { awaited, type State } from '@/core/router/states'
 
-const load = async () => (await loadPart(() => import('@/services/knowledge/helpdesk/helpdesk'))).Helpdesk
+const service = () => import('@/services/knowledge/helpdesk/helpdesk')
+const load = async () => (await loadPart(service)).Helpdesk
 const articles = awaited(async () => (await load()).getArticles())
 
 /** Pages of help, in categories of two levels. */

@@ -1,0 +1,208 @@
+import type { FastifyRequest } from 'fastify'
+import { csv, pdf, sendFile } from '../exports'
+import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
+import type { SentFile } from '../records/files'
+import { defineRoutes, found, isTrue, refuse } from '../requests'
+
+interface SentContent {
+  locale: string
+  title?: string
+  slug?: string | null
+  excerpt?: string | null
+  content?: string | null
+  timeToRead?: number | string | null
+  thumbnail?: SentFile | null
+  backgroundFrontPage?: SentFile | null
+  attachments?: SentFile[]
+  pdfs?: SentFile[]
+}
+
+interface SentArticle {
+  type?: Article['type']
+  category?: string | number | null
+  contents?: SentContent[] | Record<string, SentContent>
+  attachment?: SentFile | null
+  gallery_attachments?: SentFile[]
+  organizationalUnits?: { id: number | string }[]
+  is_postdated?: boolean
+  programmed_at?: string | null
+  isFrontPage?: boolean
+  isPublic?: boolean
+  show_navigation?: boolean
+  attachmentsToDelete?: (number | string)[]
+}
+
+interface SentCategory {
+  name?: Record<string, string>
+  parent?: string | number | null
+  color?: string
+  position?: number | null
+  organizationalUnits?: { id: number | string }[]
+}
+
+type ById = { Params: { id: number } }
+const editors = { config: { roles: ['ROLE_ADMIN_BLOG'] } }
+const downloads = { config: { ...editors.config, download: true } }
+const idsOf = (records: { id: number | string }[] = []) => records.map(({ id }) => Number(id))
+const toLines = (html: string) =>
+  html
+    .replace(/<(br|\/p|\/li|\/h\d|\/blockquote)[^>]*>/g, '\n')
+    .replace(/<[^>]*>|\[\/?cols?[^\]]*\]/g, '')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/&lt;/g, '<')
+    .replace(/&gt;/g, '>')
+    .replace(/&amp;/g, '&')
+    .split('\n')
+
+/** What the editors of the blog do with its articles and categories. */
+export default defineRoutes((server) => {
+  const { api, blog, files, now } = server
+
+  /** Pictures of the text are stored already, and the text names their address: they must keep their id. */
+  function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
+    const own = idsOf(sent.attachments?.map(({ id = 0 }) => ({ id }))).filter(
+      (id) => files.attachments.get(id)?.personId === user.id,
+    )
+    const take = (list: (SentFile | null | undefined)[] = []) =>
+      files.take(
+        list.flatMap((file) => file ?? []),
+        user,
+        { kept: [...known, ...own] },
+      )
+    return {
+      locale: sent.locale,
+      title: sent.title || refuse(400),
+      slug: sent.slug ?? '',
+      excerpt: sent.excerpt ?? null,
+      content: sent.content ?? '',
+      timeToRead: Number(sent.timeToRead) || null,
+      thumbnailId: take([sent.thumbnail])[0] ?? null,
+      backgroundId: take([sent.backgroundFrontPage])[0] ?? null,
+      attachmentIds: take(sent.attachments),
+      pdfIds: take(sent.pdfs),
+    }
+  }
+
+  function toArticle(request: FastifyRequest, stored?: Article): Omit<Article, 'id' | 'userId'> {
+    const sent = request.body as SentArticle
+    const { user } = request
+    const category = blog.categories.get(Number(sent.category)) ?? refuse(400)
+    const contents = Object.values(sent.contents ?? {})
+    if (!contents.length) refuse(400)
+    const kept = stored ? filesOf(stored) : []
+    return {
+      type: sent.type ?? 'article',
+      categoryId: category.id,
+      contents: contents.map((content) => toContent(content, request, kept)),
+      attachmentId: files.take(sent.attachment ? [sent.attachment] : [], user, { kept })[0] ?? null,
+      galleryIds: files.take(sent.gallery_attachments, user, { kept }),
+      unitIds: idsOf(sent.organizationalUnits),
+      isFrontPage: isTrue(sent.isFrontPage),
+      isPublic: isTrue(sent.isPublic),
+      show_navigation: sent.show_navigation !== false,
+      ...toPublication(sent, stored),
+    }
+  }
+
+  /** One that is out stays so: only its status takes it back. */
+  function toPublication({ is_postdated, programmed_at }: SentArticle, stored?: Article) {
+    if (stored && blog.statusOf(stored) === 'publish')
+      return { status: 'publish' as const, published_at: blog.dateOf(stored), programmed_at: null }
+    return isTrue(is_postdated) && programmed_at
+      ? { status: 'postdated' as const, published_at: null, programmed_at }
+      : { status: 'draft' as const, published_at: null, programmed_at: null }
+  }
+
+  /** Files that the article has dropped, if they were its own or the editor's. */
+  function removeDropped(request: FastifyRequest, saved: Article, before: number[]) {
+    const kept = filesOf(saved)
+    for (const id of (request.body as SentArticle).attachmentsToDelete?.map(Number) ?? []) {
+      const attachment = files.attachments.get(id)
+      if (!attachment || kept.includes(id)) continue
+      if (before.includes(id) || files.mayChange(attachment, request.user)) files.remove(attachment)
+    }
+  }
+
+  api.get<{ Querystring: { categoryId?: string } }>('/blog/admin/articles', editors, ({ query, user }) =>
+    blog.everything(Number(query.categoryId) || undefined).map((article) => blog.record(article, user)),
+  )
+  api.post('/blog/articles', editors, (request) => {
+    const saved = blog.articles.insert({ ...toArticle(request), userId: request.user.id })
+    removeDropped(request, saved, [])
+    return blog.record(saved, request.user)
+  })
+  api.put<ById>('/blog/articles/:id(\\d+)', editors, (request) => {
+    const stored = found(blog.articles.get(request.params.id))
+    const before = filesOf(stored)
+    const saved = blog.articles.update(stored.id, toArticle(request, stored))!
+    removeDropped(request, saved, before)
+    return blog.record(saved, request.user)
+  })
+  api.put<ById & { Body: { status?: string } }>('/blog/articles/:id(\\d+)/status', editors, ({ params, body }) => {
+    const { id } = found(blog.articles.get(params.id))
+    if (body.status === 'publish')
+      blog.articles.update(id, { status: 'publish', published_at: now(), programmed_at: null })
+    else if (body.status === 'draft')
+      blog.articles.update(id, { status: 'draft', published_at: null, programmed_at: null })
+    else refuse(400)
+  })
+  api.put<ById & { Body: { published_at?: string } }>(
+    '/blog/articles/:id(\\d+)/publish-date',
+    editors,
+    ({ params, body }) => {
+      const { id } = found(blog.articles.get(params.id))
+      const date = body.published_at || refuse(400)
+      if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })
+      else blog.articles.update(id, { status: 'publish', published_at: date, programmed_at: null })
+    },
+  )
+  api.delete<ById>('/blog/articles/:id(\\d+)', editors, ({ params }) => {
+    const article = found(blog.articles.get(params.id))
+    blog.articles.remove(article.id)
+    files.removeAll(filesOf(article))
+  })
+
+  function toCategory(sent: SentCategory, id?: number): Omit<ArticleCategory, 'id'> {
+    const parent = blog.categories.get(Number(sent.parent) || undefined)
+    if (sent.parent && (!parent || parent.parentId || parent.id === id)) refuse(400)
+    return {
+      name: sent.name ?? {},
+      parentId: parent?.id ?? null,
+      color: sent.color ?? '',
+      position: Number(sent.position) || 0,
+      unitIds: idsOf(sent.organizationalUnits),
+    }
+  }
+  api.post<{ Body: SentCategory }>('/blog/categories', editors, ({ body }) =>
+    blog.categoryRecord(blog.categories.insert(toCategory(body))),
+  )
+  api.put<ById & { Body: SentCategory }>('/blog/categories/:id(\\d+)', editors, ({ params: { id }, body }) => {
+    found(blog.categories.get(id))
+    return blog.categoryRecord(blog.categories.update(id, toCategory(body, id))!)
+  })
+  api.delete<ById>('/blog/categories/:id(\\d+)', editors, ({ params: { id } }) => {
+    if (!blog.categories.remove(id)) refuse(404)
+    for (const child of blog.categories.filter(({ parentId }) => parentId === id))
+      blog.categories.update(child.id, { parentId: null })
+  })
+
+  api.get('/blog/admin/articles/export', downloads, ({ user }, reply) => {
+    const head = ['Id', 'Titre', 'Catégorie', 'Type', 'Statut', 'Date', 'Vues', 'Lecteurs', 'Likes', 'Commentaires']
+    const rows = blog.everything().map((article) => {
+      const { id, type, status, contents, category, readCount, connectedReadCount, likes, comments } = blog.record(
+        article,
+        user,
+      )
+      const { title } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
+      const name = category?.name[user.lang] ?? Object.values(category?.name ?? {})[0]
+      const counts = [readCount, connectedReadCount, likes?.length, comments?.length]
+      return [id, title, name, type, status, blog.dateOf(article), ...counts]
+    })
+    return sendFile(reply, 'articles.csv', csv([head, ...rows]))
+  })
+  api.get<ById>('/blog/article/:id(\\d+)/pdf', downloads, async ({ params, user }, reply) => {
+    const { contents } = found(blog.articles.get(params.id))
+    const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
+    return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...toLines(content)]))
+  })
+})

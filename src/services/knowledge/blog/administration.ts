@@ -1,0 +1,53 @@
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { BlogArticle, BlogArticleStatus, BlogCategory } from './records'
+
+/** A category while it is changed; a new one has no id. */
+export interface CategoryModel extends Omit<BlogCategory, 'id' | 'parent' | 'position'> {
+  id?: number
+  /** Its id. */
+  parent: string | null
+  color: string
+  position: number | null
+  organizationalUnits: OrganizationalUnit[]
+}
+
+/** What the editors of the blog do with its articles and categories. */
+class BlogAdministrationService {
+  /** Drafts and scheduled articles as well. */
+  getArticles(categoryId?: number | null) {
+    return Http.get<BlogArticle[]>('/blog/admin/articles', { params: { categoryId } })
+  }
+
+  changeStatus({ id }: BlogArticle, status: BlogArticleStatus) {
+    return Http.put(`/blog/articles/${id}/status`, { status })
+  }
+
+  changePublicationDate({ id }: BlogArticle, date: Date) {
+    return Http.put(`/blog/articles/${id}/publish-date`, { published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss') })
+  }
+
+  deleteArticle({ id }: BlogArticle) {
+    return Http.delete(`/blog/articles/${id}`)
+  }
+
+  saveCategory(category: CategoryModel) {
+    return category.id ? Http.put(`/blog/categories/${category.id}`, category) : Http.post('/blog/categories', category)
+  }
+
+  deleteCategory({ id }: BlogCategory) {
+    return Http.delete(`/blog/categories/${id}`)
+  }
+
+  exportArticles() {
+    return Config.openUrl(`${Config.apiUrl}/blog/admin/articles/export`)
+  }
+
+  downloadArticle({ id }: BlogArticle) {
+    return Config.openUrl(`${Config.apiUrl}/blog/article/${id}/pdf`)
+  }
+}
+
+export const BlogAdministration = new BlogAdministrationService()

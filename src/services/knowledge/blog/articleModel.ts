@@ -1,0 +1,146 @@
+import { toMoment } from '@/core/moments'
+import { copyRecord } from '@/services/copy'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import { Blog } from './blog'
+import type { BlogArticle, BlogArticleContent, BlogCategory } from './records'
+
+type Choice = 'true' | 'false'
+type Changed = 'id' | 'category' | 'contents' | 'isFrontPage' | 'isPublic' | 'programmed_at'
+
+/** An article in one language while it is written. */
+export interface ArticleVersion extends Omit<BlogArticleContent, 'title' | 'slug' | 'content' | 'timeToRead'> {
+  title: string | null
+  slug: string | null
+  content: string | null
+  /** As typed. */
+  timeToRead: string | null
+  attachments: FileAttachment[]
+  pdfs: FileAttachment[]
+}
+
+/** An article in the form in which it is written. */
+export interface ArticleModel extends Omit<BlogArticle, Changed> {
+  /** Only stored articles have one. */
+  id?: number
+  /** Its id. */
+  category: string | null
+  /** By language, in the order of the tabs. */
+  contents: Record<string, ArticleVersion>
+  isFrontPage: Choice
+  isPublic: Choice
+  /** It comes out by itself, at the time of `programmed_at`. */
+  is_postdated?: boolean
+  programmed_at?: Date | string | null
+  organizationalUnits: OrganizationalUnit[]
+  gallery_attachments: FileAttachment[]
+  attachmentsToDelete: number[]
+}
+
+export const getArticleContentModel = (locale: string): ArticleVersion => ({
+  locale,
+  title: null,
+  slug: null,
+  excerpt: null,
+  content: null,
+  thumbnail: null,
+  backgroundFrontPage: null,
+  timeToRead: null,
+  attachments: [],
+  pdfs: [],
+})
+
+export const getArticleModel = (locales: string[]): ArticleModel => ({
+  category: null,
+  type: 'article',
+  attachment: null,
+  gallery_attachments: [],
+  contents: Object.fromEntries(locales.map((locale) => [locale, getArticleContentModel(locale)])),
+  isFrontPage: 'false',
+  isPublic: 'false',
+  show_navigation: true,
+  organizationalUnits: [],
+  attachmentsToDelete: [],
+})
+
+const toVersion = (content: BlogArticleContent): ArticleVersion => ({
+  ...getArticleContentModel(content.locale),
+  ...content,
+  timeToRead: content.timeToRead ? String(content.timeToRead) : null,
+})
+const toChoice = (value: unknown): Choice => (value ? 'true' : 'false')
+
+/** A stored article to write on. Languages that it lacks come last; those that are switched off stay. */
+export function toArticleModel(article: BlogArticle, locales: string[]): ArticleModel {
+  const { category, contents = [], isFrontPage, isPublic, programmed_at, ...others } = copyRecord(article)
+  const versions = contents.map((content) => [content.locale, toVersion(content)] as const)
+  const missing = locales.filter((locale) => !contents.some((content) => content.locale === locale))
+  const { is_postdated = article.status === 'postdated' } = others as Partial<ArticleModel>
+  return {
+    ...getArticleModel([]),
+    ...others,
+    category: category ? String(category.id) : null,
+    contents: Object.fromEntries([
+      ...versions,
+      ...missing.map((locale) => [locale, getArticleContentModel(locale)] as const),
+    ]),
+    isFrontPage: toChoice(isFrontPage),
+    isPublic: toChoice(isPublic),
+    is_postdated,
+    programmed_at: programmed_at ? toMoment(programmed_at).toDate() : null,
+    attachmentsToDelete: [],
+  }
+}
+
+const withTitle = ({ contents }: ArticleModel) => Object.values(contents).filter(({ title }) => title)
+
+/** Languages without a title don't count, whatever else they hold. */
+export function isSubmittable(model: ArticleModel) {
+  const versions = withTitle(model)
+  return versions.length > 0 && versions.every(({ content }) => content)
+}
+
+/** The groups of a category come to those that are chosen already. */
+export function addUnits(chosen: OrganizationalUnit[], category?: BlogCategory | null) {
+  const isNew = ({ id }: OrganizationalUnit) => !chosen.some((unit) => Number(unit.id) === Number(id))
+  return [...chosen, ...(category?.organizationalUnits ?? []).filter(isNew)]
+}
+
+/** Texts and pictures know each other by the address, older ones by the file's name. */
+function findShown(content: string, pictures: FileAttachment[]) {
+  const images = [...new DOMParser().parseFromString(content, 'text/html').images]
+  const isOf = (image: HTMLImageElement, { id, hard_name }: FileAttachment) =>
+    (hard_name && image.alt === hard_name) || new RegExp(`/attachments/${id}(?!\\d)`).test(image.src)
+  return pictures.filter((picture) => images.some((image) => isOf(image, picture)))
+}
+
+const idsOf = (versions: (ArticleVersion | BlogArticleContent)[]) =>
+  versions
+    .flatMap(({ attachments = [], pdfs = [], thumbnail }) => [...attachments, ...pdfs, thumbnail])
+    .flatMap((file) => (file?.id ? Number(file.id) : []))
+
+/**
+ * What is sent of an article, made anew each time, so that a refused save leaves everything that was typed. Which
+ * pictures are still in use follows from the texts as they are now: one that was cut may have been pasted elsewhere.
+ */
+export function toArticleBody(model: ArticleModel, stored?: BlogArticle | null) {
+  const { contents, isFrontPage, isPublic, is_postdated, programmed_at, ...others } = copyRecord(model)
+  const pictures = Object.values(contents).flatMap(({ attachments }) => attachments)
+  const versions = withTitle(model).map((version) => {
+    const content = Blog.deleteUserTokenFromImages(version.content ?? '')
+    return { ...copyRecord(version), content, attachments: findShown(content, pictures) }
+  })
+  const kept = idsOf(versions)
+  const known = new Set([...idsOf(stored?.contents ?? []), ...idsOf(Object.values(contents))])
+  return {
+    ...others,
+    contents: versions,
+    isFrontPage: isFrontPage === 'true',
+    isPublic: isPublic === 'true',
+    is_postdated,
+    programmed_at: is_postdated && programmed_at ? toMoment(programmed_at).format('YYYY-MM-DD HH:mm:ss') : null,
+    attachmentsToDelete: [...known].filter((id) => !kept.includes(id)),
+  }
+}
+
+export type ArticleBody = ReturnType<typeof toArticleBody>
