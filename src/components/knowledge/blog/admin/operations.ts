@@ -1,0 +1,58 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { toMoment } from '@/core/moments'
+import { href, reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { BlogAdministration } from '@/services/knowledge/blog/administration'
+import { Blog } from '@/services/knowledge/blog/blog'
+import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
+
+/** In a window of its own, also while it isn't out. */
+export const preview = (article: BlogArticle) =>
+  window.open(href('auth.blog.article', { ...Blog.getAddress(article), isPreview: true }), '_blank', 'noopener')
+
+export const changeStatus = (article: BlogArticle, status: BlogArticleStatus) =>
+  act(article, 'status', { send: () => BlogAdministration.changeStatus(article, status), settle: reloadState })
+
+/** A date to come takes the article back until then, which the editor has to know. */
+export async function changePublicationDate(article: BlogArticle) {
+  const seconds = await ask(
+    Alert.showPromptDate({
+      title: t('BLOG_MODIFY_PUBLISH'),
+      text: t('BLOG_MODIFY_PUBLISH_INFO'),
+      defaultValue: article.published_at,
+      fullDate: true,
+      button: { label: t('TAG_VALIDATE'), classes: ['bold'] },
+    }),
+  )
+  if (!seconds) return
+  const date = toMoment(seconds * 1000).toDate()
+  const isAgreed =
+    date.getTime() <= Date.now() ||
+    (await isConfirmed({
+      title: t('BLOG_MODIFY_PUBLISH'),
+      text: t('BLOG_MODIFY_PUBLISH_POSTDATE'),
+      button: warning('SEARCH_CONFIRM'),
+    }))
+  if (!isAgreed) return
+  const send = () => BlogAdministration.changePublicationDate(article, date)
+  await act(article, 'date', { send, settle: reloadState })
+}
+
+export function download(article: BlogArticle) {
+  if (['video', 'podcast'].includes(article.type)) return tell('BLOG_ARTICLE_CANNOT_DL', 2500)
+  BlogAdministration.downloadArticle(article)
+}
+
+export const isDeletionConfirmed = () =>
+  isConfirmed({
+    title: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
+    text: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL'),
+    button: warning('ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
+  })
+
+export async function deleteArticle(article: BlogArticle) {
+  if (!(await isDeletionConfirmed())) return
+  await act(article, 'removal', { send: () => BlogAdministration.deleteArticle(article), settle: reloadState })
+}
