@@ -14,6 +14,7 @@ export type { UserPostReaction as PostReaction } from '../src/services/posts/pos
 export type { WorkspacePostStatus as PostStatus } from '../src/services/posts/postStatus/records'
 export type { WorkspaceReaction as ReactionKind } from '../src/services/posts/reaction/records'
 export type { FeedItem, Post } from '../src/services/posts/records'
+export type { RssFeed } from '../src/services/springboard/rss/rss'
 export type { SpringboardConfig, WidgetConfig, WidgetHistoryStats } from '../src/services/springboard/widgets/records'
 export type { Category } from '../src/services/workspaces/categories/records'
 export type { Folder } from '../src/services/workspaces/folders/records'

@@ -1,0 +1,24 @@
+import { Http } from '@/core/http'
+
+export interface RssItem {
+  title: string
+  link?: string
+  description?: string
+  content?: string
+  date?: string
+}
+
+export interface RssFeed {
+  title?: string | null
+  link?: string | null
+  items?: RssItem[]
+}
+
+/** News of other sites. The server knows where a widget's feed is, and reads it. */
+class RssService {
+  getRssData(widgetId: number) {
+    return Http.get<RssFeed>(`/rss/parse/${widgetId}`)
+  }
+}
+
+export const Rss = new RssService()
