@@ -42,6 +42,8 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
     })
   const category = (value: number) => [{ value, name: workspaces.categories.get(value)!.name }]
   const tag = (name: string) => [{ value: posts.tags.find((each) => each.name === name)!.id, name }]
+  const [{ id, name }] = store.collection<{ id: number; name: string }>('resource_categories').all()
+  const folder = [{ value: id, name }]
   const winner = person('Anaïs Morvan')
 
   const springboard: Block[] = [
@@ -86,11 +88,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
       { title: 'Sondages', shortcutType: 'toCampaignType', campaignType: 'survey', icon: icon('chart-bar') },
       tile('one-third', ...purple),
     ],
-    [
-      'sharedDocument',
-      { title: 'Classeurs', icon: icon('library'), category: [{ value: 1, name: 'Classeurs' }] },
-      tile('one-third', ...blue),
-    ],
+    ['sharedDocument', { title: 'Classeurs', icon: icon('library'), category: folder }, tile('one-third', ...blue)],
     [
       'shortcut',
       { title: 'Travaux et incidents', feed: feeds('works'), displayMode: 'tables', icon: icon('wrench') },

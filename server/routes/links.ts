@@ -4,6 +4,19 @@ import { html, serverPage } from '../html'
 import { defineRoutes, download, found, refuse } from '../requests'
 
 /** Previews of shared addresses. Nothing is fetched: only the pages that this server holds are known by more than their address. */
+/** Tells the page around a frame how high this one is, once it has been greeted. */
+const frameScript = `
+addEventListener('message', ({ data, source }) => {
+  if (!String(data).startsWith('[iFrameSizer]')) return
+  const [id, , , , , , , , , background] = data.slice(13).split(':')
+  document.body.style.background = background
+  document.body.style.margin = 0
+  const tell = () => source.postMessage('[iFrameSizer]' + id + ':' + document.body.offsetHeight + ':0:resize', '*')
+  new ResizeObserver(tell).observe(document.body)
+})
+if (parent !== window) parent.postMessage('[iFrameResizerChild]Ready', '*')
+`
+
 export default defineRoutes(({ api, pages, links, files }) => {
   const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
 
@@ -48,14 +61,16 @@ export default defineRoutes(({ api, pages, links, files }) => {
       <img src="/demo/pictures/${page.pictures[0]}" alt="" width="100%" />
       <p>${page.description}</p>
       ${page.text.map((paragraph) => html`<p>${paragraph}</p>`)}
+      <script src="/demo/frame.js"></script>
     </article>`
     return reply
       .headers({
         'content-type': 'text/html; charset=utf-8',
-        'content-security-policy': "default-src 'none'; img-src 'self'; style-src 'unsafe-inline'",
+        'content-security-policy': "default-src 'none'; img-src 'self'; script-src 'self'; style-src 'unsafe-inline'",
       })
       .send(serverPage(page.title, content))
   })
+  pages.get('/demo/frame.js', (_request, reply) => reply.type('text/javascript').send(frameScript))
   pages.get<{ Params: { name: string } }>('/demo/pictures/:name', (request, reply) => {
     const { name } = request.params
     const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name))

@@ -33,6 +33,11 @@ class SharedDocumentsService {
     return Http.get<ResourceCategory>(`${path}/category/${id}`)
   }
 
+  /** What the person has been told about a category; without `read_at` it is new to them. */
+  getCategoryNotifications(id: number) {
+    return Http.get<{ read_at?: string | null }[]>(`${path}/notifications/${id}`)
+  }
+
   deleteCategory(id: number) {
     return Http.delete(`${path}/categories/${id}`)
   }
