@@ -43,6 +43,10 @@ export const serverPage = (title: string, content: Markup) =>
               background: #fff;
               border-radius: 0.75rem;
             }
+            h1 {
+              font-size: 1.5rem;
+              line-height: 1.25;
+            }
             h2 {
               margin: 0;
               font-size: 1.1rem;

@@ -44,7 +44,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
   const tag = (name: string) => [{ value: posts.tags.find((each) => each.name === name)!.id, name }]
   const [{ id, name }] = store.collection<{ id: number; name: string }>('resource_categories').all()
   const folder = [{ value: id, name }]
-  const winner = person('Anaïs Morvan')
+  const winner = person('Chloé Barbier')
 
   const springboard: Block[] = [
     ['search', { title: 'Rechercher' }, { marginTopSize: 8, marginBottomSize: 8, ...white }],
@@ -181,7 +181,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
       { ...white, size: 'full' },
     ],
     ['separator', {}, { marginTopSize: 8, marginBottomSize: 16, borderSize: 1, borderColor: '#C9D0DC' }],
-    ['section-start', { title: 'En images' }, { layoutMode: 'slider', maxHeight: 320 }],
+    ['section-start', { title: 'En images' }, { layoutMode: 'slider', maxHeight: 420 }],
     ['image', { title: 'La serre de Nantes', image: picture('serre-1.webp'), hideTitle: false }, white],
     [
       'text',

@@ -13,7 +13,8 @@ import { definePart } from '@/components/ui/part/definePart'
  *    `WidgetSlider`. What comes from the server goes through `useContent` and `WidgetContent`, which draw loading, empty and
  *    failed in the widget's own frame. An error in a widget ends there as well.
  * 5. Show the records that the area's service holds (`Channels.all`, `Posts`, `Campaigns` …): what changes elsewhere then
- *    changes here. A widget never counts by itself, and hears only what concerns it.
+ *    changes here. A widget never counts by itself, and hears only what concerns it. Places one reads show the unread counts
+ *    that the tree holds.
  * 6. Before it leads to another screen, a widget closes the springboard: `Springboard.cancel()`.
  * 7. Add `<Name>Widget.gallery.vue` beside it, and a configuration to `server/demo/widgets.ts`.
  */

@@ -25,11 +25,17 @@ export function getGridStyle(options?: SpringboardConfig): CSSProperties {
   }
 }
 
-/** The place of a widget in its row. A nested grid has no edges to reach. */
-export function getItemStyle(widget: WidgetConfig, options?: SpringboardConfig, isChild = false): CSSProperties {
+/** How far the widgets stand in from the edges of the page, beside their half of the gutter. */
+const getInset = (options?: SpringboardConfig) =>
+  numberOf(options, 'marginLeftRightSize') - numberOf(options, 'gutterSize') / 2
+
+/** A section reaches the edges; what it holds lines up with the widgets around it. */
+export const getSectionStyle = (options?: SpringboardConfig): CSSProperties => ({ margin: `0 ${getInset(options)}px` })
+
+/** The place of a widget in its row. */
+export function getItemStyle(widget: WidgetConfig, options?: SpringboardConfig): CSSProperties {
   const gutter = numberOf(options, 'gutterSize')
-  const isTitle = widget.type === 'title'
-  const marginBottom = isTitle || widget.type === 'separator' ? '0px' : px(gutter)
+  const marginBottom = ['title', 'separator'].includes(widget.type) ? '0px' : px(gutter)
   if (!fullBleed.includes(widget.type))
     return {
       width: widths[read(widget, 'size') ?? ''] ?? '100%',
@@ -37,8 +43,8 @@ export function getItemStyle(widget: WidgetConfig, options?: SpringboardConfig, 
       marginBottom,
       overflow: widget.type === 'missions' ? undefined : 'hidden',
     }
-  const side = isChild ? 0 : gutter / 2 - numberOf(options, 'marginLeftRightSize')
-  return { width: `calc(100% - ${2 * side}px)`, margin: `0 ${side}px ${marginBottom}`, overflow: 'hidden' }
+  const inset = getInset(options)
+  return { width: `calc(100% + ${2 * inset}px)`, margin: `0 ${-inset}px ${marginBottom}`, overflow: 'hidden' }
 }
 
 export const getItemClasses = (widget: WidgetConfig) => [widget.type, read(widget, 'size')]

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { quietly } from '@/core/http'
+import { User } from '@/core/user/user'
 
 /** What a widget asks the server for. */
 export interface Content<Data> {
@@ -10,11 +11,18 @@ export interface Content<Data> {
   load(): Promise<void>
 }
 
-/** Asks at once. Only the answer to the latest question counts. */
-export function useContent<Data>(ask: () => Promise<Data>): Content<Data> {
+/** What was there the last time, by name. */
+const kept = new Map<string, unknown>()
+User.onPersonChange(() => kept.clear())
+
+/**
+ * Asks at once. Only the answer to the latest question counts. Every change of screen makes the columns anew: with a name,
+ * such as `posts-${widget.id}`, what was there last shows until the answer comes.
+ */
+export function useContent<Data>(ask: () => Promise<Data>, name?: string): Content<Data> {
   let latest = 0
   const content: Content<Data> = shallowReactive({
-    data: null as Data | null,
+    data: ((name && kept.get(name)) ?? null) as Data | null,
     isLoading: false,
     hasFailed: false,
     async load() {
@@ -22,7 +30,9 @@ export function useContent<Data>(ask: () => Promise<Data>): Content<Data> {
       content.isLoading = true
       try {
         const data = await quietly(ask())
-        if (turn === latest) Object.assign(content, { data, hasFailed: false })
+        if (turn !== latest) return
+        Object.assign(content, { data, hasFailed: false })
+        if (name) kept.set(name, data)
       } catch (failure) {
         if (turn === latest) content.hasFailed = true
         if (failure instanceof Error) throw failure // a fault of the client, not of the call

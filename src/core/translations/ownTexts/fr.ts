@@ -122,6 +122,8 @@ const texts = {
   UI_ACCEPTED_TYPES: 'Types acceptés : {{ types }}',
   UI_MORE: 'Plus...',
   UI_WHOLE_SECTION: 'Toute la section',
+  UI_LEFT_COLUMN: 'Colonne de gauche',
+  UI_RIGHT_COLUMN: 'Colonne de droite',
   UI_DISCARD_CHANGES: 'Vos modifications seront perdues. Continuer ?',
   UI_EXPORT_POSTS: 'Exporter les actualités',
   UI_EXPORT_OWN_POSTS: 'Exporter mes actualités',

@@ -1,0 +1,39 @@
+import { expect, it, test } from 'vitest'
+import { findSections, getItemsWithoutSections, groupIntoSlides } from './sections'
+import type { WidgetConfig } from './widgets/records'
+
+/** "(" begins a section, ")" ends one; every other letter is a widget. */
+const read = (text: string): WidgetConfig[] =>
+  [...text].map((letter, id) => {
+    const type = { '(': 'section-start', ')': 'section-end' }[letter] ?? letter
+    return { id, type }
+  })
+const write = (items: WidgetConfig[]) =>
+  items.map(({ type }) => ({ 'section-start': '(', 'section-end': ')' })[type] ?? type).join('')
+
+test.each([
+  ['abc', 'abc', []],
+  ['a(bc)d', 'a(d', ['bc']],
+  ['((a)b', 'ab', []], // one end is missing
+  [')a(', 'a', []],
+  [')a(b(c)', 'a(b(', ['c']], // the first pair stands in the wrong order
+  ['(x(y)z)', '((', ['x(y', 'y)z']], // they overlap
+])('%s is drawn as %s with the sections %j', (text, drawn, children) => {
+  const items = read(text)
+  const sections = findSections(items)
+  expect(write(getItemsWithoutSections(items, sections))).toBe(drawn)
+  expect(sections.map((section) => write(section.children))).toEqual(children)
+})
+
+it('puts on a slide what fits in a row', () => {
+  const sizes: Record<string, string> = { h: 'one-half', t: 'one-third', w: 'two-third' }
+  const group = (text: string) => groupIntoSlides(read(text), ({ type }) => sizes[type]).map(write)
+  expect(['hht', 'ttth', 'twh', 'thh', 'fh', ''].map(group)).toEqual([
+    ['hh', 't'],
+    ['ttt', 'h'],
+    ['tw', 'h'],
+    ['thh'],
+    ['f', 'h'],
+    [],
+  ])
+})
