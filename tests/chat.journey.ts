@@ -231,6 +231,11 @@ test('messages are read once they have been on the screen of the window in use',
   await setFocus(true)
   await expect.poll(readId, { timeout: 10_000 }).toBe(message.id)
   await expect(row).not.toContainText('1 non lus')
+
+  const last = server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Et à demain' }) as Message
+  await expect(bubble(page, 'Et à demain')).toBeInViewport()
+  await page.goto('about:blank')
+  await expect.poll(readId, { timeout: 3000 }).toBe(last.id)
 })
 
 test('on a phone the top bar searches the conversations', async ({ open, server }) => {

@@ -27,6 +27,8 @@ export interface RequestOptions {
   /** An object goes as it is, for the few addresses that can't unwrap it. */
   isPlain?: boolean
   signal?: AbortSignal
+  /** Arrives also when the page goes meanwhile. */
+  keepalive?: boolean
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
@@ -161,7 +163,8 @@ class HttpService {
     const { generation } = User
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     try {
-      const request = { method, body, headers, credentials: 'include', signal: options.signal } as const
+      const { signal, keepalive } = options
+      const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole) }
       if (whole.isOk) return answer

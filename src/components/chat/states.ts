@@ -1,5 +1,6 @@
+import { wait } from '@/core/later'
 import { optional } from '@/core/router/params'
-import { pending, type State } from '@/core/router/states'
+import { awaited, type State } from '@/core/router/states'
 
 let hasScreen = false
 const loadScreen = async () => {
@@ -8,11 +9,12 @@ const loadScreen = async () => {
   return screen
 }
 
-/** Asked for while the screen itself still loads. */
+/** Asked for while the screen itself still loads. Later on, the conversation before stays until the next one is there. */
 async function preload({ id }: { id?: number }) {
-  if (hasScreen) return
+  const canWait = hasScreen
   const { preloadConversation } = await import('@/services/chat/conversation')
-  if (!hasScreen) preloadConversation(id!)
+  const isThere = preloadConversation(id!)
+  if (canWait) await Promise.race([isThere, wait(100)])
 }
 
 export const states: State[] = [
@@ -23,6 +25,6 @@ export const states: State[] = [
     url: '/{id:int}?{unread:bool}',
     params: { unread: optional(false) },
     component: loadScreen,
-    resolve: { userMessagesResolver: pending(preload) },
+    resolve: { userMessagesResolver: awaited(preload) },
   },
 ]

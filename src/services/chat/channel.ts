@@ -47,7 +47,7 @@ class ChannelService {
 
   /** Marks everything as read. */
   putChannelUser(channelId: number) {
-    return Http.put(`/channels/${channelId}/user`)
+    return Http.put(`/channels/${channelId}/user`, undefined, { keepalive: true })
   }
 
   /** Makes a member an administrator, or takes that back. */

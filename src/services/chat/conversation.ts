@@ -1,5 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { quietly, type ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -35,16 +36,41 @@ export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
 /** Those on the screen, for what arrives from elsewhere. */
 const open = new Map<number, Conversation>()
 
+interface Preloaded {
+  id: number
+  page: Promise<ChannelMessagePage>
+  info: Promise<ChannelInfo>
+  /** What is said before the screen listens. */
+  said: ChatMessage[]
+  stop: () => void
+}
+
 const ask = (id: number) => ({
   id,
   page: quietly(Channel.getMessages(id)),
   info: quietly(Channel.getChannelInfo(id)),
 })
-let early: ReturnType<typeof ask> | null = null
+let early: Preloaded | null = null
+/** The answers are out of date after that. */
+const preloadedFor = 5000
 
-/** Asks for a conversation that is about to open: its screen finds the answers under way. */
-export function preloadConversation(id: number) {
-  if (!open.has(Number(id))) early = ask(Number(id))
+function dropPreloaded() {
+  early?.stop()
+  early = null
+}
+
+/** Asks for a conversation that is about to open: its screen finds the answers there. Returns once they are. */
+export async function preloadConversation(id: number) {
+  if (open.has(id)) return
+  if (early?.id !== id) {
+    dropPreloaded()
+    const said: ChatMessage[] = []
+    const stopListening = Sockets.on(`post_message_${id}`, (message: ChatMessage) => said.push(message))
+    const cancel = later(dropPreloaded, preloadedFor)
+    const stop = () => [stopListening, cancel].forEach((end) => end())
+    early = { ...ask(id), said, stop }
+  }
+  await Promise.allSettled([early.page, early.info])
 }
 
 /** One open conversation: its messages as far as they are loaded, its members, and what happens in it. */
@@ -108,10 +134,12 @@ export class Conversation {
 
   async load() {
     this.failure = null
-    const { page, info } = early?.id === this.id ? early : ask(this.id)
-    early = null
+    const preloaded = early?.id === this.id ? early : null
+    const { page, info } = preloaded ?? ask(this.id)
+    dropPreloaded()
     try {
       await Promise.all([page.then((answer) => this.show(answer)), info.then((answer) => (this.info = answer))])
+      for (const message of preloaded?.said ?? []) this.receive(message)
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
       this.failure = failure as ErrorBody

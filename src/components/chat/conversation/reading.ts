@@ -28,7 +28,10 @@ export function useReading(conversation: Conversation) {
     cancel()
     if (conversation.hasNews) cancel = later(() => isSeen() && markAsRead(), pauseAfterNews)
   })
+  const onPageHide = () => isSeen() && conversation.hasNews && conversation.markAsRead()
+  addEventListener('pagehide', onPageHide)
   onBeforeUnmount(() => {
+    removeEventListener('pagehide', onPageHide)
     cancel()
     if (isSeen()) markAsRead()
   })

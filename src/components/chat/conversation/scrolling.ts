@@ -29,6 +29,7 @@ export function useScrolling(
   /** Whoever has gone further up is reading there: nothing that others do takes them away. */
   function isNearEnd() {
     const area = scroller.value
+    if (isJumping) return false
     return conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
   }
   const isOwnLast = () => User.isMe(Number(conversation.messages.at(-1)?.user.id))
@@ -107,7 +108,8 @@ export function useScrolling(
     [() => conversation.arrivals, () => conversation.usersTyping.length],
     ([arrivals, typing], [before, others]) => {
       if (arrivals === before && typing <= others) return
-      if (isNearEnd() || (arrivals !== before && isOwnLast())) later(scrollToBottom, 33)
+      if (arrivals !== before && isOwnLast()) later(scrollToBottom, 33)
+      else if (isNearEnd()) later(() => isJumping || scrollToBottom(), 33)
     },
   )
   watch(
