@@ -32,6 +32,7 @@ import type { Server } from './server'
 import { Sessions, closeToStrangers, identifySenders } from './session'
 import { Settings } from './records/settings'
 import { SharedDocuments } from './records/resources'
+import { Slots } from './records/slots'
 import { Store } from './store'
 import { Workspaces } from './records/workspaces'
 
@@ -78,6 +79,8 @@ export async function createServer(options: ServerOptions = {}) {
   const settings = new Settings(store)
   const organisation = new Organisation(store, people, workspaces)
   const campaigns = new Campaigns(store, people, workspaces, discussions, files, links, now)
+  const posts = new Posts(store, people, workspaces, discussions, files, links, clock)
+  const mails = new Mails(store, now)
   const shared = { store, people, settings, files, workspaces, organisation, campaigns, discussions, now }
   const server: Server = {
     api: pages,
@@ -88,7 +91,7 @@ export async function createServer(options: ServerOptions = {}) {
     settings,
     live,
     notices,
-    mails: new Mails(store, now),
+    mails,
     files,
     links,
     workspaces,
@@ -101,7 +104,8 @@ export async function createServer(options: ServerOptions = {}) {
     sharedDocuments: new SharedDocuments(shared),
     chat: new Chat(store, people, files, links, live, notices, now),
     discussions,
-    posts: new Posts(store, people, workspaces, discussions, files, links, clock),
+    posts,
+    slots: new Slots({ ...shared, posts, notices, mails, clock }),
     clock,
     now,
   }

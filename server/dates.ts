@@ -16,3 +16,22 @@ export function readPeriod({ start, end }: { start?: string; end?: string }) {
 export const minute = 60_000
 export const hour = 60 * minute
 export const day = 24 * hour
+
+// Weeks begin on Monday and belong to the year of their Thursday.
+const dayTime = (date: string) => Date.parse(`${date.slice(0, 10)}T00:00Z`)
+const toDay = (time: number) => new Date(time).toISOString().slice(0, 10)
+
+/** `mondayOf('2027-01-01 10:00:00')` is "2026-12-28"; `weeks` leads on from there. */
+export const mondayOf = (date: string, weeks = 0) => {
+  const time = dayTime(date)
+  return toDay(time + (7 * weeks - ((new Date(time).getUTCDay() + 6) % 7)) * day)
+}
+
+export function weekOf(date: string) {
+  const thursday = dayTime(mondayOf(date)) + 3 * day
+  const year = new Date(thursday).getUTCFullYear()
+  return { year, week: 1 + Math.floor((thursday - Date.UTC(year, 0, 1)) / (7 * day)) }
+}
+
+/** The Monday of a numbered week; 4 January always lies in the first. */
+export const mondayOfWeek = (year: number, week: number) => mondayOf(`${year}-01-04`, week - 1)

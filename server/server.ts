@@ -15,6 +15,7 @@ import type { People } from './records/people'
 import type { Posts } from './records/posts'
 import type { Profiles } from './records/profiles'
 import type { Settings } from './records/settings'
+import type { Slots } from './records/slots'
 import type { Workspaces } from './records/workspaces'
 import type { SharedDocuments } from './records/resources'
 import type { Sessions } from './session'
@@ -46,6 +47,7 @@ export interface Server {
   chat: Chat
   discussions: Discussions
   posts: Posts
+  slots: Slots
   clock: () => number
   /** The present as "YYYY-MM-DD HH:mm:ss". */
   now: () => string

@@ -27,6 +27,9 @@ const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
   sheets: [22, 'admin@demo.test thomas.lemoine@orival.test paul.guerin@orival.test'],
   jobs: [20, 'julie.fontaine@orival.test helene.vasseur@orival.test'],
   training: [27, 'maud.perrin@orival.test'],
+  // Theirs come with the slots.
+  screens: [0, 'shops'],
+  letter: [0, 'shops'],
 }
 
 const dayAndMonth = new Intl.DateTimeFormat('fr', { day: 'numeric', month: 'long' })

@@ -18,6 +18,8 @@ export const demoWorkspaces = {
   sheets: 13,
   jobs: 14,
   training: 15,
+  screens: 16,
+  letter: 17,
 } as const
 export type DemoWorkspace = keyof typeof demoWorkspaces
 
@@ -37,6 +39,15 @@ const everyone = { readable_by_default: true }
 const staff = { readable_by_default_for_internals: true }
 const staffWrites = { ...staff, writable_by_default_for_internals: true }
 const ownChoice = { subscription_management_read_by_user: true, silent_mode: true }
+
+/** They book slots for what they publish. */
+const contributors = [
+  'employee@demo.test',
+  'chloe.barbier@orival.test',
+  'mehdi.haddad@orival.test',
+  'louise.renaud@orival.test',
+  'yann.legoff@orival.test',
+]
 
 interface DemoRecord {
   name: string
@@ -269,6 +280,26 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
     description: '<p>Sessions à venir, supports et petits rappels.</p>',
     writers: ['manager@demo.test', 'admin@demo.test', 'helene.vasseur@orival.test'],
     settings: { ...everyone, allow_feedback: true, only_writer_can_comment: false },
+  },
+  screens: {
+    name: 'Écrans des magasins',
+    category: 2,
+    owner: 'manager@demo.test',
+    color: '#0369a1',
+    description: '<p>Ce que les équipes et les clients lisent à l’accueil des magasins, une semaine durant.</p>',
+    writers: contributors,
+    managers: ['admin@demo.test'],
+    settings: { ...staff, post_must_be_reviewed: true, allow_workspace_admin_to_edit_all_posts: true },
+  },
+  letter: {
+    name: 'La lettre du réseau',
+    category: 1,
+    owner: 'manager@demo.test',
+    color: '#a21caf',
+    description: '<p>Un magasin, un métier ou une idée à découvrir chaque semaine.</p>',
+    writers: contributors,
+    managers: ['admin@demo.test'],
+    settings: { ...staff, post_must_be_reviewed: true, allow_workspace_admin_to_edit_all_posts: true },
   },
 }
 

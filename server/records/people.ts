@@ -55,9 +55,6 @@ export interface Person {
   /** The colleague who has brought them here. */
   sponsorId?: number
   hasAccessReviews: boolean
-  isTrackContrib: boolean
-  isTrackAdmin: boolean
-  isTrackModerator: boolean
   campaign_restricted_targets: Record<string, string>
   campaign_restricted_workspaces: Record<string, number[]>
   campaign_restricted_user_organizational_units: Record<string, number[]>
@@ -202,9 +199,6 @@ const blank: Omit<Person, 'id' | 'securedId' | 'username' | 'email' | 'first_nam
   last_notification_id_viewed_from_panel: 0,
   allow_sponsorship: false,
   hasAccessReviews: false,
-  isTrackContrib: false,
-  isTrackAdmin: false,
-  isTrackModerator: false,
   campaign_restricted_targets: {},
   campaign_restricted_workspaces: {},
   campaign_restricted_user_organizational_units: {},

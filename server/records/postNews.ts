@@ -41,11 +41,14 @@ export class PostNews {
 
   /** A post is out, or waits for those who decide on it. */
   added(post: Post, mentionIds: number[] = []) {
-    const { posts, workspaces, live } = this.server
+    const { posts, slots, workspaces, live } = this.server
     const author = this.author(post)
     const workspace = posts.workspaceOf(post)
     const subject = this.subject(post)
-    if (post.drafted_at || posts.isScheduled(post)) return
+    if (post.drafted_at) return
+    const slot = post.waiting_for_review && slots.ofPost(post)
+    if (slot) return slots.tellModerators(slot, author)
+    if (posts.isScheduled(post)) return
     if (post.suggest) {
       const title = `${author.full_name} vous suggère une publication`
       const owner = workspace.ownerId ? [workspace.ownerId] : []

@@ -136,6 +136,8 @@ export interface PostFollow {
 type Describe = (post: Post, person: Person) => object
 
 export class Posts {
+  /** Set by the slots: who reads a post before it is out, beside its author and the managers. */
+  readsEarly: (post: Post, person: Person) => boolean = () => false
   private readonly descriptions: Describe[] = []
   private readonly readingsBy: (postId: number) => Reading[]
   private readonly reactionsBy: (postId: number) => PostReaction[]
@@ -206,6 +208,7 @@ export class Posts {
     const workspace = this.workspaceOf(post)
     if (!workspace || this.isGone(post)) return false
     if (post.userId === person.id) return true
+    if (!this.isPublished(post) && this.readsEarly(post, person)) return true
     if (post.drafted_at) return false
     if (post.suggest) return workspace.ownerId === person.id
     if (this.workspaces.mayManage(workspace, person)) return true

@@ -93,6 +93,8 @@ const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 
 
 /** Workspaces hold the posts. Who may read, write and manage them is asked here. */
 export class Workspaces {
+  /** Set by the slots. */
+  tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
   private readonly counts = new Map<number, { reader: number; writer: number }>()
   private countedAt = ''
 
@@ -265,7 +267,7 @@ export class Workspaces {
         .filter((reaction) => reaction.workspaceId === workspace.id)
         .sort(byOrder)
         .map(reactionToWire),
-      tracks: [],
+      tracks: this.tracksOf(workspace.id),
       slots: [],
       user_is_subscribed: rule.followed,
       is_user_in_ous_for_read_management: isIn(workspace.subscription_management_read_by_user_ous),

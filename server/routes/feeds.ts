@@ -30,7 +30,7 @@ interface FeedQuery {
 type Feed = { Querystring: FeedQuery; Params: { id: number; folderId: number } }
 
 /** Lists of posts, newest first, and single posts. */
-export default defineRoutes(({ api, posts, workspaces, settings, people, clock, now }) => {
+export default defineRoutes(({ api, posts, slots, workspaces, settings, people, clock, now }) => {
   const pageSize = (user: Person) =>
     settings.isOn('POST_LIMIT_IN_FEED_ACTIVE', user) ? Number(settings.text('POST_LIMIT_IN_FEED')) || 10 : 10
 
@@ -173,7 +173,10 @@ export default defineRoutes(({ api, posts, workspaces, settings, people, clock, 
     onlyModerators(user)
     const isMine = moderates(user)
     const author = Number(query.searchUser) || 0
-    return waiting((post) => post.waiting_for_review && !post.sent_back && !posts.isScheduled(post) && isMine(post))
+    // Posts for slots are reviewed where the slots are, with the date for which they are planned.
+    const isMeant = (post: Post) =>
+      isTrue(query.forSlot) ? Boolean(slots.ofPost(post)) : !slots.ofPost(post) && !posts.isScheduled(post)
+    return waiting((post) => post.waiting_for_review && !post.sent_back && isMeant(post) && isMine(post))
       .filter(({ userId }) => !author || userId === author)
       .map((post) => posts.item(post, user))
   })

@@ -12,7 +12,7 @@ interface Written {
 
 /** Writing, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, files, now } = server
+  const { api, posts, workspaces, files, slots, now } = server
   const forms = new PostForms(server)
   const news = new PostNews(server)
 
@@ -35,9 +35,11 @@ export default defineRoutes((server) => {
   }
 
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
+    const slot = form.slot && !suggest ? slots.writable(form.slot.id, workspace.id, person) : null
     const post = start(workspace, person, (empty) => {
       // What only a workspace asks for, such as a folder, is up to the owner who accepts a suggestion.
       const fields = forms.read(form, workspace, person, empty, suggest)
+      if (slot && !form.is_draft) slots.checkDate(slot, fields.postdated_at)
       if (forms.isEmpty(fields)) refuse(400)
       const past = workspace.post_can_be_backdated ? readDate(form.backdated_at) : null
       const date = fields.postdated_at ?? (past && past < now() ? past : now())
@@ -45,11 +47,12 @@ export default defineRoutes((server) => {
       posts.all.update(empty.id, {
         ...fields,
         ...{ created_at: date, edited_at: date, updated_at: date, statusId, suggest, suggested: suggest },
-        drafted_at: form.is_draft && form.slot ? now() : null,
+        drafted_at: form.is_draft && slot ? now() : null,
         waiting_for_review: !suggest && forms.mustWait(form, workspace, person),
         expired_at: suggest && form.expire_at_option ? readDate(form.expired_at) : null,
       })
     })
+    if (slot) slots.attach(slot, post)
     news.added(post, form.mentionUserIds)
     return posts.item(post, person)
   }
@@ -72,10 +75,13 @@ export default defineRoutes((server) => {
     if (!posts.mayEdit(post, person)) refuse(403)
     const workspace = posts.workspaceOf(post)
     const isOut = posts.isPublished(post)
+    const slot = post.drafted_at ? slots.ofPost(post) : undefined
+    if (slot) slots.writable(slot.id, workspace.id, person, post)
     const readers = posts.readers(post)
     const filesBefore = filesOf(post)
     const fields = forms.read(form, workspace, person, post)
     if (forms.isEmpty(fields)) refuse(400)
+    if (slot && !form.is_draft) slots.checkDate(slot, fields.postdated_at)
     const asksAgain = post.waiting_for_review || post.drafted_at || form.has_forbidden_word
     const waiting_for_review = !post.suggest && Boolean(asksAgain) && forms.mustWait(form, workspace, person)
     const isAuthor = post.userId === person.id
@@ -84,7 +90,7 @@ export default defineRoutes((server) => {
       ...fields,
       waiting_for_review,
       sent_back: isAuthor ? false : post.sent_back,
-      drafted_at: form.is_draft && form.slot ? now() : null,
+      drafted_at: form.is_draft && slot ? now() : null,
       ...(isOut ? { edited_at: now(), last_update_reason: 'POST_EDITED' } : { created_at: date, edited_at: date }),
       updated_at: date,
       // Those who were told at its publication stay told.

@@ -21,6 +21,8 @@ const texts = {
   UI_CLOSE_UNFINISHED: "Vous n'avez pas terminé. Voulez-vous fermer cette fenêtre ?",
   UI_CLOSE: 'Fermer',
   UI_BY_KEYWORDS: 'par mots-clés',
+  UI_NO_TRACK_CONTRIB: 'Cette personne ne contribue pas à ce track.',
+  UI_SLOT_TAKEN: "Ce créneau n'est plus disponible.",
   UI_BACK: 'Retour',
   UI_MENU: 'Ouvrir mon menu',
   UI_MAIN_NAVIGATION: 'Navigation principale',

@@ -1,0 +1,337 @@
+import type { PublicationSlot, PublicationTrack, SlotSchedule, SlotStatus } from '../../src/services/slots/records'
+import { weekDays } from '../../src/services/slots/records'
+import { day, dateText, mondayOf, weekOf } from '../dates'
+import { refuse } from '../requests'
+import type { Server } from '../server'
+import type { Entity } from '../store'
+import type { Notice } from './notices'
+import type { Person } from './people'
+import type { Post } from './posts'
+
+export interface StoredTrack extends Entity {
+  id: number
+  name: string
+  description: string | null
+  color: string
+  weeksInAdvance: number
+  slotDeadline: number
+  workspaceIds: number[]
+  tagId: number | null
+  isAutoBooking: boolean
+  hideTokens: boolean
+  onlyAdminsHandleTrack: boolean
+  displayHourEmailPush: boolean
+  adminIds: number[]
+}
+
+export interface StoredSchedule extends Entity, Omit<SlotSchedule, 'id' | 'trackId' | 'track' | 'slotsConfigCount'> {
+  id: number
+  trackId: number
+  /** The Monday of the first week that has no slot of it yet. */
+  nextWeek: string
+}
+
+/** What it is worth now follows from its holder, its post and the time: see `statusOf`. */
+export interface StoredSlot extends Entity {
+  id: number
+  trackId: number
+  scheduleId: number | null
+  startsAt: string
+  endsAt: string
+  deadline: string
+  personId: number | null
+  isAccepted: boolean
+  title: string | null
+  description: string | null
+  token: string | null
+  postId: number | null
+  /** Its holder has been told that the deadline is near. */
+  isReminded: boolean
+  /** Why a booking was refused, for those who had asked. */
+  refusals: { commentId: number; personId: number }[]
+}
+
+/** A text that was begun for a slot which its author no longer has: their next slot of the track takes it up. */
+interface Leftover extends Entity {
+  id: number
+  trackId: number
+}
+
+type Needed =
+  'store' | 'people' | 'workspaces' | 'posts' | 'discussions' | 'notices' | 'mails' | 'files' | 'clock' | 'now'
+
+const unheld = {
+  ...{ personId: null, isAccepted: false, title: null, description: null, token: null, postId: null },
+  isReminded: false,
+}
+export const newSlot = () => ({ ...unheld, scheduleId: null, refusals: [] })
+
+/** Six signs that can be read out; no I, O, 0 or 1. */
+const signs = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+
+/** The lines of planned publications, their weekly slots, and who has them. */
+export class Slots {
+  private readonly byPost: (postId: number | null) => StoredSlot[]
+
+  constructor(private readonly server: Pick<Server, Needed>) {
+    const { people, workspaces, posts } = server
+    this.byPost = this.all.groupedBy(({ postId }) => postId)
+    people.describe((person) => ({
+      isTrackContrib: this.tracks.all().some((track) => this.contributes(track, person)),
+      isTrackAdmin: this.tracks.all().some((track) => this.administers(track, person)),
+      isTrackModerator: this.tracks.all().some((track) => this.moderates(track, person)),
+    }))
+    workspaces.tracksOf = (workspaceId) =>
+      this.tracks
+        .filter(({ workspaceIds }) => workspaceIds.includes(workspaceId))
+        .map(({ id, name, color, tagId }) => ({ id, name, color, tag: posts.tags.get(tagId) ?? null }))
+    posts.describe((post, person) => {
+      const slot = this.ofPost(post)
+      const isConcerned = slot && !posts.isPublished(post) && this.mayReadPost(post, person)
+      return { slot: isConcerned ? this.record(slot, person, { hasPost: false }) : null }
+    })
+    posts.readsEarly = (post, person) => this.mayReadPost(post, person)
+  }
+
+  get tracks() {
+    return this.server.store.collection<StoredTrack>('tracks')
+  }
+  get schedules() {
+    return this.server.store.collection<StoredSchedule>('slot_schedules')
+  }
+  get all() {
+    return this.server.store.collection<StoredSlot>('slots')
+  }
+  private get leftovers() {
+    return this.server.store.collection<Leftover>('slot_leftovers')
+  }
+  trackOf({ trackId }: Pick<StoredSlot, 'trackId'>) {
+    return this.tracks.get(trackId)!
+  }
+
+  // Who does what
+
+  private workspacesOf({ workspaceIds }: StoredTrack) {
+    return workspaceIds.flatMap((id) => this.server.workspaces.all.get(id) ?? [])
+  }
+  /** The managers of its workspaces. */
+  moderates(track: StoredTrack, person: Person) {
+    return this.workspacesOf(track).some((workspace) => this.server.workspaces.isManager(workspace, person))
+  }
+  administers(track: StoredTrack, person: Person) {
+    return track.onlyAdminsHandleTrack ? track.adminIds.includes(person.id) : this.moderates(track, person)
+  }
+  /** Whoever may write in one of its workspaces. */
+  contributes(track: StoredTrack, person: Person) {
+    const { workspaces } = this.server
+    return this.workspacesOf(track).some((workspace) => workspaces.ruleOf(workspace, person).is_writable)
+  }
+  sees(track: StoredTrack, person: Person) {
+    return this.contributes(track, person) || this.administers(track, person) || this.moderates(track, person)
+  }
+  moderatorsOf(track: StoredTrack) {
+    return this.server.people.all.filter((person) => person.enabled && this.moderates(track, person))
+  }
+  adminsOf(track: StoredTrack) {
+    return this.server.people.all.filter((person) => person.enabled && this.administers(track, person))
+  }
+
+  /** Before a post is out: those who plan read it, and other contributors once it is handed in. */
+  private mayReadPost(post: Post, person: Person) {
+    const slot = this.ofPost(post)
+    const track = slot && this.tracks.get(slot.trackId)
+    if (!track) return false
+    const plans = post.userId === person.id || this.administers(track, person) || this.moderates(track, person)
+    return plans || (!post.drafted_at && this.contributes(track, person))
+  }
+
+  // How far a slot is
+
+  ofPost({ id }: Pick<Post, 'id'>): StoredSlot | undefined {
+    return this.byPost(id)[0]
+  }
+  postOf({ postId }: StoredSlot) {
+    const post = this.server.posts.all.get(postId)
+    return post && !this.server.posts.isGone(post) ? post : undefined
+  }
+  statusOf(slot: StoredSlot): SlotStatus {
+    const post = this.postOf(slot)
+    if (post && !post.drafted_at) {
+      if (post.waiting_for_review) return 'waiting_for_review'
+      return this.server.posts.isScheduled(post) ? 'ready_to_post' : 'posted'
+    }
+    if (slot.deadline <= this.server.now()) return 'expired'
+    if (!slot.personId) return 'free'
+    if (!slot.isAccepted) return 'waiting_for_validation'
+    return post ? 'post_is_draft' : 'waiting_for_post'
+  }
+
+  /** Makes the slots of each week that is offered by now. */
+  provide() {
+    const thisWeek = mondayOf(this.server.now())
+    for (const schedule of this.schedules.all()) {
+      const end = mondayOf(thisWeek, this.trackOf(schedule).weeksInAdvance + 1)
+      let monday = schedule.nextWeek > thisWeek ? schedule.nextWeek : thisWeek
+      if (monday >= end) continue
+      for (; monday < end; monday = mondayOf(monday, 1)) this.all.insert(this.slotIn(schedule, monday))
+      this.schedules.update(schedule.id, { nextWeek: end })
+    }
+  }
+  private slotIn(schedule: StoredSchedule, monday: string) {
+    const moment = (name: 'start' | 'end') => {
+      const date = new Date(Date.parse(`${monday}T00:00Z`) + weekDays.indexOf(schedule[`${name}Day`]) * day)
+      const time = [schedule[`${name}Hour`], schedule[`${name}Minute`]].map((part) => String(part).padStart(2, '0'))
+      return `${date.toISOString().slice(0, 10)} ${time.join(':')}:00`
+    }
+    const endsAt = moment('end')
+    return {
+      ...newSlot(),
+      ...{ trackId: schedule.trackId, scheduleId: schedule.id, startsAt: moment('start'), endsAt, deadline: endsAt },
+    }
+  }
+
+  // What happens to a slot
+
+  /** Gives it to somebody, with what they had begun for an earlier one. */
+  hold(slot: StoredSlot, personId: number, changes: Partial<StoredSlot>) {
+    const { posts } = this.server
+    const begun = this.leftovers.find(
+      ({ id, trackId }) => trackId === slot.trackId && posts.all.get(id)?.userId === personId,
+    )
+    if (begun) this.leftovers.remove(begun.id)
+    const held = { personId, token: this.newToken(), postId: begun?.id ?? null, isReminded: false }
+    this.all.update(slot.id, { ...held, ...changes })
+  }
+  private newToken(): string {
+    const token = Array.from({ length: 6 }, () => signs[Math.floor(Math.random() * signs.length)]).join('')
+    return this.all.find((slot) => slot.token === token) ? this.newToken() : token
+  }
+
+  /** The post that was to come in it doesn't come any more: its author keeps the text. */
+  private withdrawPost(slot: StoredSlot) {
+    const post = this.postOf(slot)
+    if (!post || this.statusOf(slot) === 'posted') return
+    const changes = { waiting_for_review: false, sent_back: false, postdated_at: null }
+    this.server.posts.all.update(post.id, { ...changes, drafted_at: this.server.now() })
+    this.leftovers.insert({ id: post.id, trackId: slot.trackId })
+  }
+  release(slot: StoredSlot) {
+    this.withdrawPost(slot)
+    this.all.update(slot.id, unheld)
+  }
+  remove(slot: StoredSlot) {
+    this.withdrawPost(slot)
+    this.server.discussions.removeFrom('slot', slot.id)
+    this.all.remove(slot.id)
+  }
+  /** Everything of its holder goes into another one. */
+  move(slot: StoredSlot, target: StoredSlot) {
+    const { personId, isAccepted, title, description, token, postId } = slot
+    this.all.update(slot.id, unheld)
+    this.all.update(target.id, { personId, isAccepted, title, description, token, postId, isReminded: false })
+  }
+
+  /** The slot for which somebody writes, when it is theirs and still open. */
+  writable(id: unknown, workspaceId: number, person: Person, post?: Post): StoredSlot {
+    const slot = this.all.get(Number(id))
+    const isOwn = slot?.personId === person.id && this.trackOf(slot).workspaceIds.includes(workspaceId)
+    if (!slot || !isOwn) return refuse(403)
+    const isOpen = ['waiting_for_post', 'post_is_draft'].includes(this.statusOf(slot))
+    const known = this.postOf(slot)
+    return isOpen && (!known || known.id === post?.id) ? slot : refuse(409)
+  }
+  /** Its post comes out within it: without a date at once, when it is under way. */
+  checkDate({ startsAt, endsAt }: StoredSlot, date: string | null | undefined) {
+    const time = date ?? this.server.now()
+    if (time < startsAt || time > endsAt) refuse(400)
+  }
+  attach(slot: StoredSlot, post: Post) {
+    const { tagId } = this.trackOf(slot)
+    this.all.update(slot.id, { postId: post.id })
+    if (tagId && !post.tagIds.includes(tagId)) {
+      this.server.posts.all.update(post.id, { tagIds: [...post.tagIds, tagId] })
+    }
+  }
+
+  // What people get to know
+
+  notice(slot: StoredSlot): Partial<Notice> {
+    return { slotId: slot.id, trackId: slot.trackId, ...weekOf(slot.startsAt) }
+  }
+  tell(people: Pick<Person, 'id'>[], slot: StoredSlot, type: string, title: string, subtitle?: string) {
+    const ids = people.map(({ id }) => id)
+    const notice = { type: `slot_${type}`, title, ...(subtitle && { subtitle }), ...this.notice(slot) }
+    this.server.notices.give(ids, 'add_slot_notification', notice, (notification) => ({ notification }))
+  }
+  /** Moderators hear of a post for a slot here, not among the other posts under review. */
+  tellModerators(slot: StoredSlot, author: Person) {
+    const track = this.trackOf(slot)
+    const others = this.moderatorsOf(track).filter(({ id }) => id !== author.id)
+    this.tell(others, slot, 'post_to_review', `${author.full_name} a rédigé une actualité pour « ${track.name} »`)
+  }
+  /** Whoever still has to write is told once that the deadline is near. */
+  remind() {
+    const { people, mails, clock } = this.server
+    for (const slot of this.all.filter(({ personId, isReminded }) => Boolean(personId) && !isReminded)) {
+      const track = this.trackOf(slot)
+      const near = dateText(new Date(clock() + (track.slotDeadline || 48) * 3_600_000))
+      const person = people.all.get(slot.personId)
+      if (!person || slot.deadline > near) continue
+      if (!['waiting_for_post', 'post_is_draft'].includes(this.statusOf(slot))) continue
+      this.all.update(slot.id, { isReminded: true })
+      const [date, time] = slot.deadline.split(' ')
+      const hour = track.displayHourEmailPush ? ` à ${time.slice(0, 5)}` : ''
+      const title = `Votre actualité pour « ${track.name} » est attendue avant le ${date.split('-').reverse().join('/')}`
+      this.tell([person], slot, 'reminder', title + hour)
+      mails.send({ to: person.email, subject: `Votre créneau « ${track.name} »`, text: `${title}${hour}.` })
+    }
+  }
+
+  // Their records
+
+  trackRecord(track: StoredTrack) {
+    const { workspaceIds: _ids, tagId, adminIds, ...fields } = track
+    const { people, posts } = this.server
+    return {
+      ...fields,
+      workspaces: this.workspacesOf(track).map(({ id, name, icon_color }) => ({ id, name, icon_color })),
+      tag: posts.tags.get(tagId) ?? null,
+      trackAdmins: adminIds.map((id) => ({ ...people.ref(id), name: people.ref(id).full_name })),
+      trackWorkspaceAdmins: this.moderatorsOf(track).map((person) => people.ref(person)),
+    } satisfies PublicationTrack
+  }
+
+  record(
+    slot: StoredSlot,
+    reader: Person,
+    { hasPost = true, track = this.trackRecord(this.trackOf(slot)) } = {},
+  ): PublicationSlot {
+    const { people, posts, discussions } = this.server
+    const { id, startsAt, endsAt, deadline, title, description, personId } = slot
+    const administers = this.administers(this.trackOf(slot), reader)
+    const post = this.postOf(slot)
+    const isShown = hasPost && post && posts.mayRead(post, reader)
+    const item = isShown ? posts.item(post, reader) : null
+    const own = posts.tagsFor(reader).map((tag) => tag.id)
+    const isMeant = (commentId: number) =>
+      administers || slot.refusals.some((refusal) => refusal.commentId === commentId && refusal.personId === reader.id)
+    return {
+      ...{ id, startsAt, endsAt, deadline, title, description, track, status: this.statusOf(slot) },
+      user: personId ? people.ref(personId) : null,
+      ...(slot.token && (administers || personId === reader.id) && { token: slot.token }),
+      post: item && { ...item.post, tags_id: item.tags_id },
+      tags: (post?.tagIds ?? [track.tag?.id ?? 0]).filter((tagId) => own.includes(tagId)),
+      comments: discussions.commentRecords('slot', id, reader).filter((comment) => isMeant(comment.id)),
+    }
+  }
+  records(slots: StoredSlot[], reader: Person) {
+    const tracks = new Map<number, ReturnType<Slots['trackRecord']>>()
+    const recordOf = (track: StoredTrack) => {
+      if (!tracks.has(track.id)) tracks.set(track.id, this.trackRecord(track))
+      return tracks.get(track.id)!
+    }
+    return [...slots]
+      .sort((one, other) => one.startsAt.localeCompare(other.startsAt) || one.id - other.id)
+      .map((slot) => this.record(slot, reader, { track: recordOf(this.trackOf(slot)) }))
+  }
+}

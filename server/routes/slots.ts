@@ -1,0 +1,339 @@
+import type { CustomSlot, PublicationTrack, SlotSchedule } from '../../src/services/slots/records'
+import { weekDays } from '../../src/services/slots/records'
+import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
+import type { Person } from '../records/people'
+import { readDate } from '../records/postForms'
+import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
+import { allowed, defineRoutes, found, isTrue, only, refuse } from '../requests'
+
+type ById = { Params: { id: number } }
+type Body<Content> = { Body: Partial<Content> }
+
+const text = (value: unknown) => (value == null || value === '' ? null : String(value))
+
+/** Publication tracks: who plans them, and who books, writes and passes on their slots. */
+export default defineRoutes((server) => {
+  const { api, slots, people, posts, workspaces, discussions, now } = server
+  const managers = only('ROLE_ADMIN')
+
+  // Tracks
+
+  api.get('/tracks', ({ user }) => {
+    const offered = slots.tracks.filter((track) => slots.sees(track, user))
+    if (!offered.length) refuse(403)
+    return offered.map((track) => slots.trackRecord(track))
+  })
+  api.get('/admin/tracks', managers, () => slots.tracks.all().map((track) => slots.trackRecord(track)))
+  api.get<ById>('/tracks/:id(\\d+)', ({ user, params }) =>
+    slots.trackRecord(
+      allowed(slots.tracks.get(params.id), (track) => user.roles.includes('ROLE_ADMIN') || slots.sees(track, user)),
+    ),
+  )
+
+  function readTrack(sent: Partial<PublicationTrack>) {
+    const name = text(sent.name)?.trim()
+    const workspaceIds = (sent.workspaces ?? []).flatMap(({ id }) => workspaces.all.get(id)?.id ?? [])
+    if (!name || !workspaceIds.length) return refuse(400, { message: name ? 'TRACK_NO_WS' : 'TRACK_NO_TITLE' })
+    const tag = posts.tags.get([sent.tag].flat()[0]?.id)
+    return {
+      ...{ name, workspaceIds, description: text(sent.description), color: sent.color || '#2f5bd7' },
+      weeksInAdvance: Math.min(104, Math.max(0, Math.floor(Number(sent.weeksInAdvance) || 0))),
+      slotDeadline: Math.max(0, Math.floor(Number(sent.slotDeadline) || 0)),
+      tagId: tag?.admin ? tag.id : null,
+      isAutoBooking: Boolean(sent.isAutoBooking),
+      hideTokens: Boolean(sent.hideTokens),
+      onlyAdminsHandleTrack: Boolean(sent.onlyAdminsHandleTrack),
+      displayHourEmailPush: Boolean(sent.displayHourEmailPush),
+      adminIds: (sent.trackAdmins ?? []).flatMap(({ id }) => people.all.get(id)?.id ?? []),
+    }
+  }
+  api.post<Body<PublicationTrack>>('/tracks', managers, ({ body }) =>
+    slots.trackRecord(slots.tracks.insert(readTrack(body))),
+  )
+  api.put<ById & Body<PublicationTrack>>('/tracks/:id(\\d+)', managers, ({ params, body }) => {
+    const { id } = found(slots.tracks.get(params.id))
+    return slots.trackRecord(slots.tracks.update(id, readTrack(body))!)
+  })
+  api.delete<ById>('/tracks/:id(\\d+)', managers, ({ params }) => {
+    const track = found(slots.tracks.get(params.id))
+    for (const slot of slots.all.filter(({ trackId }) => trackId === track.id)) slots.remove(slot)
+    slots.schedules.removeWhere(({ trackId }) => trackId === track.id)
+    slots.tracks.remove(track.id)
+  })
+
+  // Their weekly slots
+
+  type OnTrack = { Params: { trackId: number; id: number } }
+  const scheduleRecord = ({ trackId, nextWeek: _, ...schedule }: StoredSchedule): SlotSchedule => ({
+    ...schedule,
+    track: { id: trackId },
+  })
+  function readSchedule(sent: Partial<SlotSchedule>) {
+    const read = (name: 'start' | 'end') => {
+      const [day, hour, minutes] = [sent[`${name}Day`], Number(sent[`${name}Hour`]), Number(sent[`${name}Minute`])]
+      const isRight = weekDays.includes(day!) && hour >= 0 && hour < 24 && [0, 30].includes(minutes)
+      return isRight ? { day: day!, hour, minutes } : refuse(400)
+    }
+    const [start, end] = [read('start'), read('end')]
+    const order = ({ day, hour, minutes }: typeof start) => weekDays.indexOf(day) * 1440 + hour * 60 + minutes
+    if (order(end) <= order(start)) refuse(400, { message: 'SLOT_DATE_SAME_WEEK' })
+    return {
+      ...{ startDay: start.day, startHour: start.hour, startMinute: start.minutes },
+      ...{ endDay: end.day, endHour: end.hour, endMinute: end.minutes },
+    }
+  }
+  const schedule = ({ trackId, id }: OnTrack['Params']) =>
+    found(slots.schedules.find((one) => one.id === id && one.trackId === trackId))
+  /** Those to come that nobody has. */
+  const removeFree = (scheduleId: number) => {
+    const isOpen = (slot: StoredSlot) => slot.scheduleId === scheduleId && slot.startsAt > now() && !slot.personId
+    for (const slot of slots.all.filter(isOpen)) slots.remove(slot)
+  }
+
+  api.get<OnTrack>('/slot-config/:trackId(\\d+)', managers, ({ params }) =>
+    slots.schedules.filter(({ trackId }) => trackId === params.trackId).map(scheduleRecord),
+  )
+  api.post<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)', managers, ({ params, body }) => {
+    const trackId = found(slots.tracks.get(params.trackId)).id
+    const fields = { ...readSchedule(body), trackId, nextWeek: mondayOf(now()) }
+    const count = Math.min(50, Math.max(1, Math.floor(Number(body.slotsConfigCount) || 1)))
+    const [first] = Array.from({ length: count }, () => slots.schedules.insert({ ...fields }))
+    slots.provide()
+    return scheduleRecord(first)
+  })
+  api.put<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)/:id(\\d+)', managers, ({ params, body }) => {
+    const { id } = schedule(params)
+    const fields = readSchedule(body)
+    removeFree(id)
+    // This week goes on as it was planned.
+    const changed = slots.schedules.update(id, { ...fields, nextWeek: mondayOf(now(), 1) })!
+    slots.provide()
+    return scheduleRecord(changed)
+  })
+  api.delete<OnTrack>('/slot-config/:trackId(\\d+)/:id(\\d+)', managers, ({ params }) => {
+    const { id } = schedule(params)
+    removeFree(id)
+    slots.schedules.remove(id)
+  })
+
+  // Lists
+
+  interface Filter {
+    track?: string
+    status?: string
+    week?: string
+    year?: string
+    user?: string
+    excludeStatus?: string
+    searchUserId?: string
+  }
+  const searched = (id: string | undefined) => {
+    const person = people.all.get(Number(id) || null)
+    return person ? { ...people.ref(person), name: person.full_name } : null
+  }
+  api.get<{ Querystring: Filter }>('/slots', ({ user, query }) => {
+    slots.provide()
+    const { track, status, week, year, excludeStatus } = query
+    const monday = Number(week) ? mondayOfWeek(Number(year) || weekOf(now()).year, Number(week)) : null
+    const holders = [query.user, query.searchUserId].map(Number).filter(Boolean)
+    const offered = slots.tracks
+      .filter((one) => (!Number(track) || one.id === Number(track)) && slots.sees(one, user))
+      .map(({ id }) => id)
+    const shown = slots.all.filter((slot) => {
+      if (!offered.includes(slot.trackId) || !holders.every((id) => slot.personId === id)) return false
+      if (monday && mondayOf(slot.startsAt) !== monday) return false
+      const own = slots.statusOf(slot)
+      if ((status && own !== status) || own === excludeStatus) return false
+      // What nobody has written in time is of interest in its own week only.
+      return Boolean(monday || status) || own !== 'expired'
+    })
+    return { slots: slots.records(shown, user), searchUser: searched(query.searchUserId) }
+  })
+  api.get<{ Querystring: Filter }>('/slots/for-admin', ({ user, query }) => {
+    const wanted = Number(query.searchUserId) || null
+    const waiting = slots.all.filter(
+      (slot) =>
+        slots.statusOf(slot) === 'waiting_for_validation' &&
+        slots.administers(slots.trackOf(slot), user) &&
+        (!wanted || slot.personId === wanted),
+    )
+    return { slots: slots.records(waiting, user) }
+  })
+
+  // One slot
+
+  const seen = (id: number, person: Person) =>
+    allowed(slots.all.get(id), (slot) => slot.personId === person.id || slots.sees(slots.trackOf(slot), person))
+  const administered = (id: number, person: Person) =>
+    allowed(slots.all.get(id), (slot) => slots.administers(slots.trackOf(slot), person))
+  const nameOf = (slot: StoredSlot) => `« ${slots.trackOf(slot).name} »`
+  const holderOf = ({ personId }: StoredSlot, but: Person) =>
+    personId && personId !== but.id ? [{ id: personId }] : []
+  const booking = ({ title, description }: Partial<CustomSlot>) => ({
+    title: text(title),
+    description: text(description),
+  })
+
+  discussions.support('slot', {
+    mayRead: (id, person) => Boolean(seen(id, person)),
+    mayComment: () => false,
+    mayModerate: (id, person) => slots.administers(slots.trackOf(found(slots.all.get(id))), person),
+  })
+
+  api.get<ById>('/slots/slot/:id(\\d+)', ({ user, params }) => slots.record(seen(params.id, user), user))
+
+  api.post<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/booking', ({ user, params, body }) => {
+    const slot = seen(params.id, user)
+    if (slots.statusOf(slot) !== 'free') refuse(409, { message: 'UI_SLOT_TAKEN' })
+    const track = slots.trackOf(slot)
+    const isAccepted = track.isAutoBooking || slots.administers(track, user)
+    slots.hold(slot, user.id, { ...booking(body), isAccepted })
+    if (isAccepted) return
+    const admins = slots.adminsOf(track).filter(({ id }) => id !== user.id)
+    slots.tell(admins, slot, 'booking', `${user.full_name} souhaite réserver un créneau de ${nameOf(slot)}`)
+  })
+
+  api.put<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/description', ({ user, params, body }) => {
+    const slot = allowed(slots.all.get(params.id), ({ personId }) => personId === user.id)
+    if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
+    slots.all.update(slot.id, booking(body))
+  })
+
+  type Verdict = ById & Body<{ status: string; content: string | null }>
+  api.put<Verdict>('/slots/slot/:id(\\d+)/status', ({ user, params, body }) => {
+    const slot = administered(params.id, user)
+    if (!['waiting_for_post', 'free'].includes(body.status!)) refuse(400)
+    if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409)
+    const holder = holderOf(slot, user)
+    if (body.status === 'waiting_for_post') {
+      slots.all.update(slot.id, { isAccepted: true })
+      return slots.tell(holder, slot, 'accepted', `Votre créneau de ${nameOf(slot)} est réservé : à vous d’écrire !`)
+    }
+    const content = text(body.content)?.trim()
+    if (content) {
+      const { id: commentId } = discussions.comments.insert({
+        ...{ kind: 'slot', subjectId: slot.id, personId: user.id, content, created_at: now(), updated_at: now() },
+        ...{ sticky: false, waiting_for_review: false, isReviewInstruction: false, statusId: null },
+        ...{ attachmentIds: [], linkId: null, reports: [] },
+      })
+      slots.all.update(slot.id, { refusals: [...slot.refusals, { commentId, personId: slot.personId! }] })
+    }
+    slots.release(slot)
+    slots.tell(holder, slot, 'refused', `Votre réservation pour ${nameOf(slot)} n’a pas été retenue`, content)
+  })
+
+  api.put<ById & Body<{ deadline: string }>>('/slots/slot/:id(\\d+)/deadline', ({ user, params, body }) => {
+    const slot = administered(params.id, user)
+    slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
+  })
+
+  api.put<ById>('/slots/slot/:id(\\d+)/free', ({ user, params }) => {
+    const slot = found(slots.all.get(params.id))
+    const administers = slots.administers(slots.trackOf(slot), user)
+    const isOwn = slot.personId === user.id && !['posted', 'free'].includes(slots.statusOf(slot))
+    if (!administers && !isOwn) refuse(403)
+    const holder = holderOf(slot, user)
+    slots.release(slot)
+    slots.tell(holder, slot, 'freed', `Votre créneau de ${nameOf(slot)} a été libéré`)
+  })
+
+  api.delete<ById>('/slots/slot/:id(\\d+)', ({ user, params }) => {
+    const slot = administered(params.id, user)
+    const holder = holderOf(slot, user)
+    slots.remove(slot)
+    // There is no page left to lead to.
+    const { slotId: _, ...place } = slots.notice(slot)
+    const notice = { ...place, type: 'slot_deleted', title: `Votre créneau de ${nameOf(slot)} a été supprimé` }
+    const ids = holder.map(({ id }) => id)
+    server.notices.give(ids, 'add_slot_notification', notice, (notification) => ({ notification }))
+  })
+
+  api.delete<{ Params: { trackId: number }; Querystring: { start?: string; end?: string; dryRun?: string } }>(
+    '/slots/delete/:trackId(\\d+)',
+    managers,
+    ({ params, query }) => {
+      const isInPeriod = readPeriod(query)
+      const isMeant = (slot: StoredSlot) =>
+        slot.trackId === params.trackId && !slot.personId && isInPeriod(slot.startsAt)
+      const free = slots.all.filter(isMeant)
+      if (!isTrue(query.dryRun)) for (const slot of free) slots.remove(slot)
+      return { total_slots: free.length }
+    },
+  )
+
+  api.post<ById & { Params: { targetId: number } }>(
+    '/slots/slot/:id(\\d+)/clone/:targetId(\\d+)',
+    ({ user, params }) => {
+      const [slot, target] = [administered(params.id, user), administered(params.targetId, user)]
+      const isHeld = !['free', 'posted', 'expired'].includes(slots.statusOf(slot))
+      if (!isHeld || slot.trackId !== target.trackId || slots.statusOf(target) !== 'free') refuse(409)
+      const holder = holderOf(slot, user)
+      slots.move(slot, target)
+      slots.tell(holder, target, 'moved', `Votre créneau de ${nameOf(slot)} a changé de date`)
+      return slots.record(target, user)
+    },
+  )
+
+  api.put<ById & Body<{ postdated_at: string }>>('/slots/slot/:id(\\d+)/post/postdate', ({ user, params, body }) => {
+    const slot = seen(params.id, user)
+    const post = slots.postOf(slot)
+    if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
+    const isWithin = (date: string | null) => Boolean(date && date >= slot.startsAt && date <= slot.endsAt)
+    // Whoever sees that a post would miss its slot may bring it back there.
+    if (isWithin(post.postdated_at) && !slots.administers(slots.trackOf(slot), user)) refuse(403)
+    const date = readDate(body.postdated_at)
+    if (!date || !isWithin(date)) return refuse(400)
+    const time = date > now() ? date : now()
+    posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at: date })
+  })
+
+  // By hand, and by token
+
+  api.post<Body<CustomSlot>>('/slots/slot/custom', ({ user, body }) => {
+    const known = body.id ? administered(Number(body.id), user) : null
+    const track = known
+      ? slots.trackOf(known)
+      : allowed(slots.tracks.get(Number(body.track?.id)), (one) => slots.administers(one, user))
+    const person = body.user ? people.all.get(Number(body.user.id)) : undefined
+    const isComplete = person?.enabled && text(body.title)?.trim() && text(body.description)?.trim()
+    if ((known || body.user) && !isComplete) refuse(400, { message: 'ALL_FIELDS_NEEDED' })
+    if (person && !slots.contributes(track, person)) refuse(400, { message: 'UI_NO_TRACK_CONTRIB' })
+    if (known && slots.statusOf(known) !== 'free') refuse(409, { message: 'UI_SLOT_TAKEN' })
+
+    const slot = known ?? slots.all.insert({ ...newSlot(), trackId: track.id, ...readDates(body) })
+    if (person) {
+      slots.hold(slot, person.id, { ...booking(body), isAccepted: true })
+      slots.tell(holderOf(slot, user), slot, 'assigned', `${user.full_name} vous confie un créneau de ${nameOf(slot)}`)
+    }
+    return slots.record(slot, user)
+  })
+  function readDates({ startsAt, endsAt, deadline }: Partial<CustomSlot>) {
+    const dates = { startsAt: readDate(startsAt), endsAt: readDate(endsAt), deadline: readDate(deadline) }
+    const [start, end, last] = Object.values(dates)
+    if (!start || !end || !last || end <= start) return refuse(400, { message: 'TRACK_AND_DATES_NEEDED' })
+    if (mondayOf(start) !== mondayOf(end)) refuse(400, { message: 'SLOT_DATE_SAME_WEEK' })
+    return dates as Record<keyof typeof dates, string>
+  }
+
+  api.put<Body<{ token: string }>>('/slots/slot/token', ({ user, body }, reply) => {
+    const token = text(body.token)?.trim().toUpperCase()
+    const slot = token && slots.all.find((one) => one.token === token)
+    const status = slot && slots.statusOf(slot)
+    const refusal =
+      (!slot && 'No slot') ||
+      (status === 'expired' && 'Slot is expired') ||
+      (slot && slot.personId === user.id && 'Already your slot') ||
+      (slot && !slots.contributes(slots.trackOf(slot), user) && 'User is not track contrib') ||
+      (!['waiting_for_post', 'post_is_draft'].includes(status!) && 'Slot can not be taken')
+    if (refusal || !slot) return reply.code(403).type('text/plain').send(refusal)
+    const holder = holderOf(slot, user)
+    const { title, description } = slot
+    slots.release(slot)
+    slots.hold(slot, user.id, { title, description, isAccepted: true })
+    slots.tell(holder, slot, 'taken', `${user.full_name} a repris votre créneau de ${nameOf(slot)}`)
+    return slots.record(slot, user)
+  })
+
+  const timer = setInterval(() => slots.remind(), minute).unref()
+  api.addHook('onClose', async () => clearInterval(timer))
+})
