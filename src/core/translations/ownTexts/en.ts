@@ -136,6 +136,7 @@ const texts: OwnTexts = {
   UI_WAY: 'Location',
   UI_MOVE_TO_X: 'Move to {{ name }}',
   UI_FROM_TO: '{{ start }} to {{ end }}',
+  UI_EVENTS: 'Events',
   UI_EVENT_OPTIONS: 'Event options',
   UI_CHOOSE_OPTION: 'Choose what to do',
   UI_NO_EVENT: 'No events on this day',

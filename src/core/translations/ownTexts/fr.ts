@@ -141,6 +141,7 @@ const texts = {
   UI_WAY: 'Emplacement',
   UI_MOVE_TO_X: 'Déplacer dans {{ name }}',
   UI_FROM_TO: 'du {{ start }} au {{ end }}',
+  UI_EVENTS: 'Événements',
   UI_EVENT_OPTIONS: "Options d'événements",
   UI_CHOOSE_OPTION: 'Choisissez une option ci-dessous',
   UI_NO_EVENT: 'Aucun événement ce jour là',
