@@ -71,3 +71,22 @@ test('reviewers see their own stores, and stores nobody else', async () => {
       .library.length
   expect([await photos('0'), (await photos('')) > 0]).toEqual([0, true])
 })
+
+test('a manager writes a mission, and changes it once stores have begun', async () => {
+  const manager = await started.visitor('manager@demo.test')
+  const [{ levels_target, target }] = (await manager.get('/dashboard/all/missions?status=running')).body.campaigns
+  const [first, second] = ['Compter', 'Photographier'].map((title) => ({ title, answers: [{ title: 'Fait' }] }))
+  const save = (mission: object) => manager.post('/dashboard/missions/campaigns', { target, levels_target, ...mission })
+  const form = { title: 'Inventaire', status: 2, steps: [first, second] }
+  expect((await shop.post('/dashboard/missions/campaigns', form)).status).toBe(403)
+  expect((await save({ ...form, steps: [{ title: ' ' }] })).status).toBe(400)
+  expect((await save(form)).status).toBeLessThan(300)
+
+  const { id, steps } = await read('Inventaire')
+  expect(steps!.map(({ title }) => title)).toEqual(['Compter', 'Photographier'])
+  const answer = { missionId: id, stepIndex: 0, answer: 0, answer_files: [] }
+  await shop.post('/dashboard/missions/campaigns/submits', answer)
+  expect((await save({ ...form, id, steps: [second] })).status).toBe(409)
+  await save({ ...form, id, title: 'Inventaire de janvier' })
+  expect((await read('Inventaire de janvier')).steps![0].user).toBeTruthy()
+})

@@ -50,14 +50,14 @@ export default defineRoutes((server) => {
   discussions.support('mission_activity', {
     mayRead: mayReadStep,
     mayComment: (id, person) => {
-      const { missionId, levelId, stepIndex, personId } = found(missions.submits.get(id))
+      const { missionId, levelId, stepIndex, personId, status: ofStep } = found(missions.submits.get(id))
       const mission = found(missions.find(missionId))
       const status = missions.statusOf(mission, levelId)
       if (status === 'VALIDATED' || status === 'TIMEOUT') return false
       if (missions.reviews(person, levelId)) return true
       const isOffered =
         mission.steps[stepIndex]?.allowCommentSystem || discussions.commentsOf('mission_activity', id)[0]
-      return Boolean(personId && isOffered) && status !== 'WAITING_FOR_REVIEW'
+      return Boolean(personId && isOffered) && ofStep !== 'VALIDATED' && status !== 'WAITING_FOR_REVIEW'
     },
     mayModerate: (id, person) => missions.reviews(person, found(missions.submits.get(id)).levelId),
   })

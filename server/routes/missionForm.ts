@@ -1,0 +1,78 @@
+import type { Campaign } from '../../src/services/campaigns/records'
+import { CampaignNews } from '../records/campaignNews'
+import { type StoredCampaign, isManager } from '../records/campaigns'
+import type { SentFile } from '../records/files'
+import type { StoredMission, StoredStep } from '../records/missions'
+import type { Person } from '../records/people'
+import { allowed, defineRoutes, refuse } from '../requests'
+
+interface StepForm extends Omit<StoredStep, 'attachmentIds'> {
+  attachments?: SentFile[]
+}
+/** A mission as its form sends it: files that are there already, and new ones beside them. */
+interface MissionForm extends Partial<Omit<Campaign, 'documents' | 'steps'>> {
+  documents?: SentFile[]
+  attachments?: SentFile[]
+  steps?: StepForm[]
+}
+
+/** What a form may change as it stands; the rest belongs to the server. */
+const plain = [
+  ...(['text', 'status', 'startDate', 'endDate', 'closingDate', 'notificationText', 'push', 'push_at_launch'] as const),
+  ...(['target', 'workspaces_target', 'levels_target', 'levels_target_index'] as const),
+  ...(['user_organizational_units_target'] as const),
+  ...(['autoValidationOnceRealizationDone', 'autoValidationAfterExpiredDate'] as const),
+]
+const ofStep = [
+  ...(['title', 'description', 'answers', 'selectedExtensions'] as const),
+  ...(['canAddFileToStep', 'mandatoryFile', 'allowCommentSystem'] as const),
+]
+
+const pick = <Form extends object, Name extends keyof Form>(form: Form, names: readonly Name[]) =>
+  Object.fromEntries(names.flatMap((name) => (form[name] === undefined ? [] : [[name, form[name]]]))) as Pick<
+    Form,
+    Name
+  >
+
+/** New missions, and changes of those that are there. */
+export default defineRoutes((server) => {
+  const { api, campaigns, missions, files, now } = server
+  const news = new CampaignNews(server)
+
+  function toStep(step: StepForm, person: Person, kept: number[]): StoredStep {
+    if (!step.title?.trim()) refuse(400)
+    return { ...pick(step, ofStep), attachmentIds: files.take(step.attachments, person, { kept }) }
+  }
+
+  api.post<{ Body: MissionForm }>('/dashboard/missions/campaigns', ({ user, body }) => {
+    const mission = body.id
+      ? allowed(missions.find(body.id), (one) => campaigns.mayManage(one, user))
+      : isManager(user, 'mission')
+        ? undefined
+        : refuse(403)
+    const title = body.title?.trim()
+    const { steps = [] } = body
+    if (!title || !steps.length) refuse(400)
+    // What stores have answered goes by the position of its step.
+    const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
+    if (isBegun && steps.length !== mission!.steps.length) refuse(409)
+
+    const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []
+    const sent = [...(body.documents ?? []), ...(body.attachments ?? [])]
+    const content = {
+      ...pick(body, plain),
+      title: title!,
+      documentIds: files.take(sent, user, { kept: mission?.documentIds }),
+      steps: steps.map((step) => toStep(step, user, kept)),
+    } satisfies Partial<StoredCampaign>
+    if (mission) {
+      campaigns.all.update(mission.id, content)
+      return news.changed(mission)
+    }
+    const created = campaigns.all.insert({
+      ...{ status: 1 as const, ...content },
+      ...{ type: 'mission' as const, ownerId: user.id, created_at: now() },
+    }) as StoredMission
+    if (campaigns.isRunning(created)) news.started(created)
+  })
+})
