@@ -26,3 +26,32 @@ test('a manager hires one candidate and refuses another, with words for both sid
     'Merci, et bonne chance.',
   ])
 })
+
+test('whoever has shared a job says what they think of the candidate, and hears from its managers', async ({
+  open,
+}) => {
+  const referrer = await open('admin', '/ranking')
+  const entry = referrer.getByRole('article').filter({ hasText: 'Ludivine' })
+  await expect(entry.getByRole('link', { name: 'www.linkedin.com/in/ludivine.cartier' })).toHaveAttribute(
+    'href',
+    'https://www.linkedin.com/in/ludivine.cartier',
+  )
+  await entry.getByRole('button', { name: 'Oui fortement' }).click()
+
+  const manager = await open('manager', '/posts')
+  await manager.getByRole('button', { name: 'Plus...' }).click()
+  await manager.getByRole('link', { name: 'Gestion des campagnes' }).click()
+  await manager.getByRole('button', { name: /Ludivine Cartier/ }).click()
+  await expect(manager.getByText('Sophie recommande vivement cette personne')).toBeVisible()
+  await manager.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await manager.keyboard.type('Nous la rencontrons jeudi')
+  await manager.getByRole('button', { name: 'Envoyer' }).click()
+
+  await referrer.getByRole('button', { name: /Notifications/ }).click()
+  await referrer.getByText(/vous a écrit à propos de « Chef de rayon/).click()
+  await expect(referrer.getByText('Nous la rencontrons jeudi')).toBeVisible()
+
+  // Nothing is told of somebody who hasn't agreed yet.
+  await manager.getByRole('button', { name: /proposée par David Klein/ }).click()
+  await expect(manager.getByText("Une candidature est en attente d'acceptation")).toBeVisible()
+})

@@ -142,6 +142,10 @@ export const screens: Screen[] = [
     },
   },
 
+  { name: 'activities of campaigns', who: 'manager', path: '/dashboard/activities/home' },
+  { name: 'application', who: 'manager', path: '/dashboard/activities/home', open: press(/Candidature de Youssef/) },
+  { name: 'opportunity', who: 'manager', path: '/dashboard/activities/home', open: press(/opportunité par Mehdi/) },
+
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },
 

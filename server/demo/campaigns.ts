@@ -279,6 +279,25 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     at(-5, '15:00'),
   )
 
+  // One has come through a colleague's own link, and one must still agree.
+  const candidates = [
+    ['Ludivine', 'Cartier', 'Sophie Delmas', { isFromSocial: true }, at(-3, '19:40')],
+    ['Youssef', 'Bennani', 'Mathilde Schneider', { isFromSocial: true, rating: 3 }, at(-2, '08:15')],
+    ['Armelle', 'Le Bihan', 'David Klein', { isAwaited: true }, at(-1, '16:05')],
+  ] as const
+  for (const [first_name, last_name, referrer, members, created_at] of candidates) {
+    const name = `${first_name}.${last_name}`.toLowerCase().replace(/ /g, '')
+    const application = {
+      ...{ first_name, last_name, email: `${name}@exemple.test`, phone: '0698765432', relation: 'other' as const },
+      ...{ image: null, informations: null, zone: 'Pays de la Loire', linkedin: `www.linkedin.com/in/${name}` },
+      custom_inputs: {
+        0: { label: 'Disponible à partir du', value: '1er février' },
+        1: { label: 'Permis', value: 'B' },
+      },
+    }
+    submit(recruiting, person(referrer).id, { kind: 'application', application, ...members }, 0, created_at)
+  }
+
   const networks: NetworkName[] = ['facebook', 'linkedin', 'twitter', 'autre']
   for (const [campaign, sharers] of [
     [social, 12],
@@ -291,6 +310,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
         id: `${campaign.id}/${personId}`,
         campaignId: campaign.id,
         personId,
+        created_at: at(-2, '18:30'),
         clicks,
         isRewarded,
       })

@@ -1,12 +1,13 @@
 import type { CampaignType } from '../../src/services/campaigns/records'
 import type { Server } from '../server'
-import type { Submit } from './campaigns'
+import type { Share, StoredCampaign, Submit } from './campaigns'
 import type { Person } from './people'
 
 /** Badges have the numbers below: both are read at one address. */
 export const firstActivityId = 1_000_000
 
 export const idOf = ({ id }: Submit) => firstActivityId + id
+const toRef = ({ id, type, title, reward, has_coupon }: StoredCampaign) => ({ id, type, title, reward, has_coupon })
 const isShown = ({ kind }: Submit) => kind !== 'quiz'
 
 /** What people have handed in, as the campaigns' managers look through it. */
@@ -54,16 +55,16 @@ export class CampaignActivities {
   }
 
   record(submit: Submit, reader: Person) {
-    const { campaigns, discussions, files, people } = this.server
+    const { campaigns } = this.server
     const campaign = this.campaignOf(submit)!
-    const { id: campaignId, title, reward, has_coupon } = campaign
+    const { id: campaignId, title } = campaign
     const type = campaign.type as CampaignType
     const is_read = Boolean(this.reads.get(this.readKey(submit, reader)))
     const common = {
       type,
       created_at: submit.created_at,
       is_read,
-      campaign: { id: campaignId, type, title, reward, has_coupon },
+      campaign: toRef(campaign),
     }
     if (submit.kind === 'survey') {
       const all = campaigns.submitsOf(campaignId)
@@ -73,24 +74,68 @@ export class CampaignActivities {
         ...{ total_rewards: campaigns.pointsOf(campaignId), last_submit_date: submit.created_at },
       }
     }
+    return { ...common, id: idOf(submit), ...this.details(submit, campaign, reader) }
+  }
+
+  /** Whoever has handed it in reads on, and may be asked what they think. */
+  private details(submit: Submit, { type, ...campaign }: StoredCampaign, reader: Person) {
+    const { discussions, files, people } = this.server
+    const { kind, status, created_at, reward, isAwaited, isFromSocial, rating, emails } = submit
     const user = people.ref(submit.personId)
-    const { first_name, last_name, email, phone, relation, zone, linkedin, ...more } = submit.application ?? {}
+    const application: Partial<NonNullable<Submit['application']>> = submit.application ?? {}
+    const { first_name, last_name, email, phone, region, city, jobs, ...more } = application
+    const { relation, zone, linkedin, custom_inputs } = more
     const pairs = submit.form ?? []
-    const answers = has_coupon ? Object.fromEntries(pairs.map(({ label, value }) => [label, value])) : pairs
+    const answers = campaign.has_coupon ? Object.fromEntries(pairs.map(({ label, value }) => [label, value])) : pairs
+    const candidate = {
+      ...{ first_name, last_name, email, phone, region, city, jobs, zone: zone === '-1' ? '' : zone },
+      ...{ relationship: relation, linked_in: linkedin, custom_inputs: Object.values(custom_inputs ?? {}) },
+      attachments: files.records(submit.attachmentIds),
+    }
     return {
-      ...common,
-      id: idOf(submit),
       comments: discussions.commentRecords(`${type}_activity`, idOf(submit), reader),
       submit: {
-        ...{ user, first_name, last_name, answers, email: submit.emails?.join(', '), hasAuthorization: true },
-        ...(submit.reward && { user_reward: { reward: submit.reward } }),
-        row: {
-          ...{ id: submit.id, status: submit.status, created_at: submit.created_at, user, first_name, last_name },
-          ...{ email, phone, zone, relationship: relation, linked_in: linkedin },
-          custom_inputs: (more as { custom_inputs?: unknown }).custom_inputs ?? [],
-          attachments: files.records(submit.attachmentIds),
-        },
+        ...{ user, hasAuthorization: !isAwaited, from_social: isFromSocial, rewards: reward },
+        ...(reward && { user_reward: { reward } }),
+        ...(rating && { rating }),
+        ...(kind === 'lead' && { show_comment: true, reward_by_opportunity: Number(campaign.reward_by_opportunity) }),
+        ...(!isAwaited && { first_name, last_name, answers, email: emails?.join(', ') }),
+        row: { id: submit.id, status, created_at, user, ...(!isAwaited && kind === 'application' && candidate) },
       },
+    }
+  }
+
+  /** What somebody has done for campaigns. Others learn little of it. */
+  timeline(person: Person, reader: Person) {
+    const { campaigns } = this.server
+    const light = person.id !== reader.id
+    const submits = campaigns.submits
+      .filter(({ personId, kind, correct }) => personId === person.id && (kind !== 'quiz' || Boolean(correct)))
+      .map((submit) => ({ created_at: submit.created_at, record: () => this.own(submit, reader) }))
+    const shares = campaigns.shares
+      .filter(({ personId }) => personId === person.id)
+      .map((share) => ({ created_at: share.created_at, record: () => this.share(share, light) }))
+    return [...submits, ...shares]
+  }
+
+  /** As the one who has handed it in sees it. */
+  own(submit: Submit, reader: Person) {
+    const campaign = this.campaignOf(submit)!
+    const { created_at, reward: rewards } = submit
+    const common = { ...{ id: idOf(submit), type: campaign.type, created_at }, campaign: toRef(campaign) }
+    if (submit.personId !== reader.id) return { ...common, light: true, submit: { row: { created_at } } }
+    if (submit.kind === 'survey') return { ...common, submit: { rewards, row: { created_at } } }
+    return { ...common, ...this.details(submit, campaign, reader) }
+  }
+
+  private share({ campaignId, created_at, clicks, isRewarded }: Share, light: boolean) {
+    const campaign = this.server.campaigns.all.get(campaignId)!
+    const networks = Object.entries(clicks).map(([name, number]) => ({ name, clicks: number }))
+    const rewards = isRewarded ? Number(campaign.reward) : 0
+    return {
+      ...{ id: campaignId, created_at, light, campaign: toRef(campaign) },
+      type: campaign.type === 'recruiting' ? 'recruiting_share' : 'social',
+      submit: { created_at, ...(!light && { networks, rewards }) },
     }
   }
 }

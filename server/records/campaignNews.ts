@@ -1,8 +1,8 @@
 import { pictureOf } from './notices'
 import type { Server } from '../server'
-import type { StoredCampaign } from './campaigns'
+import { idOf } from './campaignActivities'
+import type { StoredCampaign, Submit } from './campaigns'
 import type { Comment, Like, Subject } from './discussions'
-import type { Person } from './people'
 
 /** Tells people what happens to campaigns. */
 export class CampaignNews {
@@ -71,11 +71,30 @@ export class CampaignNews {
   }
 
   /** Its managers learn that somebody has taken part. */
-  submitted(campaign: StoredCampaign, person: Person) {
-    const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== person.id)
+  submitted(campaign: StoredCampaign, submit: Submit) {
+    const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== submit.personId)
     this.server.notices.give(told, 'new_campaign_submit', {
       ...this.subjectOf(campaign),
+      ...{ activity: { id: idOf(submit) }, submitId: idOf(submit) },
       title: `Une nouvelle participation à « ${campaign.title} »`,
     })
+  }
+
+  /** Managers and the one who has taken part write to each other below it. */
+  discussed({ personId, subjectId }: Comment, submit: Submit) {
+    const { campaigns, notices, people } = this.server
+    const campaign = campaigns.all.get(submit.campaignId)!
+    const by = people.ref(personId)
+    const { id: campaignId, title, ownerId, assistantIds = [] } = campaign
+    const news = {
+      ...{ type: `${campaign.type}SubmitComment`, campaignId, campaignType: campaign.type },
+      ...{ activity: { id: subjectId }, submitId: subjectId },
+      title: `${by.full_name} vous a écrit à propos de « ${title} »`,
+      image: pictureOf(by),
+    }
+    const isOwn = personId === submit.personId
+    const topic = 'new_campaign_or_campaign_submit_comment'
+    if (isOwn) notices.give([ownerId, ...assistantIds], topic, news)
+    else notices.give([submit.personId], topic, { ...news, user: { id: submit.personId } })
   }
 }

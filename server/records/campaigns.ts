@@ -1,4 +1,5 @@
 import type { Campaign, CampaignQuestion, NetworkName, SurveyQuestionStats } from '../../src/services/campaigns/records'
+import type { RecruitingRating } from '../../src/services/campaigns/activities/records'
 import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
 import { isInAudience } from './audience'
@@ -67,6 +68,11 @@ export interface Submit extends Entity {
   emails?: string[]
   phone?: string
   application?: Omit<Application, 'files' | 'recruitmentCampaignId'>
+  /** The candidate has applied through the referrer's own link, and what the referrer thinks of them. */
+  isFromSocial?: boolean
+  rating?: RecruitingRating
+  /** The candidate hasn't agreed yet: nothing of them is shown. */
+  isAwaited?: boolean
   attachmentIds?: number[]
   answers?: CampaignQuestion[]
   isAnonymous?: boolean
@@ -77,6 +83,7 @@ export interface Share extends Entity {
   id: string
   campaignId: number
   personId: number
+  created_at: string
   clicks: Partial<Record<NetworkName, number>>
   isRewarded?: boolean
 }
@@ -196,7 +203,9 @@ export class Campaigns {
   /** Somebody outside has followed a person's own address. */
   countClick(campaign: StoredCampaign, personId: number, network: NetworkName) {
     const id = `${campaign.id}/${personId}`
-    const share = this.shares.get(id) ?? this.shares.insert({ id, campaignId: campaign.id, personId, clicks: {} })
+    const share =
+      this.shares.get(id) ??
+      this.shares.insert({ id, campaignId: campaign.id, personId, created_at: this.now(), clicks: {} })
     share.clicks[network] = (share.clicks[network] ?? 0) + 1
     const isEarned = !share.isRewarded && this.clicksOf(share) >= (campaign.share_limit ?? 0)
     if (isEarned) this.addPoints(campaign, personId, Number(campaign.reward) || 0)

@@ -1,6 +1,7 @@
 import { CampaignActivities, firstActivityId } from '../records/campaignActivities'
 import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
+import type { Submit } from '../records/campaigns'
 import { type Person, hasRole } from '../records/people'
 import { allowed, defineRoutes, found, only, pageOf, paging, refuse } from '../requests'
 
@@ -12,6 +13,7 @@ type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number 
 /** Badges, points, and what people have done for them. */
 export default defineRoutes((server) => {
   const { api, badges, people, clock } = server
+  const handedIn = new CampaignActivities(server)
   const someone = (id: unknown) => found(people.all.get(Number(id)))
 
   api.get<{ Querystring: { userId?: string } }>('/achievements/list', ({ user, query }) =>
@@ -66,15 +68,20 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: { page?: string; user?: string } }>('/campaign/all/activities/with/trophies', (request) => {
     const id = Number(request.query.user) || request.user.id
     if (!mayFollow(request.user, id)) refuse(403)
-    const own = badges.earnings.filter(({ personId }) => personId === id).reverse()
-    const activities = pageOf(own, request.query.page, null, activitiesOnPage).map(toActivity)
-    return { activities, paging: paging(own.length, activitiesOnPage) }
+    const earned = badges.earnings
+      .filter(({ personId }) => personId === id)
+      .map((earning) => ({ created_at: earning.created_at, record: () => toActivity(earning) }))
+    const all = [...earned, ...handedIn.timeline(someone(id), request.user)]
+    all.sort((one, other) => other.created_at.localeCompare(one.created_at))
+    const activities = pageOf<(typeof all)[number]>(all, request.query.page, null, activitiesOnPage)
+    return { activities: activities.map(({ record }) => record()), paging: paging(all.length, activitiesOnPage) }
   })
-  const handedIn = new CampaignActivities(server)
   api.get<{ Params: { id: number } }>('/campaign/activity/:id(\\d+)', ({ user, params: { id } }) => {
     if (id < firstActivityId)
       return toActivity(allowed(badges.earnings.get(id), ({ personId }) => personId === user.id))
-    const submit = allowed(handedIn.find(id), (one) => handedIn.mayManage(one, user))
+    const isOwn = ({ personId }: Submit) => personId === user.id
+    const submit = allowed(handedIn.find(id), (one) => isOwn(one) || handedIn.mayManage(one, user))
+    if (isOwn(submit) && !handedIn.mayManage(submit, user)) return handedIn.own(submit, user)
     handedIn.noteRead(submit, user)
     return handedIn.record(submit, user)
   })

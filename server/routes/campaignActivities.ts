@@ -1,4 +1,5 @@
 import { CampaignActivities } from '../records/campaignActivities'
+import { CampaignNews } from '../records/campaignNews'
 import type { Person } from '../records/people'
 import { allowed, defineRoutes, isTrue, pageOf, refuse } from '../requests'
 
@@ -7,6 +8,7 @@ type ById<Body = object> = { Params: { id: number }; Body: Body }
 /** What managers do with what people have handed in. */
 export default defineRoutes((server) => {
   const { api, campaigns, discussions, mails } = server
+  const news = new CampaignNews(server)
   const activities = new CampaignActivities(server)
   const managed = (id: number, person: Person) =>
     allowed(activities.find(id), (submit) => activities.mayManage(submit, person))
@@ -22,6 +24,7 @@ export default defineRoutes((server) => {
         return Boolean(submit && (submit.personId === person.id || activities.mayManage(submit, person)))
       },
       mayModerate: (id, person) => activities.mayManage(activities.find(id)!, person),
+      onComment: (comment) => news.discussed(comment, activities.find(comment.subjectId)!),
     })
 
   interface List {
@@ -61,6 +64,12 @@ export default defineRoutes((server) => {
     const { submit, candidate } = application(params.id, user)
     const text = 'Bonjour, pourriez-vous nous envoyer votre CV ? Merci !'
     mails.send({ to: String(candidate.email), subject: activities.campaignOf(submit)!.title, text })
+  })
+
+  api.put<ById<{ rating?: number }>>('/dashboard/recruitments/:id(\\d+)/campaign/submit/rating', (request) => {
+    const submit = allowed(activities.find(request.params.id), ({ personId }) => personId === request.user.id)
+    const rating = ([1, 2, 3] as const).find((one) => one === Number(request.body.rating)) ?? refuse(400)
+    campaigns.submits.update(submit.id, { rating })
   })
 
   type Credit = { Body: { reward?: number | string; userId?: number; rowId?: number } }

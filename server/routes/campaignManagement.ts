@@ -1,4 +1,4 @@
-import type { Campaign, CampaignFilter, CampaignType } from '../../src/services/campaigns/records'
+import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager } from '../records/campaigns'
 import type { SentFile } from '../records/files'
@@ -50,6 +50,21 @@ const derived = [
   ...['canParticipate', 'user_already_answered', 'total_rewards', 'user_link', 'share_link', 'is_assistant'],
   ...['email_attachments', 'coworkerPicture', 'total_clicks', 'totalUserClicks', 'totalPodiumClicks'],
 ]
+
+const asked = (questions?: CampaignQuestion[] | null) =>
+  (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
+
+/** What somebody has answered, in words. */
+function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
+  if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
+  if (answer == null) return ''
+  if (type?.type === 'radio') return answers[Number(answer)]?.title
+  if (typeof answer !== 'object') return String(answer)
+  const chosen = Object.entries(answer).filter(([, value]) => value)
+  const toText = ([position, value]: [string, unknown]) =>
+    value === true ? answers[Number(position)]?.title : `${answers[Number(position)]?.title} : ${value}`
+  return chosen.map(toText).join(', ')
+}
 
 /** Campaigns for those who run them. */
 export default defineRoutes((server) => {
@@ -116,11 +131,14 @@ export default defineRoutes((server) => {
     for (const path of type === 'product' ? [exported, `${exported}/respondents`] : [exported])
       api.get<ById>(`/dashboard/${path}/:id(\\d+)/campaign/download`, download, ({ user, params }, reply) => {
         const campaign = managed(params.id, user, type)
-        const rows = campaigns.submitsOf(campaign.id).map(({ personId, created_at, reward, emails, isAnonymous }) => {
-          const name = isAnonymous ? '' : people.ref(personId).full_name
-          return [created_at, name, reward, emails?.join(', ')]
+        const questions = type === 'survey' ? asked(campaign.questions) : []
+        const rows = campaigns.submitsOf(campaign.id).map((submit) => {
+          const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
+          const answers = type === 'survey' ? asked(submit.answers).map(answerText) : [submit.emails?.join(', ')]
+          return [submit.created_at, name, submit.reward, ...answers]
         })
-        return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', 'E-mails'], ...rows]))
+        const titles = type === 'survey' ? questions.map(({ title }) => title) : ['E-mails']
+        return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', ...titles], ...rows]))
       })
   }
 })

@@ -69,7 +69,8 @@ export default defineRoutes((server) => {
     const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
-    return Boolean(submit && campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person))
+    const isOwn = submit?.personId === person?.id
+    return Boolean(submit && (isOwn || campaigns.mayManage(campaigns.all.get(submit.campaignId)!, person)))
   })
 
   // Reading
@@ -173,7 +174,7 @@ export default defineRoutes((server) => {
     campaigns.addPoints(campaign, person.id, reward)
     const given = { campaignId: campaign.id, personId: person.id, created_at: now(), status: 1, ...submit, reward }
     const kept = campaigns.submits.insert(given)
-    if (submit.kind !== 'quiz') news.submitted(campaign, person)
+    if (submit.kind !== 'quiz') news.submitted(campaign, kept)
     return kept
   }
   const submitsOf = (campaign: StoredCampaign, person: Person, kind: Submit['kind']) =>

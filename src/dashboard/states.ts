@@ -16,7 +16,7 @@ export const states: State[] = [
     name: 'auth.dashboard.activities.home',
     url: '/home?campaignId&campaignType&{page:int}',
     params: { page: optional(1) },
-    component: () => import('./activities/Activities.vue'),
+    component: () => import('@/components/campaigns/activities/Activities.vue'),
     resolve: {
       activities: awaited(({ page, campaignId = null, campaignType = null }) =>
         Campaigns.getAdminActivities(
@@ -30,7 +30,7 @@ export const states: State[] = [
   {
     name: 'auth.dashboard.activities.home.view',
     url: '/view/{activity}',
-    component: () => import('./activities/ActivityView.vue'),
+    component: () => import('@/components/campaigns/activities/ActivityView.vue'),
     resolve: { activity: awaited(({ activity }) => Campaigns.getActivityById(Number(activity))) },
   },
 ]

@@ -103,9 +103,10 @@ class CampaignsService {
 
   getAdminActivities(
     page: number,
-    filter: { campaignId: number | null; campaignType: CampaignType | null },
+    { campaignId, campaignType }: { campaignId?: number | null; campaignType?: CampaignType | null },
     showAll: boolean,
   ) {
+    const filter = { ...(campaignId && { campaignId }), ...(campaignType && { campaignType }) }
     return Http.get<CampaignActivity[]>('/campaign/activities', { params: { page, filter, showAll } })
   }
 

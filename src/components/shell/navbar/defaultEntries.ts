@@ -1,9 +1,10 @@
 import { Config } from '@/core/config/config'
-import { canSeeMetrics, descriptors, getFullName, lazyStates } from '@/core/navbar/descriptors'
+import { canSeeMetrics, descriptors, getFullName, lazyStates, managerRoles } from '@/core/navbar/descriptors'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { Modal } from '@/core/modal/modal'
+import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
@@ -64,11 +65,16 @@ function getBlogTarget() {
     : { name: 'auth.blog.articles' }
 }
 
+/** While the campaigns have no home of their own, their managers go to what people hand in. */
+const canSeeActivities = (bar: NavbarContext, entry: NavbarEntry) =>
+  lazyStates['auth.dashboard.activities.home'].isVisible(bar, entry) ||
+  (User.hasAtLeastOneRole(managerRoles) && !hasState('auth.dashboard.campaigns.home'))
+
 const getManagementEntries = () => [
   entryTo('auth.slots', 'flash-1'),
   entryTo('auth.missions.dashboard.inbox', 'flash-1'),
   entryTo('auth.dashboard.campaigns.home', 'cog'),
-  entryTo('auth.dashboard.activities.home', 'cog'),
+  entryTo('auth.dashboard.activities.home', 'cog', { isVisible: canSeeActivities }),
   entryTo('auth.dashboard.missions.home', 'flash-1'),
   entryTo('auth.blog.admin', 'quill-write'),
   entryTo('auth.stats', 'graph-stats-circle'),

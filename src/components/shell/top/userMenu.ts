@@ -35,7 +35,7 @@ const getItems = (): Item[] => [
   },
   {
     label: 'CAMPAIGNS_MANAGEMENT',
-    state: 'auth.dashboard.campaigns.home',
+    state: ['auth.dashboard.campaigns.home', 'auth.dashboard.activities.home'].find(hasState) ?? null,
     isOffered: RoleStore.hasAny(campaignRoles),
   },
   {

@@ -5,7 +5,7 @@ import type { CampaignActivity, CampaignSubmit } from './records'
 export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: string; value: string }[] =>
   Array.isArray(answers)
     ? answers
-    : Object.entries(answers).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
+    : Object.entries(answers ?? {}).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
 
 /** By what an activity is opened: a survey by its latest answers. */
 export const getActivityId = ({ type, id, first_submit_id }: CampaignActivity) =>
@@ -24,15 +24,28 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
   const text = submit?.hasAuthorization
     ? t('QV_ACTIVITIES_RECRUITING_TITLE', { firstname, name, ...referrer })
     : t('QV_ACTIVITIES_RECRUITING_TITLE_ANO', referrer)
-  return submit?.from_social ? `${text} ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
+  return submit?.from_social ? `${text} · ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
 }
 
-/** What is known of a candidate; empty lines are left out. */
-export function getCandidate({ submit }: CampaignActivity) {
+/** Many type the address of a page without what stands before it. */
+export function toPageAddress(text?: string | null) {
+  const [address] = /^\S+\.\S+$/.exec(text?.trim() ?? '') ?? []
+  if (!address) return null
+  return /^https?:\/\//i.test(address) ? address : `https://${address}`
+}
+
+interface Line {
+  label: string
+  value: string
+  /** Where the value leads. */
+  address?: string | null
+}
+
+/** What is known of a candidate. */
+export function getCandidate({ submit }: Pick<CampaignActivity, 'submit'>): Line[] {
   const { row = {} } = submit ?? {}
-  const relation =
-    row.relationship && t(`QV_POST_RECRUITING_HOW_DO_YOU_KNOW_CANDIDATE_${row.relationship.toUpperCase()}`)
-  const lines: [string, string | undefined][] = [
+  const relation = row.relationship && `QV_POST_RECRUITING_HOW_DO_YOU_KNOW_CANDIDATE_${row.relationship.toUpperCase()}`
+  const lines: [string, string | null | undefined][] = [
     [t('QV_ACTIVITY_RECRUITING_FORM_FIRSTNAME'), row.first_name],
     [t('QV_ACTIVITY_RECRUITING_FORM_NAME'), row.last_name],
     [t('QV_ACTIVITY_RECRUITING_FORM_RELATION'), relation],
@@ -42,8 +55,14 @@ export function getCandidate({ submit }: CampaignActivity) {
     [t('REGION'), row.region],
     [t('CITY'), row.city],
     [`${t('JOB')}(s)`, row.jobs],
-    [t('QV_POST_RECRUITING_MOBILITY'), row.zone],
-    ...(row.custom_inputs ?? []).map(({ label, value }): [string, string | undefined] => [label, value]),
   ]
-  return lines.flatMap(([label, value]) => (value ? { label, value, isLink: value === row.linked_in } : []))
+  if (row.zone) lines.push([t('QV_POST_RECRUITING_MOBILITY'), row.zone])
+  return [
+    ...lines.map(([label, value]) => ({
+      label,
+      value: t(value || 'UNKNOWN'),
+      address: value && value === row.linked_in ? toPageAddress(value) : null,
+    })),
+    ...(row.custom_inputs ?? []).map(({ label, value }) => ({ label, value: value || t('UNKNOWN') })),
+  ]
 }
