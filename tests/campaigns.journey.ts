@@ -153,3 +153,10 @@ test('what is shared, liked and commented shows on every card at once', async ({
   await press(page.getByRole('dialog'), 'Voir mon classement')
   await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(3)
 })
+
+test('a link to a mission leads those who carry it out to it, and others to what came in', async ({ open, server }) => {
+  const { id, title } = server.campaigns.all.find(({ type }) => type === 'mission')!
+  const page = await open('employee', `/campaigns/campaign/mission/${id}`)
+  await expect(page.getByRole('dialog', { name: title })).toBeVisible()
+  await expect(await open('manager', `/campaigns/campaign/mission/${id}`)).toHaveURL(/missions\/dashboard\/inbox/)
+})

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
+import { idOf } from '../server/records/campaignActivities'
+import type { Submit } from '../server/records/campaigns'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { Who } from './fixtures'
 
@@ -24,6 +26,14 @@ const choose = (name: string) => async (page: Page) => {
   await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).first().click()
   await press(name)(page)
 }
+
+/** What somebody has handed in to a campaign. */
+const toActivity =
+  (kind: Submit['kind']) =>
+  ({ campaigns }: RunningServer) =>
+    `/dashboard/activities/home/view/${idOf(campaigns.submits.find((submit) => submit.kind === kind)!)}`
+const toLive = ({ campaigns }: RunningServer) =>
+  `/campaigns/campaign/survey/${campaigns.all.find(({ is_event }) => Boolean(is_event))!.id}`
 
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
@@ -143,8 +153,11 @@ export const screens: Screen[] = [
   },
 
   { name: 'activities of campaigns', who: 'manager', path: '/dashboard/activities/home' },
-  { name: 'application', who: 'manager', path: '/dashboard/activities/home', open: press(/Candidature de Youssef/) },
-  { name: 'opportunity', who: 'manager', path: '/dashboard/activities/home', open: press(/opportunité par Mehdi/) },
+  { name: 'application', who: 'manager', path: toActivity('application') },
+  { name: 'opportunity', who: 'manager', path: toActivity('lead') },
+  { name: 'results for managers', who: 'manager', path: toActivity('survey') },
+  { name: 'live survey: the presenter', who: 'manager', path: toLive, open: press('Démarrer la diffusion') },
+  { name: 'live survey: a participant', who: 'employee', path: toLive, open: press('Participer') },
 
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },

@@ -1,5 +1,6 @@
 import { optional } from '@/core/router/params'
 import { loadPart } from '@/core/parts'
+import { redirect } from '@/core/router/router'
 import { pending, type State } from '@/core/router/states'
 
 const loads = () => import('./list/loads')
@@ -15,6 +16,11 @@ export const states: State[] = [
   {
     name: 'auth.campaigns.campaign',
     url: '/campaign/{type}/{id}',
+    // Missions have screens of their own.
+    redirectTo(transition) {
+      const { type, id } = transition.params()
+      return type === 'mission' ? redirect('auth.open-mission', { missionid: Number(id) }) : undefined
+    },
     component: () => import('./list/CampaignPage.vue'),
     resolve: {
       campaignItemResolver: pending(async ({ type, id }) => (await loadPart(loads)).getCampaign(type, Number(id))),

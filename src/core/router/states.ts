@@ -31,8 +31,8 @@ export interface State {
   url?: string
   abstract?: boolean
   component?: ComponentLoader
-  /** For an address that only leads on to another state. */
-  redirectTo?: (transition: Transition) => TargetState
+  /** For an address that leads on to another state, always or for some parameters. */
+  redirectTo?: (transition: Transition) => TargetState | undefined
   params?: Record<string, ParamDeclaration | unknown>
   resolve?: Record<string, Resolve>
   /** Lets in who holds one of the roles; everybody else goes to the other state. */

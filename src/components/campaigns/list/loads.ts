@@ -4,14 +4,12 @@ import { RecruitingCampaign } from '@/services/campaigns/recruitingCampaign'
 import type { Campaign, CampaignType } from '@/services/campaigns/records'
 import { SocialCampaign } from '@/services/campaigns/socialCampaign'
 import { SurveyCampaign } from '@/services/campaigns/surveyCampaign'
-import { MissionCampaign } from '@/services/missions/missionCampaigns'
 
 const readers: Partial<Record<CampaignType, (id: number) => Promise<Campaign>>> = {
   product: (id) => ProductCampaign.getProductCampaign(id),
   social: (id) => SocialCampaign.getSocialNetworkCampaign(id),
   recruiting: (id) => RecruitingCampaign.getRecruitingCampaign(id),
   survey: (id) => SurveyCampaign.getSurveyCampaign(id),
-  mission: (id) => MissionCampaign.getMissionCampaign(id),
 }
 
 /** An address with another kind leads to nothing. */
