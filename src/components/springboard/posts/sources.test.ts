@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
 import { getSource } from './sources'
 
 beforeEach(() => {
+  setUpPlatform()
   answerRequests({ 'GET /posts/all': [], 'GET /workspaces/2/posts': [], 'GET /tags/5/posts': [] })
   RoleStore.replace(['2_READ', '3_READ', '4_READ', '4_SILENT'])
 })
