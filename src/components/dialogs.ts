@@ -20,6 +20,7 @@ import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as notifications } from './notifications/dialogs'
 import { dialogs as search } from './search/dialogs'
 import { dialogs as springboard } from './springboard/dialogs'
+import { dialogs as slots } from './slots/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
 import { dialogs as treeModal } from './posts/treeModal/dialogs'
 import { dialogs as usersLike } from './posts/usersLike/dialogs'
@@ -49,6 +50,7 @@ export const dialogs: Dialog[] = [
   ...search,
   ...notifications,
   ...secureDocument,
+  ...slots,
   ...springboard,
   ...tags,
   ...treeModal,

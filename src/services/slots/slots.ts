@@ -1,12 +1,24 @@
 import dayjs from 'dayjs'
 import isoWeek from 'dayjs/plugin/isoWeek'
 import { reactive } from 'vue'
-import { toMoment } from '@/core/moments'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
+import { toMoment, type DateInput } from '@/core/moments'
 import { go, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
-import { slotStatuses, type PublicationSlot, type SlotStatus } from './records'
+import { act } from '@/services/actions'
+import { Drafts } from '@/services/drafts/drafts'
+import { Posts } from '@/services/posts/posts'
+import { findMissing, getWeekLimit } from './customSlot'
+import { slotStatuses, type CustomSlot, type PublicationSlot, type PublicationTrack, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
+import { Track } from './tracks'
 
 dayjs.extend(isoWeek)
 
@@ -14,14 +26,56 @@ const closed: SlotStatus[] = ['waiting_for_review', 'ready_to_post', 'posted', '
 const writing: SlotStatus[] = ['waiting_for_post', 'post_is_draft']
 const hoursBefore = 48
 
-type Placed = Pick<PublicationSlot, 'id' | 'startsAt' | 'track'>
+/** What the server says when a token can't be used. */
+const tokenErrors: Record<string, string> = {
+  'No slot': 'NO_SLOT_TOKEN_ERROR',
+  'Slot can not be taken': 'SLOT_TOKEN_STATUS_ERROR',
+  'Slot is expired': 'SLOT_TOKEN_EXPIRED_ERROR',
+  'Already your slot': 'ALREADY_YOUR_SLOT_TOKEN_ERROR',
+  'User is not track contrib': 'NOT_TRACK_CONTRIB_TOKEN_ERROR',
+}
 
-/** The slots of publication tracks. */
+type Placed = Pick<PublicationSlot, 'id' | 'startsAt' | 'track'>
+type DateName = 'start' | 'end' | 'deadline'
+
+/** Made when a dialog opens: what somebody types there outlives a closed dialog and a reload. */
+const openDrafts = () => new Drafts<CustomSlot & { hasUser?: boolean }>('slots.drafts')
+let drafts: ReturnType<typeof openDrafts>
+const placeOf = (slot: { id?: number } | null, kind: string) => `${kind}/${slot?.id ?? ''}`
+
+/** The slots of publication tracks, and the dialogs in which people book and plan them. */
 class SlotService extends SlotRequests {
   // Which panes a phone shows
   showDetails = false
   showSlots = true
   displayMySlots = false
+
+  // The dialog "book_slot"
+  slot: PublicationSlot | null = null
+  /** It changes what the holder has written about the post to come. */
+  edit = false
+  slotTitle: string | null = null
+  slotDescription: string | null = null
+  bookSlotModalTitle = ''
+  bookSlotModalConfirm = ''
+  trackInstructions: string | false = false
+
+  // The dialog "custom_slot"
+  customSlot: CustomSlot = {}
+  customSlotModalTitle = ''
+  customSlotModalConfirm = ''
+  /** The slot exists already: only its holder is chosen. */
+  disableFields = false
+  slotAttachUser = false
+  startLimit: Date | null = null
+  endLimit: Date | null = null
+  selectedUsers: UserRef[] = []
+  /** Those that the person may plan. */
+  tracks: PublicationTrack[] = []
+
+  /** The last token that was refused, to be mended. */
+  private typedToken = ''
+  private userSearch: Promise<UserRef[]> | null = null
 
   /** Whether its post may still be put aside. */
   canBeDrafted(status: SlotStatus) {
@@ -48,17 +102,14 @@ class SlotService extends SlotRequests {
     )
   }
 
+  // Where one is
+
   async goToSlot({ id, startsAt, track }: Placed, reload = false) {
     if (Viewport.is('xs')) this.toggleDetails()
     const start = toMoment(startsAt)
     const week = start.isoWeek()
-    const place = {
-      slot: id,
-      track: track.id,
-      week,
-      year: start.isoWeekYear(),
-      reset: Number(Route.params.week) !== week,
-    }
+    const reset = Number(Route.params.week) !== week
+    const place = { slot: id, track: track.id, week, year: start.isoWeekYear(), reset }
     await go('auth.slots.slot', place, { reload, inherit: true })
   }
 
@@ -71,6 +122,239 @@ class SlotService extends SlotRequests {
   toggleMySlotsMobile() {
     this.displayMySlots = !this.displayMySlots
   }
+
+  // Booking
+
+  getTrackInstructionText({ description }: Pick<PublicationTrack, 'description'>) {
+    return description || false
+  }
+
+  openBookSlotModal(slot: PublicationSlot, edit = false) {
+    drafts = openDrafts()
+    const { title = null, description = null } = drafts.get(placeOf(slot, 'booking')) ?? slot
+    Object.assign(this, { slot, edit, slotTitle: title, slotDescription: description })
+    this.bookSlotModalTitle = t('SLOT_BOOK')
+    this.bookSlotModalConfirm = t('CUSTOM_SLOT_CONFIRM')
+    this.trackInstructions = this.getTrackInstructionText(slot.track)
+    Modal.open('book_slot')
+  }
+
+  keepBooking() {
+    const { slot, slotTitle: title, slotDescription: description } = this
+    if (slot) drafts.set(placeOf(slot, 'booking'), { title, description })
+  }
+
+  closeBookSlotModal() {
+    drafts.remove(placeOf(this.slot, 'booking'))
+    Object.assign(this, { disableFields: false, slotAttachUser: false })
+    Object.assign(this, { slot: null, slotTitle: null, slotDescription: null })
+    Modal.close('book_slot')
+  }
+
+  /** A refused booking stays open, with what was typed. */
+  async bookSlot() {
+    const { slot, edit, slotTitle: title, slotDescription: description } = this
+    if (!slot) return
+    const booking = { id: slot.id, title, description }
+    const send = () => (edit ? this.putSlotDescription(booking) : this.postSlot(booking))
+    const isSent = await act(slot, 'book', { send: () => quietly(send()).catch(tellRefusal), failed: null })
+    if (!isSent) return
+    if (this.slot === slot) this.closeBookSlotModal()
+    await this.goToSlot(slot, true)
+    const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
+    const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
+    await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))
+  }
+
+  async acceptSlotBooking(slot: PublicationSlot) {
+    const isSure = await isConfirmed({
+      title: t('ACCEPT_SLOT_BOOKING'),
+      text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
+      button: warning('TAG_VALIDATE'),
+    })
+    const send = () => this.putSlotStatus(slot, 'waiting_for_post')
+    if (isSure && (await act(slot, 'decide', { send }))) await this.goToSlot(slot, true)
+  }
+
+  /** Asks again, with the reasons as typed, until they have arrived or somebody gives up. */
+  async declineSlotBooking(slot: PublicationSlot) {
+    const reasons = { label: t('REFUSAL_REASON'), value: '' }
+    const question = {
+      title: t('DECLINE_SLOT_BOOKING'),
+      textAreas: [reasons],
+      button: { label: t('DECLINE'), classes: ['bold'] },
+      cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+    }
+    const send = () => this.putSlotStatus(slot, 'free', reasons.value)
+    while (await ask(Alert.showTextArea(question))) {
+      if (await act(slot, 'decide', { send })) return this.goToSlot(slot, true)
+    }
+  }
+
+  // Planning by hand
+
+  openCustomSlotModal() {
+    this.customSlotModalTitle = t('NEW_CUSTOM_SLOT')
+    this.customSlotModalConfirm = t('CUSTOM_SLOT_CONFIRM')
+    this.openCustomSlot({}, false)
+    Track.getAllActive().then(
+      (tracks) => (this.tracks = tracks.filter((track) => Track.isTrackAdmin(track))),
+      () => {}, // told by the request
+    )
+  }
+
+  /** Gives a free slot to somebody. */
+  assignSlot({ id, track, startsAt, endsAt, deadline }: PublicationSlot) {
+    this.customSlotModalTitle = t('ASSIGN_SLOT_TITLE')
+    this.customSlotModalConfirm = t('ASSIGN_SLOT_CONFIRM')
+    this.tracks = [track]
+    const dates = { startsAt: toMoment(startsAt), endsAt: toMoment(endsAt), deadline: toMoment(deadline) }
+    const form = Object.fromEntries(Object.entries(dates).map(([name, date]) => [name, date.toDate()]))
+    this.openCustomSlot({ id, track, ...form }, true)
+  }
+
+  private openCustomSlot(form: CustomSlot, exists: boolean) {
+    drafts = openDrafts()
+    const { hasUser, ...begun } = drafts.get(placeOf(form, 'custom')) ?? {}
+    Object.assign(this, { customSlot: { ...begun, ...form }, startLimit: null, endLimit: null })
+    Object.assign(this, { disableFields: exists, slotAttachUser: exists || Boolean(hasUser) })
+    this.setDateLimit(this.customSlot.startsAt, true)
+    this.setDateLimit(this.customSlot.endsAt, false)
+    Modal.open('custom_slot')
+  }
+
+  keepCustomSlot() {
+    const { customSlot, slotAttachUser: hasUser } = this
+    drafts.set(placeOf(customSlot, 'custom'), { ...customSlot, hasUser })
+  }
+
+  closeCustomSlotModal() {
+    drafts.remove(placeOf(this.customSlot, 'custom'))
+    Object.assign(this, { disableFields: false, slotAttachUser: false })
+    Modal.close('custom_slot')
+  }
+
+  /** A slot lies within one week. */
+  setDateLimit(date: DateInput, isStart: boolean) {
+    if (!date) return
+    if (isStart) this.endLimit = getWeekLimit(date, false)
+    else this.startLimit = getWeekLimit(date, true)
+  }
+
+  clearDateData(which: DateName) {
+    if (which === 'start') Object.assign(this, { endLimit: null }).customSlot.startsAt = null
+    if (which === 'end') Object.assign(this, { startLimit: null }).customSlot.endsAt = null
+    if (which === 'deadline') this.customSlot.deadline = null
+  }
+
+  async addCustomSlot() {
+    const { customSlot: form, slotAttachUser: hasUser, disableFields: exists } = this
+    const missing = findMissing(form, { hasUser, exists })
+    if (missing) return tell(missing, 3500)
+    const { title, description, user, ...slot } = form
+    const body = hasUser ? { ...slot, title, description, user } : slot
+    let saved: PublicationSlot | undefined
+    await act(form, 'save', {
+      send: () => quietly(this.postCustomSlot(body)).catch(tellReason),
+      settle: (answer) => (saved = answer),
+      failed: null,
+    })
+    if (!saved) return
+    if (this.customSlot === form) this.closeCustomSlotModal()
+    await this.goToSlot(saved, true)
+  }
+
+  /** Calls during a search share its answer. */
+  querySearchUser(text: string) {
+    this.userSearch ??= User.findUsersByCriteria(text)
+      .then((people) => (this.selectedUsers = people))
+      .finally(() => (this.userSearch = null))
+    return this.userSearch
+  }
+
+  // Moving
+
+  override async cloneSlot(slot: PublicationSlot, target: PublicationSlot) {
+    let moved: PublicationSlot | undefined
+    await act(slot, 'move', { send: () => super.cloneSlot(slot, target), settle: (answer) => (moved = answer) })
+    if (!moved) return
+    await this.goToSlot(moved, true)
+    const place = moved
+    if (place.post) later(() => this.changePostDate(place))
+    return moved
+  }
+
+  /** Lets somebody choose when the post of a slot comes out, within the slot. */
+  async changePostDate(slot: PublicationSlot) {
+    const seconds = await ask(
+      Alert.showPromptDate({
+        title: t('EDIT_SLOT_POST_POSTDATE'),
+        placeholder: 'Date',
+        fullDate: true,
+        defaultValue: slot.post?.postdated_at,
+        minDate: slot.startsAt,
+        maxDate: slot.endsAt,
+        button: warning('EDITOR_EDIT_FORM'),
+      }),
+    )
+    if (seconds) await this.editPostPostdateAt(slot, new Date(seconds * 1000))
+  }
+
+  override async editPostPostdateAt(slot: PublicationSlot, date: DateInput) {
+    if (!(await act(slot, 'postdate', { send: () => super.editPostPostdateAt(slot, date) }))) return
+    Posts.resetCache()
+    await this.goToSlot(slot, true)
+  }
+
+  // Tokens
+
+  async useSlotToken() {
+    const token = await ask(
+      Alert.showPrompt({
+        title: t('TAKE_TOKEN'),
+        text: t('INSERT_TOKEN'),
+        placeholder: t('SLOT_TOKEN'),
+        defaultValue: this.typedToken,
+        clickOutsideToDismiss: false,
+        button: warning('TAG_VALIDATE'),
+      }),
+    )
+    if (!token) return
+    this.typedToken = token
+    try {
+      const slot = await quietly(this.putSlotToken(token))
+      this.typedToken = ''
+      await this.goToSlot(slot, true)
+    } catch (failure) {
+      if (failure instanceof Error) throw failure
+      const { status, data } = failure as ErrorBody
+      const text = status === 403 ? t(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR') : "Une erreur s'est produite"
+      if (status !== 401) Alert.showToast({ text, duration: 2500 })
+    }
+  }
+
+  async copyToken(token: string) {
+    try {
+      await navigator.clipboard.writeText(token)
+      tell('SLOT_TOKEN_COPIED', 3500)
+    } catch {
+      tell('ERROR_UNEXPECTED_CAUGHT')
+    }
+  }
+}
+
+/** What the server has against it, such as that somebody else was faster. */
+const getReason = ({ data }: ErrorBody) => (typeof data === 'object' && data?.message ? t(data.message) : null)
+
+function tellRefusal(failure: ErrorBody): never {
+  if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getReason(failure) })
+  throw failure
+}
+function tellReason(failure: ErrorBody): never {
+  const text = getReason(failure) ?? t('ERROR_UNEXPECTED_CAUGHT')
+  if (failure.status !== 401) Alert.showToast({ text, duration: 3500 })
+  throw failure
 }
 
 export const Slot = reactive(new SlotService()) as SlotService
+User.onPersonChange(() => Object.assign(Slot, { slot: null, customSlot: {}, tracks: [], typedToken: '' }))

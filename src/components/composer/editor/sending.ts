@@ -87,7 +87,7 @@ function afterSubmit(editor: Editor, body: PostForm) {
 }
 
 function leaveNotice({ form }: Editor) {
-  if (form.slot && hasState('auth.slots.slot')) Slot.goToSlot(form.slot)
+  if (form.slot && hasState('auth.slots.slot')) Slot.goToSlot(form.slot, true)
   else if (form.id && form.waiting_for_review) go(Config.getHomeStateName())
 }
 

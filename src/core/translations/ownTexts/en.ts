@@ -21,6 +21,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'by keywords',
   UI_NO_TRACK_CONTRIB: 'This person does not contribute to this track.',
   UI_SLOT_TAKEN: 'This slot is no longer available.',
+  UI_HOURS_FROM_TO: '{{ start }} to {{ end }}',
+  UI_DAYS_FROM_TO: '{{ start }} to {{ end }}',
   UI_BACK: 'Back',
   UI_MENU: 'Open my menu',
   UI_MAIN_NAVIGATION: 'Main navigation',

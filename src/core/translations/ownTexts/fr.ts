@@ -23,6 +23,8 @@ const texts = {
   UI_BY_KEYWORDS: 'par mots-clés',
   UI_NO_TRACK_CONTRIB: 'Cette personne ne contribue pas à ce track.',
   UI_SLOT_TAKEN: "Ce créneau n'est plus disponible.",
+  UI_HOURS_FROM_TO: '{{ start }} à {{ end }}',
+  UI_DAYS_FROM_TO: '{{ start }} au {{ end }}',
   UI_BACK: 'Retour',
   UI_MENU: 'Ouvrir mon menu',
   UI_MAIN_NAVIGATION: 'Navigation principale',

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { Alert } from '@/core/alert/alert'
+import { setUpPlatform } from '@/core/config/setup'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { go } from '@/core/router/router'
+import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { Viewport } from '@/core/viewport'
+import { findMissing } from './customSlot'
+import type { PublicationSlot, SlotStatus } from './records'
+import { Slot } from './slots'
+import { Track } from './tracks'
+
+vi.mock('@/core/router/router', async (original) => ({ ...(await original<object>()), go: vi.fn() }))
+let showToast: MockInstance<typeof Alert.showToast>
+let showConfirm: MockInstance<typeof Alert.showConfirm>
+
+beforeEach(async () => {
+  setUpPlatform()
+  answerRequests({})
+  await Translate.use('fr')
+  vi.spyOn(Viewport, 'is').mockReturnValue(false)
+  showToast = vi.spyOn(Alert, 'showToast')
+  showConfirm = vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
+  User.user = { id: 5 } as UserRecord
+  for (const name of ['book_slot', 'custom_slot']) Modal.register(toModalRecord(name))
+})
+afterEach(() => void vi.useRealTimers())
+
+const slot = (changes: Partial<PublicationSlot> = {}): PublicationSlot => ({
+  ...{ id: 9, track: { id: 2, name: 'Lettre', isAutoBooking: true }, status: 'free' },
+  ...{ startsAt: '2027-01-02 09:00:00', endsAt: '2027-01-03 18:00:00', deadline: '2027-01-03 18:00:00' },
+  ...changes,
+})
+
+test('who runs and who moderates a track follows from the track, else from the account', () => {
+  const track = { trackAdmins: [{ id: 5 }], trackWorkspaceAdmins: [{ id: 6 }] }
+  expect([Track.isTrackAdmin(track), Track.isTrackAdmin({ ...track, onlyAdminsHandleTrack: true })]).toEqual([
+    false,
+    true,
+  ])
+  expect([Track.isTrackModerator(track), Track.isTrackAdmin(), Track.hideTokenInfos(null)]).toEqual([
+    false,
+    false,
+    false,
+  ])
+  User.user!.isTrackAdmin = true
+  expect(Track.isTrackAdmin()).toBe(true)
+})
+
+test.each<[SlotStatus, string, number | undefined, boolean]>([
+  ['waiting_for_post', '2027-01-01 18:59:00', 0, true], // 48 hours when the track says nothing
+  ['waiting_for_post', '2027-01-01 16:59:00', undefined, false],
+  ['post_is_draft', '2027-01-04 10:00:00', 1, true], // past already
+  ['post_is_draft', '2027-01-03 10:00:00', 3, false],
+  ['waiting_for_review', '2027-01-03 17:00:00', 48, false],
+])('%s at %s with %s hours: close to its deadline %s', (status, now, slotDeadline, isClose) => {
+  vi.useFakeTimers({ now: new Date(now.replace(' ', 'T')) })
+  expect(Slot.isCloseToDeadline(slot({ status, track: { id: 2, name: '', slotDeadline } }))).toBe(isClose)
+})
+
+test('a slot opens in the week and year of its start, across the turn of the year', async () => {
+  await Slot.goToSlot(slot(), true)
+  const params = { slot: 9, track: 2, week: 53, year: 2026, reset: true }
+  expect(go).toHaveBeenCalledWith('auth.slots.slot', params, { reload: true, inherit: true })
+})
+
+test('a refused booking keeps the dialog and its words, and goes out again', async () => {
+  const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
+  const requests = answerRequests(answers)
+  Slot.openBookSlotModal(slot())
+  Slot.slotTitle = 'Portrait'
+  Slot.keepBooking()
+  await Slot.bookSlot()
+  expect([Modal.isOpen('book_slot'), Slot.slotTitle]).toEqual([true, 'Portrait'])
+  expect(showToast).toHaveBeenCalledTimes(1)
+
+  // Closed by mistake, it opens with what was typed.
+  Slot.openBookSlotModal(slot())
+  expect(Slot.slotTitle).toBe('Portrait')
+  answers['POST /slots/slot/9/booking'] = {}
+  await Slot.bookSlot()
+  expect(requests).toHaveLength(2)
+  await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
+  expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
+  Slot.openBookSlotModal(slot())
+  expect(Slot.slotTitle).toBeNull()
+})
+
+test.each([
+  [403, 'Slot is expired', 'Le créneau cible est expiré'],
+  [403, 'Whatever', "Impossible d'utiliser ce jeton"],
+  [500, 'No slot', "Une erreur s'est produite"],
+])('a token refused with %s "%s"', async (status, body, text) => {
+  answerRequests({ 'PUT /slots/slot/token': new Response(body, { status }) })
+  const prompt = vi.spyOn(Alert, 'showPrompt').mockResolvedValue('ABC234')
+  await Slot.useSlotToken()
+  expect(showToast).toHaveBeenCalledWith({ text, duration: 2500 })
+  await Slot.useSlotToken()
+  expect(prompt.mock.lastCall![0].defaultValue).toBe('ABC234')
+})
+
+test('a slot made by hand lies within one ISO week, and has all or nothing of its holder', () => {
+  const track = { id: 2, name: '' }
+  const dates = { startsAt: '2026-12-31 09:00', endsAt: '2027-01-03 18:00', deadline: '2027-01-01 09:00' }
+  const holder = { title: 'Vœux', description: 'Une photo', user: { id: 3 } }
+  const check = (form: object, hasUser = false, exists = false) => findMissing(form, { hasUser, exists })
+  expect(check({ track })).toBe('TRACK_AND_DATES_NEEDED')
+  expect(check({ track, ...dates })).toBeNull()
+  expect(check({ track, ...dates, endsAt: '2027-01-04 09:00' })).toBe('SLOT_DATE_SAME_WEEK')
+  expect(check({ track, ...dates, ...holder, title: ' ' }, true)).toBe('ALL_FIELDS_NEEDED')
+  expect([check({}, true, true), check(holder, true, true)]).toEqual(['ALL_FIELDS_NEEDED', null])
+})
+
+test('its dates are sent as whole hours, and the form keeps its own', async () => {
+  const requests = answerRequests({ 'POST /slots/slot/custom': slot() })
+  User.user!.roles = ['HAS_DISABLE_DATA_OBFUSCATION']
+  const form = { startsAt: new Date('2027-01-02T14:37:12') }
+  await Slot.postCustomSlot(form)
+  expect(requests[0].body).toContain('"2027-01-02 14:00:00"')
+  expect(form.startsAt.getMinutes()).toBe(37)
+})
