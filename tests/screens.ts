@@ -35,6 +35,12 @@ const toActivity =
 const toLive = ({ campaigns }: RunningServer) =>
   `/campaigns/campaign/survey/${campaigns.all.find(({ is_event }) => Boolean(is_event))!.id}`
 
+/** By a word of its title. */
+const toArticle =
+  (word: string) =>
+  ({ blog }: RunningServer) =>
+    `/blog/${blog.articles.find(({ contents }) => contents[0].title.includes(word))!.id}/x`
+
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
 
@@ -158,6 +164,16 @@ export const screens: Screen[] = [
   { name: 'results for managers', who: 'manager', path: toActivity('survey') },
   { name: 'live survey: the presenter', who: 'manager', path: toLive, open: press('Démarrer la diffusion') },
   { name: 'live survey: a participant', who: 'employee', path: toLive, open: press('Participer') },
+
+  { name: 'blog', who: 'employee', path: '/blog' },
+  { name: 'blog: a category', who: 'admin', path: '/blog?type=article&category=3' },
+  { name: 'blog: nothing found', who: 'employee', path: '/blog/search?query=zzz' },
+  { name: 'blog: menu of categories', who: 'employee', path: '/blog', open: press(/Toutes les catégories/) },
+  { name: 'article of the blog', who: 'admin', path: toArticle('potager') },
+  { name: 'gallery of the blog', who: 'employee', path: toArticle('vitrines') },
+  { name: 'podcast of the blog', who: 'employee', path: toArticle('averse') },
+  { name: 'public blog', path: '/public/blog' },
+  { name: 'public article', path: toArticle('pluie') },
 
   { name: 'notifications', who: 'employee', path: '/notifications' },
   { name: 'latest notifications', who: 'admin', path: '/posts', open: press(/Notifications/) },

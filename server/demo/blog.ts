@@ -74,7 +74,7 @@ const issues = ({ at, minutesAgo }: Demo): Issue[] => [
   },
   {
     ...{ name: 'compost', category: 'Potager', author: 'Adrien Castéra', at: at(-27, '09:15') },
-    ...{ cover: 'compost-2', minutes: 3, changes: { isPublic: true, show_navigation: true } },
+    ...{ cover: 'compost-1', minutes: 3, changes: { isPublic: true, show_navigation: true } },
   },
   {
     ...{
@@ -82,7 +82,7 @@ const issues = ({ at, minutesAgo }: Demo): Issue[] => [
       category: 'Plantes',
       author: 'Jonas Weber',
       at: at(-22, '08:00'),
-      cover: 'serre-2',
+      cover: 'serre-3',
       minutes: 1,
     },
     ...{ media: ['averse.wav'], changes: { type: 'podcast' } },
@@ -106,7 +106,7 @@ const issues = ({ at, minutesAgo }: Demo): Issue[] => [
     ...{ minutes: 4, document: 'rapport.pdf', changes: { isPublic: true, show_navigation: false } },
   },
   {
-    ...{ name: 'couleurs', category: 'Décoration', author: 'Chloé Barbier', at: at(-6, '11:30'), cover: 'salon-1' },
+    ...{ name: 'couleurs', category: 'Décoration', author: 'Chloé Barbier', at: at(-6, '11:30'), cover: 'peinture-1' },
     minutes: 3,
     comments: [['Vincent Garnier', 'Le carton peint, je le conseille dix fois par semaine.']],
   },

@@ -1,4 +1,5 @@
 import type { State } from '@/core/router/states'
+import { states as blog } from './blog/states'
 import { states as helpdesk } from './helpdesk/states'
 
-export const states: State[] = [...helpdesk]
+export const states: State[] = [...blog, ...helpdesk]

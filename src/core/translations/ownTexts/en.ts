@@ -1,6 +1,7 @@
 import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
+  UI_ARTICLE_NOT_IN_LANGUAGE: "This article isn't available in your language.",
   UI_LIVE_WRONG_CODE: 'This is not the code of the event.',
   UI_LIVE_QUIT_FAILED: 'You could not be taken off the event. Do you want to close this screen anyway?',
   UI_SEE_FOLDER: 'Open the folder',

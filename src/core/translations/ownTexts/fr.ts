@@ -3,6 +3,7 @@
  * one, and the type check asks for every text in all of them.
  */
 const texts = {
+  UI_ARTICLE_NOT_IN_LANGUAGE: "Cet article n'existe pas dans votre langue.",
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",
   UI_SEE_FOLDER: 'Voir le dossier',

@@ -1,17 +1,36 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { Http, quietly } from '@/core/http'
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { Comments } from '@/services/posts/comments/comments'
+import { addComment } from '@/services/posts/comments/lists'
 import { Like } from '@/services/posts/like/like'
-import { toggleLike } from '@/services/posts/like/likes'
+import { addLike, removeLike, toggleLike } from '@/services/posts/like/likes'
+import type { UserLike } from '@/services/posts/like/records'
 import type { BlogArticle, BlogArticleContent, BlogArticlePage, BlogCategory } from './records'
 
 export interface ArticleFilters {
   page?: number
   type?: string | null
   category?: number | null
+}
+
+interface BlogNotice {
+  type?: string
+  blogArticleId?: number
+  blog_article_id?: number
+  blogArticle?: { id: number }
+  blog_article?: { id: number }
+  dislike_user_id?: number
+  /** Of a comment. */
+  id?: number
+}
+/** What a live topic about an article holds: a notification, or one with parameters. */
+export type BlogEvent = BlogNotice & {
+  notification?: BlogNotice
+  params?: { like?: UserLike; id?: number }
 }
 
 const typeIcons: Partial<Record<string, string>> = {
@@ -25,6 +44,7 @@ const typeIcons: Partial<Record<string, string>> = {
 class BlogService {
   /** Some public articles stand alone, without the way to the others. */
   showNavigation = true
+  private readonly awaitedComments = new Set<number>()
 
   getLocale() {
     return User.getLang()
@@ -109,6 +129,28 @@ class BlogService {
   toggleLike(article: BlogArticle) {
     article.alreadyLiked = this.getOwnLike(article)?.id ?? null
     return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }))
+  }
+
+  /** A live event changes the article that it is about, as far as it is one of these. */
+  addCommentOrLikeFromNotification(event: BlogEvent, articles: BlogArticle[]) {
+    const { notification: notice = event, params = event.notification && event.params } = event
+    const id = notice.blogArticleId ?? notice.blog_article_id ?? notice.blogArticle?.id ?? notice.blog_article?.id
+    const article = articles.find((each) => Number(each.id) === Number(id))
+    if (!article) return
+    if (notice.type === 'blog_article_like' && params?.like) addLike(article, params.like)
+    if (notice.type === 'blog_article_delete_like') removeLike(article, Number(notice.dislike_user_id))
+    if (notice.type === 'blog_article_comment' && params?.id) return this.fetchComment(article, params.id)
+    if (notice.type === 'blog_article_delete_comment') {
+      this.awaitedComments.delete(Number(notice.id))
+      article.comments = article.comments?.filter((comment) => comment.id !== notice.id)
+    }
+  }
+
+  private async fetchComment(article: BlogArticle, id: number) {
+    this.awaitedComments.add(id)
+    const comment = await quietly(Comments.get(id)).catch(() => null) // gone again
+    // One that was deleted while it was on its way stays away.
+    if (comment && this.awaitedComments.delete(id)) addComment(article, comment)
   }
 
   /** For the composer, which offers them to posts. */

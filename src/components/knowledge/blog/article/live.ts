@@ -1,0 +1,27 @@
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
+import { Blog, type BlogEvent } from '@/services/knowledge/blog/blog'
+import type { BlogArticle } from '@/services/knowledge/blog/records'
+
+/** Likes and comments show as they come. What was missed on a cut line is asked for. Returns its own undo. */
+export function followArticle(article: BlogArticle) {
+  const { id } = article
+  const topics = [
+    `add_blog_article_like_${id}`,
+    `delete_blog_article_like_${id}`,
+    `add_blog_article_comment_${id}`,
+    `delete_comment_blog_article_${id}`,
+  ]
+  const stopHearing = Dispatcher.addListener<BlogEvent>(topics, (event) =>
+    Blog.addCommentOrLikeFromNotification(event, [article]),
+  )
+  const stopCatchingUp = Broadcast.addListener('socket:reconnected', async () => {
+    const { slug } = Blog.getAddress(article)
+    const news = await quietly(Blog.getArticle(id, slug, { isPreview: true })).catch(() => null)
+    if (news) Object.assign(article, { likes: news.likes, comments: news.comments })
+  })
+  return () => {
+    stopHearing()
+    stopCatchingUp()
+  }
+}

@@ -1,0 +1,82 @@
+import { expect, phone, test } from './fixtures'
+
+test('people read an article, like it, comment it and go on to the next', async ({ open }) => {
+  const page = await open('employee', '/blog')
+  const author = await open('manager', '/blog')
+  for (const reader of [page, author]) {
+    await reader.getByRole('link', { name: 'Trois couleurs, pas une de plus' }).click()
+    await expect(reader.getByRole('heading', { level: 1 })).toHaveText('Trois couleurs, pas une de plus')
+  }
+  await expect(page).toHaveURL(/\/blog\/\d+\/trois-couleurs-pas-une-de-plus$/)
+  // The columns stand side by side.
+  const columns = await page.locator('.col-2').evaluateAll((all) => all.map((each) => each.getBoundingClientRect().top))
+  expect(columns).toHaveLength(3)
+  expect(new Set(columns).size).toBe(1)
+
+  const likes = author.getByText(/^\d+ likes$/)
+  const count = parseInt((await likes.textContent())!)
+  await page.getByRole('button', { name: "J'aime", exact: true }).first().click()
+  await expect(page.getByRole('button', { name: "Je n'aime plus" })).toBeVisible()
+  await expect(likes).toHaveText(`${count + 1} likes`)
+
+  await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await expect(page.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
+  await page.keyboard.type('Le mur d’abord, promis.')
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  for (const reader of [page, author])
+    await expect(reader.locator('.comment-list').getByText('Le mur d’abord, promis.')).toHaveCount(1)
+
+  const next = page.getByRole('complementary').getByRole('heading', { level: 3 }).first()
+  const title = (await next.textContent())!
+  await next.getByRole('link').click()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(title)
+  await page.goBack()
+  await expect(page.getByRole('button', { name: "Je n'aime plus" })).toBeVisible()
+})
+
+test('articles are found by category, by kind and by their words', async ({ open }) => {
+  const page = await open('employee', '/blog', phone)
+  const cards = page.getByRole('article')
+  await page.getByRole('button', { name: 'Toutes les catégories' }).click()
+  await page.getByRole('link', { name: 'Décoration' }).first().click()
+  await expect(page.getByRole('button', { name: 'Décoration' })).toBeVisible()
+  await page.getByRole('button', { name: 'Tous les articles' }).click()
+  await page.getByRole('link', { name: /^Galeries/ }).click()
+  await expect(page).toHaveURL(/type=gallery&category=\d+$/)
+  await expect(cards).toHaveCount(1)
+
+  // Within the category.
+  await page.getByRole('button', { name: 'Rechercher' }).click()
+  await page.getByRole('searchbox').fill('cactus')
+  await page.keyboard.press('Enter')
+  await expect(cards.getByRole('heading')).toHaveText(['Les vitrines dont on se souviendra'])
+  await page.getByRole('searchbox').fill('introuvable')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: "Revenir à l'accueil" }).click()
+  await expect(cards.first()).toContainText('Un potager sur trois mètres carrés')
+})
+
+test('visitors read what is public, and are told why they get nothing else', async ({ open, server }) => {
+  const find = (title: string) => server.blog.articles.find(({ contents }) => contents[0].title.includes(title))!
+  const page = await open(null, `/blog/${find('eau de pluie').id}/x`)
+  await expect(page.getByRole('heading', { level: 1 })).toContainText('Récupérer l’eau de pluie')
+  await expect(page).toHaveURL(/\/public\/blog\//)
+  // This one stands alone.
+  await expect(page.getByText('Articles suggérés')).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Toutes les catégories' })).toBeHidden()
+  const picture = page.getByRole('article').locator('img').first()
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+
+  await page.goto(`/blog/${find('Compost').id}/x`)
+  await page
+    .getByRole('complementary')
+    .getByRole('link', { name: /potager/ })
+    .click()
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Un potager sur trois mètres carrés')
+  await expect(page.getByText('Commentaires')).toBeHidden()
+
+  await page.goto(`/blog/${find('Trois couleurs').id}/x`)
+  await expect(page.getByText(/^Vous n'avez pas accès à ce contenu/)).toBeVisible()
+  await expect(page).toHaveURL(/\/public\/blog$/)
+  await expect(page.getByRole('article').first()).toBeVisible()
+})
