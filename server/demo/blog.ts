@@ -1,3 +1,4 @@
+import { extname } from 'node:path'
 import type { Article } from '../records/blog'
 import { Chance } from './chance'
 import { type Demo, defineDemo } from './fill'
@@ -163,7 +164,8 @@ export default defineDemo(34, (server, demo) => {
       return files.attach(upload, { personId, created_at: at, name: title, custom_name: title }).id
     }
     const type = changes?.type ?? 'article'
-    const mediaIds = media.map((file) => attach(file))
+    const { title } = texts.find((text) => text.name === name)!
+    const mediaIds = media.map((file) => attach(file, extname(file) ? title + extname(file) : file))
     const thumbnailId = attach(cover)
     const article = blog.articles.insert({
       ...{ type, status: 'publish', published_at: at, programmed_at: null },

@@ -2,6 +2,7 @@ import type { Transition } from '@uirouter/core'
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
+import { states as admin } from './admin/states'
 
 const frame = () => import('./frame/screen')
 const list = () => import('./list/screen')
@@ -63,4 +64,5 @@ export const states: State[] = [
     component: list,
     resolve: { articles: pending(async (params) => (await loadPart(list)).searchArticles(params)) },
   },
+  ...admin,
 ]
