@@ -14,6 +14,8 @@ export interface TextField {
   label?: string
   placeholder?: string
   value?: string
+  /** The dialog says so, and waits, while it is empty. */
+  required?: boolean
 }
 
 interface Texts {

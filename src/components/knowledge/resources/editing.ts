@@ -1,0 +1,83 @@
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { Alert } from '@/core/alert/alert'
+import { ask, tell } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { copyRecord } from '@/services/copy'
+import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { getEditor } from './editors'
+
+const savedCallback = () => void reloadState()
+const isTold = () => null // by the request
+
+// Folders and binders. The short form is for the buttons beside them, the full one for the menus.
+
+export const createCategory = (parent: ResourceCategory | null, lightVersion = true) =>
+  ask(
+    getEditor('SharedDocumentCategory').createPanel({
+      defaultParentCategory: copyRecord(parent),
+      savedCallback,
+      lightVersion,
+    }),
+  )
+
+export async function editCategory(category: ResourceCategory, lightVersion = true) {
+  const categoryModel = category.simple_data
+    ? await SharedDocuments.getCategory(category.id).catch(isTold)
+    : copyRecord(category)
+  if (!categoryModel) return
+  await ask(getEditor('SharedDocumentCategory').createPanel({ categoryModel, savedCallback, lightVersion }))
+}
+
+export const createArticle = (category: ResourceCategory | null, lightVersion = true) =>
+  ask(
+    getEditor('SharedDocumentArticle').createPanel({
+      defaultCategory: copyRecord(category),
+      savedCallback,
+      lightVersion,
+    }),
+  )
+
+export async function editArticle(article: ResourceArticle, lightVersion = true) {
+  const articleModel = article.simple_data
+    ? await SharedDocuments.getArticle(article.id).catch(isTold)
+    : copyRecord(article)
+  if (!articleModel) return
+  await ask(getEditor('SharedDocumentArticle').createPanel({ articleModel, savedCallback, lightVersion }))
+}
+
+// Resources
+
+export const editResource = (article: ResourceArticle, resource?: SharedResource) =>
+  ask(
+    getEditor('SharedDocumentResource').createPanel({
+      articleModel: copyRecord(article),
+      ...(resource && { resourceModel: copyRecord(resource) }),
+    }),
+  )
+
+async function uploadResources(article: ResourceArticle) {
+  const chosen = await ask(JoinDocument.createPanel({ multiple: true }))
+  if (!chosen?.files.length) return
+  try {
+    await quietly(getEditor('SharedDocumentImportResources').postMultipleFiles(chosen.files, article.id))
+    reloadState()
+  } catch {
+    tell('SHARED_DOCUMENT_ERROR')
+  }
+}
+
+export function showAddSheet(article: ResourceArticle) {
+  const importResources = () =>
+    ask(getEditor('SharedDocumentImportResources').createPanel({ articleModel: copyRecord(article) }))
+  Alert.showActionSheet({
+    title: t('SHARED_DOCUMENT_ADD_SOME_DIRECT_RESOURCES'),
+    buttons: [
+      { label: t('SHARED_DOCUMENT_UPLOAD_ONE_OR_MULTIPLE_FILES'), callback: () => void uploadResources(article) },
+      { label: t('SHARED_DOCUMENT_ADD_ONE_RESOURCE'), callback: () => void editResource(article) },
+      { label: t('SHARED_DOCUMENT_IMPORT_MULTIPLE_RESOURCES'), callback: () => void importResources() },
+    ],
+  })
+}

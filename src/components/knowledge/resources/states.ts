@@ -1,0 +1,40 @@
+import { loadPart } from '@/core/parts'
+import { dynamic, optional } from '@/core/router/params'
+import { pending, type State } from '@/core/router/states'
+
+const load = async () =>
+  (await loadPart(() => import('@/services/knowledge/sharedDocuments/sharedDocuments'))).SharedDocuments
+const component = () => import('./CategoriesPage.vue')
+
+/** The resources space: folders within folders, and the binders that lie in them. */
+export const states: State[] = [
+  {
+    name: 'auth.sharedDocuments',
+    url: '/shared/documents',
+    abstract: true,
+    component: () => import('@/core/router/Container.vue'),
+  },
+  {
+    name: 'auth.sharedDocuments.root-categories',
+    url: '',
+    component,
+    resolve: { categoriesResolver: pending(async () => (await load()).getTopCategories()) },
+  },
+  {
+    name: 'auth.sharedDocuments.categories',
+    url: '/{categoryId:int}?{palvoren:bool}',
+    params: { palvoren: optional(false, dynamic) },
+    component,
+    resolve: {
+      categoriesResolver: pending(async ({ categoryId, palvoren }) =>
+        (await load()).getCategories(categoryId, palvoren),
+      ),
+    },
+  },
+  {
+    name: 'auth.sharedDocuments.categories.article',
+    url: '/article/{articleId:int}',
+    component: () => import('./ArticlePage.vue'),
+    resolve: { articleResolver: pending(async ({ articleId }) => (await load()).getArticle(articleId)) },
+  },
+]

@@ -1,0 +1,53 @@
+import { t } from '@/core/translations/translate'
+import { Attachment } from '@/services/files/attachment/attachment'
+import type { ResourceArticle, ResourceCategory, SharedResource } from './records'
+
+const shownLatest = 5
+
+export const inOrder = <Entry extends { position?: number }>(entries: Entry[] = []) =>
+  [...entries].sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
+
+/** From the top of the space down to the folder. */
+export function getWay(category?: ResourceCategory | null) {
+  const way: ResourceCategory[] = []
+  // A folder may come back among its own parents.
+  for (let each = category; each && !way.some(({ id }) => id === each!.id); each = each.parent) way.unshift(each)
+  return way
+}
+
+export const hasPalvoren = (category: ResourceCategory) => getWay(category).some((each) => each.is_for_palvoren)
+
+/** The folder's own, or else the newest of those within it. */
+export function getLatestResources(category?: ResourceCategory | null): SharedResource[] {
+  if (category?.latest_resources?.length) return category.latest_resources
+  return (category?.children ?? [])
+    .flatMap(({ latest_resources = [] }) => latest_resources ?? [])
+    .sort((one, other) => (other.created_at ?? '').localeCompare(one.created_at ?? ''))
+    .slice(0, shownLatest)
+}
+
+/** What lies in a folder, in numbers. */
+export function countContents({ children, articles }: ResourceCategory) {
+  const counts = [
+    [children?.length, 'SHARED_DOCUMENT_CATEGORIES'],
+    [articles?.length, 'SHARED_DOCUMENT_ARTICLES'],
+  ] as const
+  return counts.flatMap(([count, key]) => (count ? `${count} ${t(key)}` : [])).join(', ')
+}
+
+export function getArticleLinkLabel({ resources_count }: ResourceArticle) {
+  const count = Number(resources_count ?? 0)
+  if (count > 1) return t('SEE_X_SHARED_DOCUMENT_RESOURCES', { count_documents: count })
+  return t(count ? 'SEE_RESOURCE' : 'SHARED_DOCUMENT_RESOURCE_PREVIEW_LABEL')
+}
+
+export function getLabelButton({ type, attachment }: SharedResource) {
+  if (type === 'link') return t('SHARED_DOCUMENT_RESOURCE_LINK_LABEL')
+  if (type === 'action') return t('SHARED_DOCUMENT_RESOURCE_POST_LABEL')
+  const isShown = Attachment.isImageAttachment(attachment)
+  return t(`SHARED_DOCUMENT_RESOURCE_${isShown ? 'PREVIEW' : 'DOWNLOAD'}_LABEL`)
+}
+
+/** A text of that length, its markup included, has room beside it for nothing else. */
+const longText = 500
+export const isShortArticle = ({ content }: ResourceArticle) => (content?.length ?? 0) < longText
