@@ -44,6 +44,17 @@ const toArticle =
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
 
+const folder =
+  (name: string) =>
+  ({ sharedDocuments }: RunningServer) =>
+    `/shared/documents/${sharedDocuments.categories.find((each) => each.name === name)!.id}`
+const binder =
+  (title: string) =>
+  ({ sharedDocuments }: RunningServer) => {
+    const { id, categoryId } = sharedDocuments.articles.find((each) => each.title === title)!
+    return `/shared/documents/${categoryId}/article/${id}`
+  }
+
 /** Every screen and dialog that opens without records of its own: add yours, by a name that no other has. */
 export const screens: Screen[] = [
   { name: 'sign-in', path: '/login' },
@@ -219,6 +230,28 @@ export const screens: Screen[] = [
       await last.hover()
       await last.getByRole('button', { name: 'Choisir une action' }).click()
       await page.getByRole('dialog').getByRole('button', { name: 'Transférer ce message' }).click()
+    },
+  },
+
+  { name: 'resources space', who: 'employee', path: '/shared/documents' },
+  { name: 'folder of resources', who: 'admin', path: folder('Marque et communication') },
+  { name: 'latest resources', who: 'employee', path: folder('Caisse'), open: press(/mises à jour/) },
+  { name: 'binder of resources', who: 'admin', path: binder('Fleurs et plantes') },
+  { name: 'binder with a long text', who: 'employee', path: binder('Logo et couleurs') },
+  {
+    name: 'notification about resources',
+    who: 'admin',
+    path: binder('Fleurs et plantes'),
+    open: press('Options', 'Envoyer une notification push', 'Envoyer'),
+  },
+  {
+    name: 'choice of shared documents',
+    who: 'manager',
+    path: `/posts/category/1/workspace/${demoWorkspaces.news}`,
+    open: async (page) => {
+      await write(page)
+      await press('Choisir dans la collection de visuels', /Jardin et extérieur/, /Fleurs et plantes/)(page)
+      await press('Massif de printemps')(page)
     },
   },
 

@@ -360,7 +360,7 @@ const folders: Folder[] = [
 
 export default defineDemo(25, (server, demo) => {
   const { sharedDocuments: space, settings, notices } = server
-  const author = demo.person('manager')
+  const author = demo.person('admin')
   const idOf = (name: string) => demo.person(name).id
   const file = createFile(server.files, author.id)
 

@@ -42,6 +42,8 @@ export interface Attachment {
   personId: number
   /** The post that carries it, itself or in one of its comments. */
   postId?: number
+  /** Its own, whatever carries it. */
+  security_level?: number
 }
 
 /** A file as the forms of posts and comments name it: a new upload, or a stored one. */
@@ -98,7 +100,7 @@ export class Files {
   }
 
   private securityLevel(attachment: Attachment) {
-    return Math.max(0, ...this.securityLevels.map((rule) => rule(attachment) ?? 0))
+    return Math.max(0, attachment.security_level ?? 0, ...this.securityLevels.map((rule) => rule(attachment) ?? 0))
   }
   isViewOnly(attachment: Attachment) {
     return this.securityLevel(attachment) === 3
@@ -189,7 +191,7 @@ export class Files {
     return ids.flatMap((id) => {
       const attachment = this.attachments.get(id)
       if (!attachment) return []
-      const { personId, postId, ...fields } = attachment
+      const { personId, postId, security_level, ...fields } = attachment
       return [fields]
     })
   }

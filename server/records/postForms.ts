@@ -11,6 +11,10 @@ interface Identified {
   id?: number
 }
 
+interface SentResource extends Identified {
+  attachment?: SentFile | null
+}
+
 /** What the editor sends: a whole post, with the switches of its options. */
 export interface PostForm {
   id?: number
@@ -54,8 +58,8 @@ export interface PostForm {
   article?: Identified | null
   attach_mission?: boolean
   mission?: Identified | null
-  shared_resources?: Identified[]
-  stacked_shared_resource?: Identified | null
+  shared_resources?: SentResource[]
+  stacked_shared_resource?: SentResource | null
   targetUsers?: Identified[]
   workspace_form?: { workspace_form_inputs?: SentInput[]; security_level?: number }
 }
@@ -92,16 +96,20 @@ export class PostForms {
       : []
     if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
 
-    const files = this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) })
+    const files = [
+      ...this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) }),
+      ...this.share(form.shared_resources, person, post),
+    ]
     const answers = workspace.formId ? this.answers(form, workspace, person, post, isPreview) : []
-    const cover = this.server.files
-      .records([...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)])
-      .find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
+    const allFiles = [...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
+    const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
+    const cover = this.server.files.records(allFiles).find(({ hard_name }) => hard_name === chosenCover?.hard_name)
     const link = links.all.get(form.link?.id)
     if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
       links.all.update(link.id, { picture_url: form.link!.picture_url })
     }
     const level = Math.floor(Number(form.workspace_form?.security_level ?? form.security_level) || 0)
+    const ownLevels = allFiles.map((id) => this.server.files.attachments.get(id)?.security_level ?? 0)
     const isSlot = Boolean(form.slot)
     const postdated_at =
       may('post_can_be_postdated') || isSlot || post.postdated_at ? readDate(form.postdated_at) : null
@@ -119,8 +127,6 @@ export class PostForms {
         campaign: form.attach_campaign ? form.campaign?.id : undefined,
         blog_article: form.attach_article ? form.article?.id : undefined,
         one_mission: form.attach_mission ? form.mission?.id : undefined,
-        shared_resources: this.resources(form.shared_resources, person, post),
-        stacked_shared_resource: this.resources([form.stacked_shared_resource ?? {}], person, post)?.[0],
       },
       postdated_at: postdated_at && postdated_at > now() ? postdated_at : null,
       outdated_at: may('post_can_be_outdated') ? readDate(form.outdated_at) : null,
@@ -128,7 +134,11 @@ export class PostForms {
       push_at_publish: Boolean(form.push && may('allow_force_push')),
       email_push_at_publish: Boolean(form.email_push && may('allow_force_email_push')),
       important: Boolean(form.important && may('allow_important_post')),
-      security_level: may('sensitive_documents') ? (Math.min(3, Math.max(0, level)) as Post['security_level']) : 0,
+      security_level: Math.max(
+        0,
+        may('sensitive_documents') ? Math.min(3, level) : 0,
+        ...ownLevels,
+      ) as Post['security_level'],
       event: may('post_can_have_event') ? this.event(form.event) : null,
       ...(may('allow_feedback') && {
         has_feedback: Boolean(form.has_feedback),
@@ -160,15 +170,24 @@ export class PostForms {
     return Boolean(form.has_forbidden_word || (workspace.post_must_be_reviewed && !isTrusted))
   }
 
-  /** Documents of the resources space that the writer may read, and those that the post has already. */
-  private resources(sent: Identified[] | undefined, person: Person, { attached }: Post) {
-    const { sharedDocuments } = this.server
-    const known = (attached?.shared_resources ?? []) as number[]
-    return sent?.flatMap(({ id }) => {
+  /**
+   * Documents of the resources space become files of the post, which keeps them whatever happens there. How closely
+   * they are kept goes with them.
+   */
+  private share(sent: SentResource[] | undefined, person: Person, post: Post) {
+    const { sharedDocuments, files } = this.server
+    return (sent ?? []).flatMap(({ id, attachment }) => {
       const resource = sharedDocuments.resources.get(id)
-      return resource && (known.includes(resource.id) || sharedDocuments.mayReadResource(resource, person))
-        ? [resource.id]
-        : []
+      const file = files.attachments.get(resource?.attachmentId)
+      if (!resource || !file || !sharedDocuments.mayReadResource(resource, person)) return []
+      const { security_level } = resource
+      const changes = {
+        postId: post.id,
+        personId: person.id,
+        thumbnail: Boolean(attachment?.thumbnail),
+        security_level,
+      }
+      return files.attachments.insert({ ...file, ...changes, id: undefined }).id
     })
   }
 
@@ -220,8 +239,14 @@ export class PostForms {
         return list.length ? [{ recipientIds: list.flatMap(({ id }) => id ?? []) }] : []
       case 'file':
       case 'files': {
-        const { attachments } = value as { attachments?: SentFile[] }
-        const attachmentIds = this.server.files.take(attachments, person, { postId: post.id, kept: filesOf(post) })
+        const { attachments, sharedResources } = value as {
+          attachments?: SentFile[]
+          sharedResources?: SentResource[]
+        }
+        const attachmentIds = [
+          ...this.server.files.take(attachments, person, { postId: post.id, kept: filesOf(post) }),
+          ...this.share(sharedResources, person, post),
+        ]
         return attachmentIds.length ? [{ attachmentIds }] : []
       }
       case 'position': {

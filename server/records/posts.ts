@@ -49,7 +49,7 @@ export interface Post {
   statusUserId: number | null
   reviewerId: number | null
   reports: { id: number; personId: number }[]
-  /** Ids of what is attached from elsewhere: campaign, blog_article, one_mission, shared_resources. */
+  /** Ids of what is attached from elsewhere: campaign, blog_article, one_mission. */
   attached: Record<string, unknown>
   downloads: number
   /** False until its readers have been told, which for a scheduled post is at its date. */

@@ -7,7 +7,7 @@ type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
 type Announcement = ById & { Body: { title?: string; content?: string } }
 
 /** The resources space, for those who read it. */
-export default defineRoutes(({ api, sharedDocuments: space, people, posts, files, notices, now }) => {
+export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {
   const readableCategory = (id: unknown, person: Person) =>
     allowed(space.categories.get(Number(id)), (category) => space.mayReadCategory(category, person))
   const readableArticle = (id: number, person: Person) =>
@@ -16,29 +16,6 @@ export default defineRoutes(({ api, sharedDocuments: space, people, posts, files
     allowed(space.categories.get(id), (category) => space.mayManage(category, person))
   const editableArticle = (id: number, person: Person) =>
     allowed(space.articles.get(id), (article) => space.mayEditArticle(article, person))
-
-  // Who may read a post may open what it carries, and only that.
-  const carried = (ids: unknown) =>
-    ((ids ?? []) as number[]).flatMap((id) => {
-      const resource = space.resources.get(id)
-      return resource ? [resource] : []
-    })
-  posts.describe(({ attached }, person) => {
-    const [cover] = carried(attached?.stacked_shared_resource ? [attached.stacked_shared_resource] : [])
-    return {
-      shared_resources: carried(attached?.shared_resources).map((resource) => space.resource(resource, person)),
-      stacked_shared_resource: cover ? space.resource(cover, person) : null,
-    }
-  })
-  files.allow(({ id }, person) => {
-    const resource = space.resources.find(({ attachmentId }) => attachmentId === id)
-    const carries = (ids: unknown) => Array.isArray(ids) && ids.includes(resource?.id)
-    return Boolean(
-      person &&
-      resource &&
-      posts.all.find((post) => carries(post.attached?.shared_resources) && posts.mayRead(post, person)),
-    )
-  })
 
   api.get<Listed>('/shared/documents/categories', ({ user, query: { categoryId, palvoren } }) => {
     if (categoryId) return [space.category(readableCategory(categoryId, user), user)]

@@ -4,6 +4,7 @@ import { dialogs as carousel } from './files/carousel/dialogs'
 import { dialogs as chat } from './chat/dialogs'
 import { dialogs as composer } from './composer/dialogs'
 import { dialogs as homeScreen } from './entrance/homeScreen/dialogs'
+import { dialogs as resourcePicker } from './knowledge/resourcePicker/dialogs'
 import { dialogs as joinDocument } from './files/joinDocument/dialogs'
 import { dialogs as joinLink } from './files/joinLink/dialogs'
 import { dialogs as media } from './files/media/dialogs'
@@ -47,6 +48,7 @@ export const dialogs: Dialog[] = [
   ...moveFolder,
   ...previewDocument,
   ...previewPost,
+  ...resourcePicker,
   ...search,
   ...notifications,
   ...secureDocument,

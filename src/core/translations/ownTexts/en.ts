@@ -4,6 +4,7 @@ const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: "This article isn't available in your language.",
   UI_LIVE_WRONG_CODE: 'This is not the code of the event.',
   UI_LIVE_QUIT_FAILED: 'You could not be taken off the event. Do you want to close this screen anyway?',
+  UI_ONE_DOCUMENT: 'Keep only one document.',
   UI_SEE_FOLDER: 'Open the folder',
   UI_MESSAGE_NOT_SENT: 'Your message could not be sent. You find it again where you write.',
   UI_TEXT_MESSAGE: 'Text message',

@@ -6,6 +6,7 @@ const texts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: "Cet article n'existe pas dans votre langue.",
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",
+  UI_ONE_DOCUMENT: 'Gardez un seul document.',
   UI_SEE_FOLDER: 'Voir le dossier',
   UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
   UI_TEXT_MESSAGE: 'SMS',

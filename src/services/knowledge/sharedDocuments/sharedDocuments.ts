@@ -46,6 +46,24 @@ class SharedDocumentsService {
     return Http.get<ResourceArticle>(`${path}/article/${id}`)
   }
 
+  /** For whoever looks for a file. */
+  getArticleResources(id: number) {
+    return Http.get<ResourceArticle>(`${path}/resources/article/${id}`)
+  }
+
+  /** With the folders around it. */
+  getCategoryHierarchy(id: number) {
+    return Http.get<ResourceCategory>(`${path}/category/parent/${id}`)
+  }
+
+  getAllCategoriesSimple() {
+    return Http.get<ResourceCategory[]>(`${path}/categories/simple`)
+  }
+
+  search(text: string) {
+    return Http.get<FoundInSpace>(`${path}/search/${encodeURIComponent(text)}`)
+  }
+
   deleteArticle(id: number) {
     return Http.delete(`${path}/articles/${id}`)
   }

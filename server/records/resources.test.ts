@@ -1,0 +1,72 @@
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { demoWorkspaces } from '../demo/workspaces'
+import { type Visitor, startServer } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let employee: Visitor, manager: Visitor, owner: Visitor
+beforeAll(async () => {
+  started = await startServer()
+  employee = await started.visitor('employee@demo.test')
+  manager = await started.visitor('manager@demo.test')
+  owner = await started.visitor('anais.morvan@orival.test')
+})
+afterAll(() => started.server.close())
+
+const categoryOf = (name: string) => started.server.sharedDocuments.categories.find((each) => each.name === name)!
+const articleOf = (title: string) => started.server.sharedDocuments.articles.find((each) => each.title === title)!
+const resourceOf = (label: string) => started.server.sharedDocuments.resources.find((each) => each.label === label)!
+const addressOf = (label: string) => `/download/attachments/${resourceOf(label).attachmentId}/internal.json`
+
+it('shows each part to those whom it is meant for, wherever they ask', async () => {
+  const [closed, { id }] = [categoryOf('Achats et tarifs'), resourceOf('Grille des salaires')]
+  for (const [visitor, status] of [
+    [employee, 403],
+    [manager, 200],
+  ] as const) {
+    expect((await visitor.get(`/shared/documents/categories?categoryId=${closed.id}&palvoren=false`)).status).toBe(
+      status,
+    )
+    expect((await visitor.get(addressOf('Budget des achats'))).status).toBe(status === 200 ? 200 : 404)
+    const { body } = await visitor.get(`/shared/documents/article/${articleOf('Congés et paie').id}`)
+    expect(body.resources.some((resource: { id: number }) => resource.id === id)).toBe(status === 200)
+    const found = await visitor.get('/shared/documents/search/grille')
+    expect(found.body.resources).toHaveLength(status === 200 ? 1 : 0)
+  }
+})
+
+it('lets owners of a binder change it, and administrators what lies directly in their folder', async () => {
+  const push = (visitor: Visitor, kind: string, id: number) =>
+    visitor.post(`/shared/documents/push/${kind}/${id}`, { title: 'Nouveau', content: 'À voir' })
+  const binder = articleOf('Fleurs et plantes').id
+  expect((await push(employee, 'article', binder)).status).toBe(403)
+  expect((await push(owner, 'article', binder)).status).toBe(200)
+  expect((await push(owner, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
+  // The manager looks after the folder around it, not after the one two levels down.
+  expect((await push(manager, 'category', categoryOf('Collection de visuels').id)).status).toBe(200)
+  expect((await push(manager, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
+})
+
+it('protects in a post what is protected in the space', async () => {
+  const share = async (label: string) => {
+    const { id } = resourceOf(label)
+    const form = { content: label, workspace_id: demoWorkspaces.garden, shared_resources: [{ id }] }
+    return (await employee.post('/posts', form)).body.post
+  }
+  const { attachments, security_level } = await share('Comprendre ma fiche de paie')
+  expect([attachments.length, security_level]).toEqual([1, 3])
+  expect((await manager.get(`/download/attachments/${attachments[0].id}/internal.json`)).body[0]).toMatch(/^\/9j/)
+  expect((await share('Tarifs de l’année')).attachments).toEqual([])
+})
+
+it('takes everything along that lies in a folder', async () => {
+  const { sharedDocuments: space, files } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const file = resourceOf('Mur témoin').attachmentId!
+  await admin.request('DELETE', `/api/shared/documents/categories/${categoryOf('Vendre et accueillir').id}`)
+  expect([articleOf('Conseiller une couleur'), resourceOf('Mur témoin'), files.attachments.get(file)]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ])
+  expect(space.categories.filter(({ parentId }) => parentId && !space.categories.get(parentId))).toEqual([])
+})

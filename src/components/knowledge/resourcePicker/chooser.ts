@@ -1,0 +1,104 @@
+import { reactive } from 'vue'
+import { quietly } from '@/core/http'
+import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import { SharedDocuments, type FoundInSpace } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { getWay } from '@/services/knowledge/sharedDocuments/space'
+import { Attachment } from '@/services/files/attachment/attachment'
+
+/** Where somebody is who looks for files, from the home folder down. The last request alone counts. */
+export class Chooser {
+  currentView: 'CATEGORY' | 'ARTICLE' | 'SEARCH' | null = null
+  currentCategory: ResourceCategory | null = null
+  currentArticle: ResourceArticle | null = null
+  searchResult: FoundInSpace | null = null
+  breadcrumbCategories: ResourceCategory[] = []
+  isLoading = false
+  /** What to do once more after a failure. */
+  retry: (() => void) | null = null
+  private request = 0
+
+  constructor(
+    private readonly homeId: number,
+    private readonly onlyImages: boolean,
+  ) {}
+
+  openHome() {
+    return this.openCategory(this.homeId)
+  }
+
+  openCategory(id: number) {
+    return this.load(
+      () => SharedDocuments.getCategory(id),
+      (category) => {
+        this.show('CATEGORY', { currentCategory: category })
+        this.updateBreadcrumb(category.id)
+      },
+    )
+  }
+
+  openArticle(id: number) {
+    return this.load(
+      () => SharedDocuments.getArticleResources(id),
+      (article) => {
+        this.show('ARTICLE', { currentArticle: { ...article, resources: this.filter(article.resources) } })
+        this.updateBreadcrumb(article.category?.id)
+      },
+    )
+  }
+
+  search(text: string) {
+    if (!text.trim()) return this.openHome()
+    return this.load(
+      () => SharedDocuments.search(text.trim()),
+      (found) => this.show('SEARCH', { searchResult: { ...found, resources: this.filter(found.resources) } }),
+    )
+  }
+
+  isAtHome() {
+    return this.currentView === 'CATEGORY' && Number(this.currentCategory?.id) === Number(this.homeId)
+  }
+
+  /** What is shown, whatever it is of. */
+  get lists(): FoundInSpace {
+    if (this.currentView === 'SEARCH') return this.searchResult ?? {}
+    if (this.currentView === 'ARTICLE') return { resources: this.currentArticle?.resources }
+    return { categories: this.currentCategory?.children, articles: this.currentCategory?.articles }
+  }
+
+  private show(currentView: Chooser['currentView'], content: Partial<Chooser>) {
+    Object.assign(this, { currentCategory: null, currentArticle: null, searchResult: null, ...content, currentView })
+  }
+
+  private async load<Answer>(ask: () => Promise<Answer>, settle: (answer: Answer) => void) {
+    const request = ++this.request
+    Object.assign(this, { isLoading: true, retry: null })
+    try {
+      const answer = await quietly(ask())
+      if (request === this.request) settle(answer)
+    } catch (failure) {
+      if (failure instanceof Error) throw failure
+      if (request === this.request) this.retry = () => void this.load(ask, settle)
+    } finally {
+      if (request === this.request) this.isLoading = false
+    }
+  }
+
+  /** From the home folder down to the one that is open. */
+  private async updateBreadcrumb(id?: number) {
+    const { request } = this
+    const category = id && (await quietly(SharedDocuments.getCategoryHierarchy(id)).catch(() => null))
+    if (!category || request !== this.request) return
+    const way = getWay(category)
+    const home = way.findIndex((each) => Number(each.id) === Number(this.homeId))
+    this.breadcrumbCategories = way.slice(Math.max(home, 0))
+  }
+
+  private filter(resources: SharedResource[] = []) {
+    const isOffered = (resource: SharedResource) =>
+      SharedDocuments.isFile(resource) && (!this.onlyImages || Attachment.isImageAttachment(resource.attachment))
+    return resources.filter((resource) => resource.attachment && isOffered(resource))
+  }
+}
+
+export const createChooser = (homeId: number, onlyImages: boolean) =>
+  reactive(new Chooser(homeId, onlyImages)) as Chooser
