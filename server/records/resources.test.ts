@@ -68,5 +68,5 @@ it('takes everything along that lies in a folder', async () => {
     undefined,
     undefined,
   ])
-  expect(space.categories.filter(({ parentId }) => parentId && !space.categories.get(parentId))).toEqual([])
+  expect(space.categories.filter(({ parentId }) => Boolean(parentId && !space.categories.get(parentId)))).toEqual([])
 })
