@@ -268,4 +268,12 @@ export const screens: Screen[] = [
   { name: 'help pages', who: 'employee', path: '/helpdesk' },
   { name: 'help pages of a category', who: 'employee', path: '/helpdesk/articles/1' },
   { name: 'help page', who: 'employee', path: '/helpdesk/article/3' },
+
+  { name: 'publication tracks', who: 'employee', path: '/slots' },
+  { name: 'slots of a week', who: 'employee', path: '/slots?track=1' },
+  { name: 'slots and posts to moderate', who: 'manager', path: '/slots?track=2', open: press('Vue administrateur') },
+  { name: 'slot', who: 'employee', path: '/slots?track=1', open: press(/^Détails/) },
+  { name: 'slot of somebody else', who: 'manager', path: '/slots?track=2', open: press(/^Détails/) },
+  { name: 'booking of a slot', who: 'employee', path: '/slots?track=2', open: press('Réserver le créneau') },
+  { name: 'move of a slot', who: 'manager', path: '/slots?track=2', open: press(/^Détails/, 'Déplacer le créneau') },
 ]

@@ -10,6 +10,7 @@ import { states as people } from './people/states'
 import { states as posts } from './posts/states'
 import { states as reset } from './entrance/reset/states'
 import { states as search } from './search/states'
+import { states as slots } from './slots/states'
 import { states as views } from './views/states'
 import { states as welcome } from './entrance/welcome/states'
 
@@ -28,6 +29,7 @@ export const states: State[] = [
   ...campaigns,
   ...missions,
   ...knowledge,
+  ...slots,
   { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: () => import('@/core/router/Container.vue') },
   { name: 'auth.dashboard.activities.**', url: '/activities', lazyStates: () => import('@/dashboard/states') },
 ]

@@ -1,0 +1,76 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
+import { go, Route } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { getWeek } from '@/components/slots/screen/weeks'
+import { act } from '@/services/actions'
+import type { PublicationSlot } from '@/services/slots/records'
+import { Slot } from '@/services/slots/slots'
+import { Track } from '@/services/slots/tracks'
+
+interface SlotAction {
+  label: string
+  isOffered: boolean
+  isMain?: boolean
+  run: (slot: PublicationSlot) => unknown
+}
+
+export const isMySlot = ({ user }: PublicationSlot) => Boolean(user && User.isMe(Number(user.id)))
+export const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
+
+/** Back to the week that one came from, or to the current one for those who came straight to the slot. */
+export function goBackToList(reload = false) {
+  const { week, year, reset } = Route.params
+  return go('auth.slots', reset ? getWeek() : { week, year }, { inherit: true, reload })
+}
+
+async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
+  const options = { title: t(question), text: t(`${question}_CONFIRM`), button: warning('TAG_VALIDATE') }
+  if (!(await isConfirmed(options)) || !(await act(slot, 'end', { send }))) return
+  Object.assign(Slot, { showDetails: false, showSlots: true, displayMySlots: false })
+  goBackToList(true)
+}
+const deleteSlot = (slot: PublicationSlot) => end(slot, 'DELETE_SLOT_BOOKING', () => Slot.deleteSlot(slot))
+const freeSlot = (slot: PublicationSlot) => end(slot, 'FREE_SLOT_BOOKING', () => Slot.freeSlot(slot))
+
+async function updateSlotDeadline(slot: PublicationSlot) {
+  const seconds = await ask(
+    Alert.showPromptDate({
+      title: t('WHEN_NEW_DEADLINE'),
+      fullDate: true,
+      defaultValue: slot.deadline,
+      button: { label: 'Réinitialiser', classes: ['red', 'bold'] },
+    }),
+  )
+  if (!seconds) return
+  const send = () => Slot.putSlotDeadline(slot, new Date(seconds * 1000))
+  if (await act(slot, 'deadline', { send })) Slot.goToSlot(slot, true)
+}
+
+/** What the reader may do with a slot now, in the order of the buttons. */
+export function getSlotActions(slot: PublicationSlot): SlotAction[] {
+  const { status } = slot
+  if (status === 'expired') return []
+  const isAdmin = Track.isTrackAdmin(slot.track)
+  const isMine = isMySlot(slot)
+  const isWaiting = isAdmin && status === 'waiting_for_validation'
+  const isFree = status === 'free'
+  const actions: SlotAction[] = [
+    { label: 'ACCEPT', isOffered: isWaiting, isMain: true, run: () => Slot.acceptSlotBooking(slot) },
+    { label: 'DECLINE', isOffered: isWaiting, run: () => Slot.declineSlotBooking(slot) },
+    { label: 'UPDATE_DEADLINE', isOffered: isAdmin, run: updateSlotDeadline },
+    { label: 'SLOT_BOOK', isOffered: isFree, isMain: true, run: () => Slot.openBookSlotModal(slot) },
+    { label: 'SLOT_USER_ASSIGN', isOffered: isAdmin && isFree, run: () => Slot.assignSlot(slot) },
+    { label: 'DELETE_SLOT', isOffered: isAdmin, run: deleteSlot },
+    { label: 'CLONE_SLOT', isOffered: isAdmin && isFreeable(slot), run: () => Modal.open('clone_slot') },
+    { label: 'FREE_SLOT', isOffered: isAdmin || (isMine && isFreeable(slot)), run: freeSlot },
+    {
+      label: 'SLOT_MODIFY_DESCRIPTION',
+      isOffered: isMine && status !== 'posted',
+      run: () => Slot.openBookSlotModal(slot, true),
+    },
+  ]
+  return actions.filter(({ isOffered }) => isOffered)
+}

@@ -1,0 +1,30 @@
+import { reactive } from 'vue'
+import { User } from '@/core/user/user'
+
+export interface Answer<Value> {
+  state: 'loading' | 'there' | 'failed'
+  value: Value
+}
+
+/** What each list showed last, and for which filters. */
+let shown = new Map<string, { key: string; value: unknown }>()
+User.onPersonChange(() => (shown = new Map()))
+
+/**
+ * What a list gets from the server. A change makes the screen anew: until the fresh answer has come, the list goes on
+ * showing what it had for the same filters.
+ */
+export function useAnswer<Value>(name: string, key: string, answer: Promise<Value>, empty: Value): Answer<Value> {
+  const known = shown.get(name)
+  const result = reactive<Answer<unknown>>(
+    known?.key === key ? { state: 'there', value: known.value } : { state: 'loading', value: empty },
+  )
+  answer.then(
+    (value) => {
+      shown.set(name, { key, value })
+      Object.assign(result, { state: 'there', value })
+    },
+    () => (result.state = 'failed'),
+  )
+  return result as Answer<Value>
+}

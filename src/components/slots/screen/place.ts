@@ -1,0 +1,41 @@
+import { computed } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { go, isWithin, Route } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { SlotStatus } from '@/services/slots/records'
+import { addWeeks, getWeek, isSameWeek, type Week } from './weeks'
+
+/** What the address narrows the list to. */
+export interface Filters extends Week {
+  track: number | null
+  status: SlotStatus | null
+  /** The reader, who wants to see nobody else's. */
+  user: number | null
+  searchUserId: number | null
+}
+
+export function readFilters(): Filters {
+  const { track = null, week, year, status = null, user = null, searchUserId = null } = Route.params
+  return { track, status, user, searchUserId, ...(week && year ? { week, year } : getWeek()) }
+}
+
+/** Every change makes the list anew; what isn't named stays. */
+export const filterBy = (changes: Partial<Filters>) => go('auth.slots', changes, { inherit: true })
+
+export const isFiltered = (filters: Filters) =>
+  Boolean(filters.track || filters.user || filters.status) || !isSameWeek(filters, getWeek())
+
+/** Back, on, or with 0 to the current week. */
+export const stepWeeks = (filters: Filters, step: number) => filterBy(step ? addWeeks(filters, step) : getWeek())
+
+/** Only one's own slots, or those of a contributor that somebody looks for: never both. */
+export function filterByUser({ user, searchUserId }: Filters, wantedId?: number) {
+  if (user) return filterBy({ user: null })
+  if (wantedId) return filterBy({ searchUserId: wantedId })
+  if (searchUserId) return Alert.showToast({ text: t('TRACKS_NO_USER_AND_SEARCH_USER'), duration: 2500 })
+  return filterBy({ user: User.getUserObject()!.id })
+}
+
+/** The slot whose page is open beside the list. */
+export const openSlotId = computed(() => (isWithin('auth.slots.slot') ? Number(Route.params.slot) : null))

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+import { desktop, expect, phone, test } from './fixtures'
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click()
+const cardOf = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first()
+const isOpen = (page: Page) => page.url().includes('/slots/slot/')
+
+for (const viewport of [phone, desktop]) {
+  const width = `at ${viewport.width} px`
+
+  test(`a booking is refused with a reason, and the next one accepted, ${width}`, async ({ open, server }) => {
+    const track = server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
+    const page = await open('employee', `/slots?track=${track.id}`, viewport)
+    async function book(title: string) {
+      await cardOf(page, 'Disponible').getByRole('button', { name: 'Réserver le créneau' }).click()
+      const dialog = page.getByRole('dialog')
+      await dialog.getByLabel('Titre').fill(title)
+      expect(isOpen(page)).toBe(false)
+      await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+      await expect(page.getByText('Votre demande a bien été prise en compte')).toBeVisible()
+      await page.getByText('Fermer', { exact: true }).click()
+      await expect(page.getByRole('button', { name: 'Libérer le créneau' })).toBeVisible()
+    }
+    await book('Les abeilles du toit')
+
+    const manager = await open('manager', '/slots', viewport)
+    await press(manager, 'Vue administrateur')
+    await cardOf(manager, 'Les abeilles du toit').getByRole('button', { name: 'Refuser' }).click()
+    await manager.getByLabel('Raisons du refus').fill('Nous en avons parlé en juin')
+    expect(isOpen(manager)).toBe(false)
+    await manager.getByRole('dialog').getByRole('button', { name: 'Refuser' }).click()
+    await expect(manager.getByText('Nous en avons parlé en juin')).toBeVisible()
+
+    await page.reload()
+    await expect(page.getByText('Nous en avons parlé en juin')).toBeVisible()
+    await page.goto(`/slots?track=${track.id}`)
+    await book('Le miel de Nantes')
+
+    await manager.goto('/slots')
+    await press(manager, 'Vue administrateur')
+    await cardOf(manager, 'Le miel de Nantes').getByRole('button', { name: 'Accepter' }).click()
+    expect(isOpen(manager)).toBe(false)
+    await press(manager, 'Valider')
+    await expect.poll(() => isOpen(manager)).toBe(true)
+    await page.reload()
+    await expect(page.getByRole('button', { name: "Rédiger l'actualité" })).toBeVisible()
+  })
+
+  test(`a token gives a slot to a colleague, who moves it, ${width}`, async ({ open, server }) => {
+    const slot = server.slots.all.find(({ title }) => title === 'Rempoter sans stress')!
+    const page = await open('employee', `/slots?track=${slot.trackId}`, viewport)
+    await cardOf(page, slot.title!).click({ position: { x: 90, y: 60 } })
+    await expect(page.getByRole('button', { name: slot.token! })).toBeVisible()
+
+    const manager = await open('manager', `/slots?track=${slot.trackId}`, viewport)
+    if (viewport === phone) await press(manager, 'Choisir une action')
+    await press(manager, 'Utiliser un jeton')
+    await manager.getByRole('dialog').getByRole('textbox').fill(slot.token!)
+    await press(manager, 'Valider')
+    await expect(manager.getByRole('button', { name: 'Modifier la description' })).toBeVisible()
+
+    await press(manager, 'Déplacer le créneau')
+    await manager
+      .getByRole('dialog')
+      .getByRole('button', { name: /^Créneau du/ })
+      .last()
+      .click()
+    await manager.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+    await expect.poll(() => server.slots.all.get(slot.id)?.personId).toBe(null)
+    await expect(manager.getByRole('button', { name: 'Modifier la description' })).toBeVisible()
+    await expect(manager).not.toHaveURL(new RegExp(`/slots/slot/${slot.id}\\b`))
+  })
+}
