@@ -232,11 +232,13 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     ({ id, enabled, roles }) =>
       enabled && id <= countRegulars() && !accounts.has(id) && roles.includes('ROLE_INTERNAL'),
   )
-  const rewards = store.collection<Entity & { userId: number; reward: number; created_at: string }>('rewards')
+  const rewards = store.collection<Entity & { userId: number; reward: number; created_at: string; campaignId: number }>(
+    'rewards',
+  )
   const submit = (campaign: StoredCampaign, personId: number, members: object, reward: number, created_at: string) => {
     const common = { campaignId: campaign.id, personId, created_at, status: 1, reward }
     campaigns.submits.insert({ kind: 'survey', ...common, ...members })
-    if (reward) rewards.insert({ userId: personId, reward, created_at })
+    if (reward) rewards.insert({ userId: personId, reward, created_at, campaignId: campaign.id })
   }
 
   const chooseAnswer = ({ type, answers = [], points = 0 }: CampaignQuestion): CampaignQuestion['answer'] => {

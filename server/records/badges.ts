@@ -38,6 +38,7 @@ export interface Earning extends Entity {
 /** Points from elsewhere: campaigns, posts, statuses. */
 interface Reward extends Entity {
   userId: number
+  campaignId?: number
   reward: number
   created_at: string
 }
@@ -106,14 +107,17 @@ export class Badges {
     return { ...badge, category: this.categories.get(categoryId) ?? null }
   }
 
-  /** Everybody who has points since then, the best first. */
-  ranking(since = '') {
+  /** Everybody who has points since then, the best first. A kind of campaign counts alone. */
+  ranking(since = '', kind?: string) {
     const points = new Map<number, number>()
     const add = (id: number, more: number) => points.set(id, (points.get(id) ?? 0) + more)
-    for (const { personId, badgeId, created_at } of this.earnings.all()) {
+    const campaigns = this.store.collection<Entity & { type: string }>('campaigns')
+    const isMeant = ({ campaignId }: Reward) => !kind || campaigns.get(campaignId)?.type === kind
+    for (const { personId, badgeId, created_at } of kind ? [] : this.earnings.all()) {
       if (created_at >= since) add(personId, this.all.get(badgeId)?.points ?? 0)
     }
-    for (const { userId, reward, created_at } of this.rewards.all()) if (created_at >= since) add(userId, reward)
+    for (const reward of this.rewards.all())
+      if (reward.created_at >= since && isMeant(reward)) add(reward.userId, reward.reward)
     return [...points]
       .filter(([id, total]) => total > 0 && this.people.all.get(id)?.enabled)
       .sort(([, one], [, other]) => other - one)
@@ -121,8 +125,14 @@ export class Badges {
   }
 
   positionOf(person: Person): UserPosition {
-    const entry = this.ranking().find(({ user }) => user.id === person.id)
-    return entry ? { main: { rank: entry.rank, clicks: 0, total: entry.points } } : {}
+    const find = (kind?: string) => this.ranking('', kind).find(({ user }) => user.id === person.id)
+    const entry = find()
+    if (!entry) return {}
+    const ranks = ['product', 'social', 'recruiting', 'survey'].flatMap((kind) => {
+      const rank = find(kind)?.rank
+      return rank ? [[kind, { rank }]] : []
+    })
+    return { main: { rank: entry.rank, clicks: 0, total: entry.points }, ...Object.fromEntries(ranks) }
   }
 
   private find(badge: StoredBadge, person: Person) {

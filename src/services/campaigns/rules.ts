@@ -3,6 +3,7 @@ import { Http } from '@/core/http'
 import type { CampaignRule } from './records'
 
 const cache = getCache('rules')
+cache.removeAll()
 
 /** Texts that tell how points are earned and used. */
 class RulesService {

@@ -5,6 +5,7 @@ import { User } from '@/core/user/user'
 import type { BadgeCategory, RankingEntry, UserBadge, UserPosition } from './records'
 
 const cache = getCache('achievements')
+cache.removeAll()
 
 /** Badges, and who has earned the most points. */
 class AchievementService {

@@ -142,7 +142,7 @@ class LiveCampaignService {
 
   /** Whoever was away learns from it what is asked now. */
   private handleTick(tick: CampaignQuestion) {
-    const isOther = tick.index !== undefined && tick.index !== this.question?.index
+    const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
     if (tick.timer && (!this.question || isOther)) this.handleQuestion(tick)
     if (this.question) this.question.timer = tick.timer
     if (!tick.timer) this.handleAbort()

@@ -107,6 +107,7 @@ class LiveCampaignBroadcastService {
     this.isEnding = true
     try {
       await Campaigns.putCampaignStatus({ id: campaign.id, status: CampaignStatuses.closed })
+      campaign.status = CampaignStatuses.closed
       this.send('live_campaign_end')
       this.step = 'thanks'
     } catch {
@@ -124,7 +125,7 @@ class LiveCampaignBroadcastService {
   /** It belongs to the question that was sent, whatever the screen shows meanwhile. */
   private handleTick({ index, timer }: LiveQuestion) {
     const sent = this.questions.find((question) => question.is_broadcasting)
-    if (!sent || (index !== undefined && index !== sent.index)) return
+    if (!sent || (index !== undefined && Number(index) !== sent.index)) return
     sent.timer = timer
     if (!timer) Object.assign(sent, { is_broadcasting: false, is_broadcasted: true })
   }
