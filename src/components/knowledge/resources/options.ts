@@ -1,10 +1,9 @@
 import { Alert } from '@/core/alert/alert'
 import type { ActionSheetButton } from '@/core/alert/records'
-import { ask } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
 import { hasEditor, type Editors } from './editors'
 import { deleteArticle, deleteCategory } from './removal'
@@ -12,28 +11,6 @@ import { deleteArticle, deleteCategory } from './removal'
 /** What a panel does, once there is one. */
 const withEditor = (name: keyof Editors, key: string, edit: () => Promise<unknown>): ActionSheetButton[] =>
   hasEditor(name) ? [{ label: t(key), callback: () => void edit() }] : []
-
-const isTold = () => false // by the request
-
-/** What is typed stays until it has been sent, or somebody closes the dialog. */
-async function announce(kind: 'category' | 'article', id: number) {
-  const fields = ['Titre de la notification', 'Contenu de la notification'].map((label) => ({
-    label,
-    value: '',
-    required: true,
-  }))
-  const dialog = {
-    title: 'Envoyer une notification',
-    text: "Prévenez les utilisateurs d'une mise à jour des ressources.",
-    button: { label: 'Envoyer', classes: ['red', 'bold'] },
-    textAreas: fields,
-  }
-  while (await ask(Alert.showTextArea(dialog))) {
-    const [title, content] = fields.map(({ value }) => value.trim())
-    const sending = SharedDocuments.announce(kind, id, { title, content })
-    if (await sending.then(() => true, isTold)) return
-  }
-}
 
 /** Around the folder, or at the top. */
 export const goToCategory = (id?: number | null) =>

@@ -1,0 +1,41 @@
+import { reactive, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
+import { Drafts } from '@/services/drafts/drafts'
+import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+
+const isTold = () => false // by the request
+
+/** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
+export async function announce(kind: 'category' | 'article', id: number) {
+  const drafts = new Drafts<{ texts: string[] }>('resource-news.drafts')
+  const place = `${kind}/${id}`
+  const known = drafts.get(place)?.texts ?? []
+  const fields = reactive(
+    ['Titre de la notification', 'Contenu de la notification'].map((label, index) => ({
+      label,
+      value: known[index] ?? '',
+      required: true,
+    })),
+  )
+  const getTexts = () => fields.map(({ value }) => value.trim())
+  const stop = watch(fields, () => {
+    const texts = getTexts()
+    if (texts.some(Boolean)) drafts.set(place, { texts })
+    else drafts.remove(place)
+  })
+  const dialog = {
+    title: 'Envoyer une notification',
+    text: "Prévenez les utilisateurs d'une mise à jour des ressources.",
+    button: { label: 'Envoyer', classes: ['red', 'bold'] },
+    textAreas: fields,
+  }
+  while (await ask(Alert.showTextArea(dialog))) {
+    const [title, content] = getTexts()
+    const isSent = await SharedDocuments.announce(kind, id, { title, content }).then(() => true, isTold)
+    if (!isSent) continue
+    drafts.remove(place)
+    break
+  }
+  stop()
+}
