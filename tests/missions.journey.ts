@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const picture = 'server/demo/files/vitrine-1.webp'
@@ -13,7 +13,10 @@ async function choosePhoto(page: Page, dialog: Locator) {
 
 test('a shop carries a mission out on a phone, and corrects what its reviewer sends back', async ({ open, server }) => {
   const mission = server.missions.all.find(({ title }) => title === 'Vitrine de saison')!
-  const page = await open('employee', openLink(mission.id), phone)
+  const page = await open(null, openLink(mission.id), phone)
+  await page.getByLabel('Adresse email').fill(emailOf('employee'))
+  await page.getByLabel('Mot de passe').fill(demoPassword)
+  await page.getByLabel('Mot de passe').press('Enter')
   const dialog = page.getByRole('dialog')
   await press(dialog, 'Reprendre la mission')
   await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeDisabled()
@@ -82,9 +85,11 @@ test('a reviewer reminds stores, reads their figures and takes photos along', as
   await expect(page.getByText('Orival Nantes - Fiche magasin')).toBeVisible()
 
   await page.goto('/missions/dashboard/photo-library')
-  await page.getByLabel('Filtrer par magasin').selectOption('Orival Rennes')
+  const shops = page.getByRole('region', { name: 'Filtrer par magasin' })
+  await shops.getByRole('searchbox').fill('renn')
+  await press(shops, 'Orival Rennes')
   await page
-    .getByRole('button', { name: /^Orival Rennes/ })
+    .getByRole('button', { name: /^Orival Rennes ./ })
     .first()
     .click()
   await expect(page.getByText('1 photo(s) sélectionnée(s)')).toBeVisible()

@@ -258,6 +258,7 @@ export const screens: Screen[] = [
   { name: 'mission inbox', who: 'manager', path: '/missions/dashboard/inbox' },
   { name: 'mission tracking', who: 'manager', path: '/missions/dashboard/tracking' },
   { name: 'figures of the stores', who: 'manager', path: '/missions/dashboard/stores' },
+  { name: 'regional managers', who: 'manager', path: '/missions/dashboard/managers' },
   { name: 'photo library', who: 'manager', path: '/missions/dashboard/photo-library' },
   {
     name: 'mission',

@@ -15,7 +15,7 @@ type ById = { Params: { id: number } }
 type Body<Content> = { Body: Partial<Content> }
 
 const perPage = 10
-const photosPerPage = 24
+const photosPerPage = 500
 
 /** Missions: what stores do of them, and what their reviewers say to it. */
 export default defineRoutes((server) => {

@@ -53,6 +53,11 @@ export const states: State[] = [
     component: () => import('./dashboard/stores/Stores.vue'),
   },
   {
+    name: 'auth.missions.dashboard.managers',
+    url: '/managers',
+    component: () => import('./dashboard/managers/Managers.vue'),
+  },
+  {
     name: 'auth.missions.dashboard.photo-library',
     url: '/photo-library?{page:int}&order&{levelId:int}&{missionId:int}',
     params: {

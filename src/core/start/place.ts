@@ -6,7 +6,8 @@ import { User } from '@/core/user/user'
 import { matchAddress } from './links'
 
 interface Place {
-  userId: number
+  /** Nobody's yet, when a visitor has opened a link. */
+  userId: number | null
   address: string
 }
 
@@ -14,14 +15,15 @@ interface Place {
 export function rememberPlace(transition?: Transition) {
   const userId = LastingStore.get<number>('userId')
   const address = transition ? href(transition.to().name!, transition.params()) : location.pathname + location.search
-  if (userId) TabStore.set('place', { userId, address } satisfies Place)
+  const isLink = transition && !transition.from().name
+  if (userId || isLink) TabStore.set('place', { userId, address } satisfies Place)
 }
 
-/** Where a sign-in leads: back to that place for the same person, once, and home for everybody else. */
+/** Where a sign-in leads: back to that place for the same person, or to the link that led here, once; and home for everybody else. */
 export function takePlace(): StateMatch {
   const place = TabStore.get<Place>('place')
   TabStore.remove('place')
-  const isOwn = place && place.userId === User.user?.id
+  const isOwn = place && (!place.userId || place.userId === User.user?.id)
   const found = isOwn ? matchAddress(new URL(place.address, location.origin)) : null
   return found ?? { state: Config.getHomeStateName(), params: {} }
 }

@@ -50,7 +50,6 @@ export function getActionLabel(mission: Mission, reviews = isReviewer()) {
 }
 
 const isBroken = (step: MissionStep) => isStatus(step, 'improved')
-const isToReview = (step: MissionStep) => !hasStatus(step) || isStatus(step, 'updated')
 const find = ({ steps = [] }: Mission, isMeant: (step: MissionStep) => boolean) => {
   const index = steps.findIndex(isMeant)
   return index < 0 ? null : index
@@ -60,7 +59,7 @@ export const findNextStep = (mission: Mission) =>
   isStatus(mission, 'improved')
     ? (find(mission, isBroken) ?? find(mission, (step) => !hasStatus(step) && !isAnswered(step)))
     : (find(mission, (step) => !isAnswered(step)) ?? find(mission, isBroken))
-export const findStepToReview = (mission: Mission) => find(mission, isToReview)
+export const findStepToReview = (mission: Mission) => find(mission, (step) => !isJudged(step))
 
 /** Neither the store nor its reviewer changes anything any more. */
 const closed: StatusSlug[] = ['validated', 'timeout']

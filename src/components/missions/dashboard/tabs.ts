@@ -1,20 +1,34 @@
 import type { PageTab } from '@/components/shell/page/PageTabs.vue'
+import type { ActionSheetButton } from '@/core/alert/records'
+import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 
-const within = (name: string) => `auth.missions.dashboard.${name}`
-
-function getTracking(): PageTab[] {
-  const isSuper = User.hasRole('ROLE_SUPER_MISSION')
-  const isOffered = isSuper || User.hasRole('ROLE_MISSION') || isRestricted()
-  return isOffered ? [{ label: t(isSuper ? 'MISSIONS' : 'MISSIONS_IN_PROGRESS_LABEL'), state: within('tracking') }] : []
-}
+const isSuper = () => User.hasRole('ROLE_SUPER_MISSION')
 /** Whoever manages missions, for all or for some. */
 export const isRestricted = () => User.getUserObject()?.campaign_restricted_targets?.ROLE_MISSION != null
 
-export const getTabs = (): PageTab[] => [
-  { label: 'Boite de réception', state: within('inbox') },
-  ...getTracking(),
-  { label: 'Magasins', state: within('stores') },
-  { label: 'Photothèque', state: within('photo-library') },
+const toTab = (label: string, name: string): PageTab => ({ label, state: `auth.missions.dashboard.${name}` })
+const getTracking = (isOffered: boolean) => {
+  if (isOffered) return [toTab(t('MISSIONS_IN_PROGRESS_LABEL'), 'tracking')]
+  return isSuper() ? [toTab(t('MISSIONS'), 'tracking')] : []
+}
+
+export const getTabs = () => [
+  toTab('Boite de réception', 'inbox'),
+  ...getTracking(User.hasRole('ROLE_MISSION') && !isSuper()),
+  toTab('Magasins', 'stores'),
+  toTab('Photothèque', 'photo-library'),
 ]
+
+/** The same places as the top bar of phones offers them, and one that is still to come. */
+export function getMenu(): ActionSheetButton[] {
+  const places = [
+    toTab('Boite de réception', 'inbox'),
+    ...getTracking(isRestricted()),
+    toTab('Magasins', 'stores'),
+    toTab('DR / AVM', 'managers'),
+    toTab('Photothèque', 'photo-library'),
+  ]
+  return places.map(({ label, state }) => ({ label, callback: () => go(state) }))
+}

@@ -21,7 +21,7 @@ export interface StepAnswer extends Omit<Kept, 'files'> {
   original: string
 }
 
-const isUpload = (file: GivenFile): file is UploadedFile => 'progress' in file
+export const isUpload = (file: GivenFile): file is UploadedFile => 'progress' in file
 export const isSent = (file: GivenFile) => !isUpload(file) || isStored(file)
 const toKeptFile = (file: GivenFile): AnswerFile => {
   const { native: _, ...kept } = isUpload(file) ? toAttachment(file) : file

@@ -8,6 +8,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
+import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
@@ -45,6 +46,11 @@ export const sendMission = (mission: Mission) =>
     },
   })
 
+/** Comments that somebody has begun, and where each of them belongs. */
+export const openDrafts = () => new Drafts<{ text: string }>('missions.comments')
+export const getDraftKey = ({ id, submit_level }: Mission, step?: MissionStep | null) =>
+  step ? `step ${step.id}` : `mission ${id}/${submit_level?.id}`
+
 interface Commented {
   comments?: Comment[]
 }
@@ -73,7 +79,9 @@ async function explain(mission: Mission, step: MissionStep | null) {
     }),
   )
   const content = text?.[0].value?.trim()
-  if (content) await addComment(mission, step, content)
+  // The verdict goes on all the same, and the text waits in its place.
+  if (content && !(await addComment(mission, step, content)))
+    openDrafts().set(getDraftKey(mission, step), { text: content })
 }
 
 export async function judgeStep(mission: Mission, index: number, status: Verdict) {

@@ -47,6 +47,12 @@ function addBackButton(options: BackButtonOptions) {
   else kept.set(entry, Top.addBackButton(options))
 }
 
+/** A button that only the top bar of phones has. */
+export function useTopButton(button: TopButton) {
+  const added = Top.addActionButton(button)
+  onScopeDispose(() => (Top.actionButtons = Top.actionButtons.filter((each) => each !== added)))
+}
+
 /** Gives a page's title, way back and actions to the top bar of phones, and its title to the window. */
 export function usePageBar(page: PageBar) {
   watchEffect(() => {

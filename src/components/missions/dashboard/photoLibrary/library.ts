@@ -1,0 +1,99 @@
+import { computed, reactive, ref } from 'vue'
+import { quietly } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import { Route } from '@/core/router/router'
+import { MissionCampaign } from '@/services/missions/missionCampaigns'
+import type { PhotoLibraryFilters, PhotoLibraryItem } from '@/services/missions/records'
+
+export const idOf = ({ attachment }: PhotoLibraryItem) => attachment.id!
+
+export function toLegend({ attachment, mission_name, step }: PhotoLibraryItem) {
+  const { level, user } = attachment.campaign_mission_submit ?? {}
+  const date = toMoment(attachment.created_at).format('[Le] DD/MM/YY [à] HH[h]mm')
+  const subject = [date, level?.name, mission_name, step?.title].filter(Boolean).join(', ')
+  const name = [user?.first_name, user?.last_name].filter(Boolean).join(' ')
+  return name ? `${subject} par ${name}` : subject
+}
+
+/** The photos that somebody looks at: a page of them, how they are filtered, and those that are ticked. */
+export function useLibrary() {
+  const { page = 1, order = 'DESC', levelId = null, missionId = null, stepIndex = null } = Route.params
+  const wanted = reactive({ page, order, levelId, missionId, stepIndex }) as {
+    page: number
+    order: string
+    levelId: number | null
+    missionId: number | null
+    stepIndex: number | null
+  }
+  const photos = ref<PhotoLibraryItem[]>()
+  const totalPages = ref(1)
+  const hasFailed = ref(false)
+  const filters = ref<PhotoLibraryFilters>({})
+  /** All the lists come at once, whether or not there is something in them. */
+  const isFilterable = ref(false)
+  /** In the order in which they were ticked, over pages and filters. */
+  const selected = ref<number[]>([])
+
+  let asked = 0
+  /** The last choice counts. A page that the filters leave empty gives way to the last one. */
+  async function refresh(): Promise<void> {
+    const own = ++asked
+    const { page, order, levelId, missionId, stepIndex } = wanted
+    try {
+      const found = await quietly(MissionCampaign.getPhotoLibrary(page, order, levelId, missionId, stepIndex))
+      if (own !== asked) return
+      totalPages.value = Math.max(1, Number(found.total_pages) || 1)
+      if (page > totalPages.value) {
+        wanted.page = totalPages.value
+        return refresh()
+      }
+      photos.value = found.library ?? []
+      hasFailed.value = false
+    } catch {
+      if (own === asked) hasFailed.value = true
+    }
+  }
+
+  function change(changes: Partial<typeof wanted>) {
+    Object.assign(wanted, changes)
+    lastMission.value = wanted.missionId ?? lastMission.value
+    // Another mission may not have as many steps.
+    if (wanted.missionId && (wanted.stepIndex ?? -1) >= steps.value.length) wanted.stepIndex = null
+    return refresh()
+  }
+
+  /** Its steps stay when it is given up. */
+  const lastMission = ref(wanted.missionId)
+  const steps = computed(() => {
+    const mission = filters.value.missions?.find(({ id }) => Number(id) === lastMission.value)
+    return (mission?.steps ?? []).map(({ title }, value) => ({ name: title, value }))
+  })
+  const levels = computed(() =>
+    [...(filters.value.realizationsLevels ?? [])]
+      .sort((one, other) => one.name.localeCompare(other.name))
+      .map(({ id, name }) => ({ name, value: Number(id) })),
+  )
+  const missions = computed(() =>
+    [...(filters.value.missions ?? [])]
+      .sort((one, other) => other.created_at.localeCompare(one.created_at))
+      .map(({ id, title }) => ({ name: title, value: Number(id) })),
+  )
+
+  const toggle = (id: number) =>
+    (selected.value = selected.value.includes(id)
+      ? selected.value.filter((each) => each !== id)
+      : [...selected.value, id])
+
+  refresh()
+  MissionCampaign.getMissionsAndLevelsFilters()
+    .then(
+      (found) => (filters.value = found ?? {}),
+      () => {}, // told by the request
+    )
+    .finally(() => (isFilterable.value = true))
+  return reactive({
+    ...{ wanted, photos, totalPages, hasFailed, isFilterable, selected, steps, levels, missions },
+    ...{ refresh, change, toggle },
+  })
+}
+export type Library = ReturnType<typeof useLibrary>

@@ -1,0 +1,20 @@
+import { normalize } from '@/services/search/matching'
+
+/** A store, a mission or a step by which photos are filtered. */
+export interface Filter {
+  value: number
+  name: string
+}
+
+const most = 5
+
+/** Those whose name contains the text. The chosen one stays, so that it can be given up. */
+export const findFilters = (filters: Filter[], chosen: number | null, search: string) =>
+  filters.filter(({ value, name }) => value === chosen || normalize(name).includes(normalize(search)))
+
+/** The chosen one comes first, and the list stays short until somebody wants all of it. */
+export function shorten(filters: Filter[], chosen: number | null, isWhole: boolean) {
+  const ordered = [...filters].sort((one, other) => Number(other.value === chosen) - Number(one.value === chosen))
+  return isWhole ? ordered : ordered.slice(0, most)
+}
+export const isLong = (filters: Filter[]) => filters.length > most
