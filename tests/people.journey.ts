@@ -47,6 +47,7 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await expect(outside.getByText('Aucun résultat')).toBeVisible()
 
   server.settings.setFlag('HAS_EMPLOYEE_DIRECTORY_V2', true)
+  server.settings.setFlag('HAS_SPRINGBOARD', false) // which takes the directory out of the bar
   const inside = await open('employee', '/posts', phone)
   await inside.getByRole('link', { name: 'Annuaire Orival' }).click()
   const chip = inside.getByRole('button', { name: 'Jardin', exact: true })
