@@ -1,3 +1,4 @@
+import { idOf } from '../server/records/campaignActivities'
 import { expect, test } from './fixtures'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {
@@ -19,6 +20,11 @@ test('a manager hires one candidate and refuses another, with words for both sid
   await press('Candidat refusé')
   await press('Oui')
   await page.getByLabel('Message pour le candidat').fill('Merci, et bonne chance.')
+  // A refusal keeps what was typed.
+  const path = `/dashboard/recruitments/${idOf(second)}/campaigns/submits/rejects`
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500 } })
+  await Promise.all([page.waitForResponse(/rejects$/), press('Envoyer')])
+  await expect(page.getByLabel('Message pour le candidat')).toHaveValue('Merci, et bonne chance.')
   await press('Envoyer')
   await expect(page.getByText('Cette candidature a été traitée')).toBeVisible()
   expect(campaigns.submits.get(second.id)!.status).toBe(2)
