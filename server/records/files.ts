@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { readFile, unlink } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -126,6 +126,13 @@ export class Files {
       else part.file.resume()
     }
     return { fields, file: file ?? refuse(400) }
+  }
+
+  /** Writes what the server has made, or found in an archive, as somebody's upload. */
+  keepContent(content: Uint8Array, { name, type }: Pick<Upload, 'name' | 'type'>, { id: personId }: Person): Upload {
+    const id = `${randomBytes(16).toString('hex')}${extname(name).toLowerCase()}`
+    writeFileSync(join(this.folder, id), content)
+    return this.uploads.insert({ id, name, type, size: content.length, personId, picture: false })
   }
 
   /** Keeps a file made by the server or the demo data. */

@@ -20,6 +20,7 @@ import { dialogs as editProfile } from './people/profile/edit/dialogs'
 import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as notifications } from './notifications/dialogs'
 import { dialogs as search } from './search/dialogs'
+import { dialogs as resourcePanels } from './knowledge/resourcePanels/dialogs'
 import { dialogs as springboard } from './springboard/dialogs'
 import { dialogs as slots } from './slots/dialogs'
 import { dialogs as tags } from './posts/tags/dialogs'
@@ -49,6 +50,7 @@ export const dialogs: Dialog[] = [
   ...previewDocument,
   ...previewPost,
   ...resourcePicker,
+  ...resourcePanels,
   ...search,
   ...notifications,
   ...secureDocument,

@@ -69,7 +69,7 @@ class SharedDocumentsService {
   }
 
   /** Changes the resource that has the id, else makes a new one. */
-  postResource(resource: Partial<SharedResource>) {
+  postResource(resource: object) {
     return Http.post<SharedResource>(`${path}/resource`, { resource })
   }
 

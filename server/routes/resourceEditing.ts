@@ -1,0 +1,222 @@
+import { readFile } from 'node:fs/promises'
+import type { SentFile, Upload } from '../records/files'
+import type { Person } from '../records/people'
+import type { StoredArticle, StoredCategory, StoredResource } from '../records/resources'
+import { readImportedName, unpack } from '../records/resourceImport'
+import { allowed, defineRoutes, found, isTrue, refuse } from '../requests'
+import { typeOf } from '../fileTypes'
+import type * as Wire from '../wire'
+
+type Id = number | string
+type WithId = { id: Id } | null
+
+interface SentCategory {
+  id?: Id
+  name?: string | null
+  description?: string | null
+  icon?: { properties?: { name?: string } } | string | null
+  media?: SentFile | null
+  parent?: Id | null
+  contact?: WithId
+  shared_document_category_admins_users?: { id: Id }[]
+  organizational_units?: Id[]
+  is_for_palvoren?: boolean
+  position?: Id | null
+}
+interface SentResource {
+  id?: Id
+  articleId?: Id
+  type?: StoredResource['type'] | null
+  label?: string | null
+  position?: Id | null
+  /** The file of a resource in its binder, and of one by itself. */
+  attachment?: SentFile | null
+  media?: SentFile | null
+  link?: string | null
+  action?: { workspace?: WithId; category?: WithId } | null
+  organizational_units?: Id[]
+  security_level?: number | null
+}
+interface SentArticle {
+  id?: Id
+  title?: string | null
+  content?: string | null
+  category?: Id | null
+  contact?: WithId
+  owners?: { id: Id }[] | null
+  media?: SentFile | null
+  position?: Id | null
+  resource_order?: Wire.ResourceOrder | null
+  organizational_units?: Id[]
+  shared_document_article_resources?: SentResource[]
+}
+
+const idOf = (record?: WithId) => Number(record?.id) || null
+const idsOf = (records?: { id: Id }[] | null) => (records ?? []).map(({ id }) => Number(id))
+const toIds = (ids?: Id[]) => (ids ?? []).map(Number)
+
+/** How the resources space is changed, by those who look after a part of it. */
+export default defineRoutes(({ api, sharedDocuments: space, files, organisation, people, now }) => {
+  const mayManage = (category: StoredCategory | null | undefined, person: Person) =>
+    space.mayManage(category, person) || refuse(403)
+
+  /** The file that a record carries now; the one that it has dropped goes. */
+  function replaceFile(sent: SentFile | null | undefined, person: Person, storedId: number | null = null) {
+    const isThere = sent && Object.keys(sent).length
+    const [id = null] = isThere ? files.take([sent], person, { kept: storedId ? [storedId] : [] }) : []
+    if (storedId && storedId !== id) files.removeAll([storedId])
+    return id
+  }
+
+  api.get('/all/shared/documents/categories', ({ user }) =>
+    space.categories
+      .filter((category) => space.mayReadCategory(category, user))
+      .map((category) => ({
+        id: category.id,
+        name: category.name,
+        position: category.position,
+        parent: category.parentId ? { id: category.parentId } : null,
+        contact: category.contactId ? people.ref(category.contactId) : null,
+        organizational_units: organisation.units.filter(({ id }) => category.unitIds.includes(id)),
+      })),
+  )
+
+  api.post<{ Body: { category?: SentCategory } }>('/shared/documents/categories', ({ body, user }) => {
+    const sent = body.category ?? refuse(400)
+    const stored = sent.id ? found(space.categories.get(Number(sent.id))) : undefined
+    const parent = sent.parent ? found(space.categories.get(Number(sent.parent))) : null
+    if (stored) mayManage(stored, user)
+    if (!stored || stored.parentId !== (parent?.id ?? null)) mayManage(parent, user)
+    // Within itself, nobody would find it again.
+    if (stored && parent && space.chainOf(parent).includes(stored)) refuse(409)
+    const { icon } = sent
+    const changes: Omit<StoredCategory, 'id'> = {
+      name: sent.name ?? '',
+      description: sent.description ?? null,
+      icon: (typeof icon === 'string' ? icon : icon?.properties?.name) ?? null,
+      mediaId: replaceFile(sent.media, user, stored?.mediaId),
+      position: Number(sent.position) || 0,
+      parentId: parent?.id ?? null,
+      contactId: idOf(sent.contact),
+      ownerId: stored?.ownerId ?? user.id,
+      adminIds: idsOf(sent.shared_document_category_admins_users),
+      unitIds: toIds(sent.organizational_units),
+      is_for_palvoren: isTrue(sent.is_for_palvoren),
+    }
+    if (stored) space.categories.update(stored.id, changes)
+    else space.categories.insert(changes)
+  })
+
+  function saveResource(sent: SentResource, article: StoredArticle, user: Person) {
+    const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
+    if (sent.id && stored?.articleId !== article.id) refuse(404)
+    const type = sent.type ?? refuse(400)
+    const { workspace, category } = sent.action ?? {}
+    const isFile = type === 'attachment'
+    const file = 'media' in sent ? sent.media : sent.attachment
+    const changes: Omit<StoredResource, 'id' | 'created_at' | 'updated_at'> = {
+      articleId: article.id,
+      type,
+      label: sent.label ?? '',
+      position: Number(sent.position) || 0,
+      attachmentId: replaceFile(isFile ? file : null, user, stored?.attachmentId),
+      link: type === 'link' ? (sent.link ?? null) : null,
+      action:
+        type === 'action'
+          ? { workspaceId: idOf(workspace) ?? undefined, categoryId: idOf(category) ?? undefined }
+          : null,
+      unitIds: toIds(sent.organizational_units),
+      security_level: (Number(sent.security_level) || 0) as Wire.SecurityLevel,
+    }
+    if (!stored) return space.resources.insert({ ...changes, created_at: now(), updated_at: null })
+    const isSame = Object.entries(changes).every(
+      ([key, value]) => JSON.stringify(value) === JSON.stringify(stored[key as keyof StoredResource]),
+    )
+    return isSame ? stored : space.resources.update(stored.id, { ...changes, updated_at: now() })!
+  }
+
+  api.post<{ Body: { article?: SentArticle } }>('/shared/documents/articles', ({ body, user }) => {
+    const sent = body.article ?? refuse(400)
+    const stored = sent.id
+      ? allowed(space.articles.get(Number(sent.id)), (one) => space.mayEditArticle(one, user))
+      : undefined
+    const category = space.categories.get(Number(sent.category)) ?? refuse(400)
+    if (stored?.categoryId !== category.id) mayManage(category, user)
+    if (!sent.title) refuse(400)
+    const changes: Omit<StoredArticle, 'id'> = {
+      title: sent.title!,
+      content: sent.content ?? null,
+      categoryId: category.id,
+      contactId: idOf(sent.contact),
+      ownerIds: idsOf(sent.owners),
+      mediaId: replaceFile(sent.media, user, stored?.mediaId),
+      position: Number(sent.position) || 0,
+      resource_order: sent.resource_order ?? null,
+      unitIds: toIds(sent.organizational_units),
+    }
+    const article = stored ? space.articles.update(stored.id, changes)! : space.articles.insert(changes)
+    const kept = (sent.shared_document_article_resources ?? []).map((each) => saveResource(each, article, user).id)
+    for (const resource of space.resourcesOf(article)) if (!kept.includes(resource.id)) space.removeResource(resource)
+  })
+
+  const editable = (id: Id | undefined, user: Person) =>
+    allowed(space.articles.get(Number(id)), (article) => space.mayEditArticle(article, user))
+
+  api.post<{ Body: { resource?: SentResource } }>('/shared/documents/resource', ({ body, user }) => {
+    const sent = body.resource ?? refuse(400)
+    return space.resource(saveResource(sent, editable(sent.articleId, user), user), user)
+  })
+
+  const getNextPosition = (article: StoredArticle) =>
+    Math.max(0, ...space.resourcesOf(article).map(({ position }) => position)) + 1
+
+  function addFile(article: StoredArticle, upload: Upload, changes: Partial<StoredResource> = {}) {
+    const attachmentId = files.attach(upload).id
+    return space.resources.insert({
+      ...{ type: 'attachment', link: null, action: null, security_level: 0, unitIds: article.unitIds },
+      ...{ articleId: article.id, label: upload.name, position: getNextPosition(article), attachmentId },
+      ...{ created_at: now(), updated_at: null },
+      ...changes,
+    })
+  }
+
+  const uploadOf = (sent: SentFile | undefined, user: Person) =>
+    allowed(files.uploads.get(sent?.hard_name), ({ personId }) => personId === user.id)
+
+  api.post<{ Params: { id: number }; Body: { files?: SentFile[] } }>(
+    '/shared/documents/multiple/resources/:id(\\d+)',
+    ({ params, body, user }) => {
+      const article = editable(params.id, user)
+      const uploads = (body.files ?? []).map((sent) => uploadOf(sent, user))
+      for (const [index, upload] of uploads.entries())
+        addFile(article, upload, { label: body.files![index].custom_name || upload.name })
+    },
+  )
+
+  /** Into one binder, or into those that the names of the files say. */
+  api.post<{ Params: { id: number }; Body: { file?: SentFile & { articleId?: Id } } }>(
+    '/shared/documents/resources/:id(\\d+)',
+    async ({ params, body, user }) => {
+      const category = found(space.categories.get(params.id))
+      const target = body.file?.articleId ? editable(body.file.articleId, user) : null
+      if (!target) mayManage(category, user)
+      const archive = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
+      return archive.map(([name, content]) => {
+        const rule = readImportedName(name)
+        if (!rule) return { name, error: 'Le nom du fichier ne suit pas les règles de nommage' }
+        const article = target ?? space.articlesIn(category.id).find(({ title }) => title === rule.article)
+        if (!article) return { name, error: 'Aucun classeur ne porte ce nom dans ce dossier' }
+        const groups = rule.groups.map((group) => organisation.units.find((unit) => unit.name === group)?.id)
+        if (groups.includes(undefined)) return { name, error: 'Un groupe d’utilisateurs est inconnu' }
+        const upload = files.keepContent(
+          content,
+          { name: rule.fileName, type: typeOf(rule.fileName) ?? 'application/octet-stream' },
+          user,
+        )
+        const unitIds = groups.length ? [...new Set([...article.unitIds, ...(groups as number[])])] : article.unitIds
+        addFile(article, upload, { security_level: rule.level as Wire.SecurityLevel, unitIds })
+        return { resource: { file_name: rule.fileName, article_name: article.title } }
+      })
+    },
+  )
+})

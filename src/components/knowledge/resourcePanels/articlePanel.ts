@@ -1,0 +1,31 @@
+import { reactive } from 'vue'
+import { tell } from '@/core/alert/questions'
+import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
+import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
+import { EditPanel, type SavedOptions } from './editPanel'
+
+interface Options extends SavedOptions {
+  articleModel?: ResourceArticle | null
+  defaultCategory?: ResourceCategory | null
+}
+
+class SharedDocumentArticleService extends EditPanel<ArticleModel> {
+  constructor() {
+    const send = (model: ArticleModel) => ResourceEditing.saveArticle(model)
+    super('add_edit_shared_document_article', 'resource-article.drafts', send)
+  }
+
+  createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
+    return this.begin(toArticleModel(articleModel, category), category?.id, options)
+  }
+
+  async save() {
+    if (!this.model?.category) return void tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')
+    const isNamed = ({ label }: { label?: string | null }) => label !== undefined && label !== null
+    if (!this.model.shared_document_article_resources.every(isNamed))
+      return void tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
+    await super.save()
+  }
+}
+
+export const SharedDocumentArticle = reactive(new SharedDocumentArticleService()) as SharedDocumentArticleService

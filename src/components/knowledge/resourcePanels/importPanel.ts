@@ -1,0 +1,57 @@
+import { reactive } from 'vue'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { ask } from '@/core/alert/questions'
+import { Panel } from '@/core/modal/panel'
+import { act } from '@/services/actions'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { ResourceEditing, type ImportResult } from '@/services/knowledge/sharedDocuments/editing'
+import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
+
+interface Options {
+  categoryModel?: ResourceCategory | null
+  articleModel?: ResourceArticle | null
+}
+
+/** Brings many files in at once, out of one ZIP. */
+class SharedDocumentImportResourcesService extends Panel<never> {
+  categoryModel: ResourceCategory | null = null
+  articleModel: ResourceArticle | null = null
+  zip: UploadedFile | null = null
+  results: ImportResult[] | null = null
+
+  constructor() {
+    super('import_shared_document_import_resources_shared')
+  }
+
+  /** Nothing of an earlier import goes into another folder. */
+  createPanel({ categoryModel, articleModel = null }: Options) {
+    const category = categoryModel ?? articleModel?.category ?? null
+    Object.assign(this, { categoryModel: category, articleModel, zip: null, results: null })
+    return this.ask()
+  }
+
+  async chooseZip() {
+    const chosen = await ask(JoinDocument.createPanel({ accept: 'application/zip', allowedExtensions: ['.zip'] }))
+    if (chosen?.files[0]) this.zip = chosen.files[0]
+  }
+
+  sendZip() {
+    const { zip, categoryModel, articleModel } = this
+    if (!zip || !categoryModel) return
+    return act(this, 'import', {
+      send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
+      settle: (results) => {
+        if (this.zip === zip) this.results = results
+      },
+      failed: 'SHARED_DOCUMENT_ERROR',
+    })
+  }
+
+  postMultipleFiles(files: UploadedFile[], articleId: number) {
+    return ResourceEditing.addFiles(files, articleId)
+  }
+}
+
+export const SharedDocumentImportResources = reactive(
+  new SharedDocumentImportResourcesService(),
+) as SharedDocumentImportResourcesService

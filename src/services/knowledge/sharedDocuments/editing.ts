@@ -1,0 +1,171 @@
+import { loadIconSet } from '@/assets/icons'
+import { Http } from '@/core/http'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import type { ResourceAction, ResourceArticle, ResourceCategory, SharedResource } from './records'
+
+/** While it is edited, a record names groups and its place by id, as text: that is how choices hold them. */
+type Edited<Model> = Omit<Model, 'id' | 'organizational_units'> & { id?: number; organizational_units: string[] }
+
+export interface CategoryModel extends Omit<Edited<ResourceCategory>, 'name' | 'parent' | 'icon'> {
+  name: string | null
+  parent: string | null
+  icon?: unknown
+}
+export interface ResourceEntry extends Omit<Edited<SharedResource>, 'label' | 'type' | 'position'> {
+  label?: string | null
+  type: SharedResource['type'] | null
+  position?: number | null
+  /** Open to be changed. */
+  edit?: boolean
+}
+export interface ArticleModel extends Omit<Edited<ResourceArticle>, 'title' | 'category'> {
+  title: string | null
+  category: string | null
+  shared_document_article_resources: ResourceEntry[]
+}
+export interface ResourceModel extends ResourceEntry {
+  media: FileAttachment | null
+  articleId?: number | null
+  article?: ResourceArticle
+}
+
+type Unit = { id: number | string } | number | string
+export const toUnitIds = (units: Unit[] = []) => units.map((unit) => String(typeof unit === 'object' ? unit.id : unit))
+
+/** Those of the place around it come along, and stay. */
+export const addUnits = (own: string[], around: Unit[] = []) => [...new Set([...own, ...toUnitIds(around)])]
+
+const isSet = (value?: object | null) => Boolean(value && Object.keys(value).length)
+
+/** A new folder begins with the managers and groups of the one around it. */
+export function toCategoryModel(category?: ResourceCategory | null, parent?: ResourceCategory | null): CategoryModel {
+  const { organizational_units: units, parent: ownParent, ...rest } = category ?? {}
+  const own = toUnitIds(units)
+  return {
+    ...{ icon: null, position: 0, description: null, contact: null, owner: null },
+    shared_document_category_admins_users: parent?.shared_document_category_admins_users ?? [],
+    ...rest,
+    name: category?.name ?? null,
+    parent: ownParent ? String(ownParent.id) : parent ? String(parent.id) : null,
+    organizational_units: own.length ? own : toUnitIds(parent?.organizational_units),
+  }
+}
+
+const byPosition = (one: { position?: number | null }, other: { position?: number | null }) =>
+  Number(one.position ?? 0) - Number(other.position ?? 0)
+
+export function toArticleModel(article?: ResourceArticle | null, category?: ResourceCategory | null): ArticleModel {
+  const { category: own, organizational_units: units, resources = [], ...rest } = article ?? {}
+  const place = own ?? category
+  const entries = resources.map((resource) => ({
+    ...resource,
+    organizational_units: toUnitIds(resource.organizational_units),
+  }))
+  return {
+    ...{ content: null, position: 0, contact: null, owners: [], media: null },
+    ...rest,
+    title: article?.title ?? null,
+    category: place ? String(place.id) : null,
+    organizational_units: toUnitIds(units),
+    shared_document_article_resources: (entries as ResourceEntry[]).sort(byPosition),
+  }
+}
+
+/** The next resource of a binder, for the same groups. */
+export const createEntry = ({ organizational_units, shared_document_article_resources: entries }: ArticleModel) => {
+  const position = Math.max(0, ...entries.map((entry) => Number(entry.position) || 0)) + 1
+  const units = [...organizational_units]
+  return {
+    type: null,
+    attachment: null,
+    link: null,
+    action: {},
+    organizational_units: units,
+    position,
+  } as ResourceEntry
+}
+
+/** Those of the binder, or else of its folder, also see the resource. */
+export function toResourceModel(article: ResourceArticle, resource?: SharedResource | null): ResourceModel {
+  const around = article.organizational_units?.length
+    ? article.organizational_units
+    : article.category?.organizational_units
+  return {
+    ...{ link: null, position: 0, label: null, action: {} },
+    ...resource,
+    type: resource?.type ?? null,
+    media: resource?.attachment ?? null,
+    articleId: resource?.article_id ?? article.id,
+    article,
+    organizational_units: addUnits(toUnitIds(resource?.organizational_units), around),
+  }
+}
+
+const leadsSomewhere = (action?: ResourceAction | null) => Boolean(action?.workspace || action?.category)
+
+/** Whether a resource is whole. */
+export function isComplete({ label, type, position, link, action, media }: ResourceModel) {
+  const hasValue = { attachment: isSet(media), link: Boolean(link), action: leadsSomewhere(action) }
+  return Boolean(label?.trim() && position !== null && position !== undefined && type && hasValue[type])
+}
+
+const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
+
+/** As the binder shows them, the last position first unless something else is chosen. The list itself keeps its order. */
+export function sortEntries({ shared_document_article_resources: entries, resource_order: order }: ArticleModel) {
+  const isByName = order?.startsWith('alpha')
+  const sorted = [...entries].sort((one, other) =>
+    isByName ? compareTexts(one.label ?? '', other.label ?? '') : byPosition(one, other),
+  )
+  return order?.endsWith('asc') ? sorted : sorted.reverse()
+}
+
+/** Everything within a folder, and itself: it can't move in there. */
+export function findWithin(categories: ResourceCategory[], id?: number) {
+  const within = new Set(id === undefined ? [] : [String(id)])
+  for (let size = -1; size !== within.size;) {
+    size = within.size
+    for (const { id: each, parent } of categories) if (parent && within.has(String(parent.id))) within.add(String(each))
+  }
+  return within
+}
+
+/** What became of one file of a ZIP. */
+export interface ImportResult {
+  name?: string
+  error?: string
+  resource?: { file_name: string; article_name: string }
+}
+
+const path = '/shared/documents'
+const findIcon = async (name: string) => (await loadIconSet()).icons.find(({ properties }) => properties.name === name)
+
+/** How the resources space is changed. */
+class ResourceEditingService {
+  /** All folders, with the people and groups that go with them. */
+  getAllCategories(articleId?: number) {
+    return Http.get<ResourceCategory[]>(`/all${path}/categories`, { params: { articleId } })
+  }
+
+  /** The icon travels as its entry in the icon set; a name that isn't there stays as it is. */
+  async saveCategory(category: CategoryModel) {
+    const { icon: stored } = category
+    const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored
+    return Http.post(`${path}/categories`, { category: { ...category, icon } })
+  }
+
+  saveArticle(article: ArticleModel) {
+    return Http.post(`${path}/articles`, { article })
+  }
+
+  importZip(file: UploadedFile, categoryId: number, articleId?: number) {
+    return Http.post<ImportResult[]>(`${path}/resources/${categoryId}`, { file: { ...file, articleId } })
+  }
+
+  addFiles(files: UploadedFile[], articleId: number) {
+    return Http.post(`${path}/multiple/resources/${articleId}`, { files })
+  }
+}
+
+export const ResourceEditing = new ResourceEditingService()
