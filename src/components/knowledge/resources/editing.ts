@@ -1,3 +1,7 @@
+import { SharedDocumentArticle } from '@/components/knowledge/resourcePanels/articlePanel'
+import { SharedDocumentCategory } from '@/components/knowledge/resourcePanels/categoryPanel'
+import { SharedDocumentImportResources } from '@/components/knowledge/resourcePanels/importPanel'
+import { SharedDocumentResource } from '@/components/knowledge/resourcePanels/resourcePanel'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
@@ -7,7 +11,6 @@ import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { getEditor } from './editors'
 
 const savedCallback = () => void reloadState()
 const isTold = () => null // by the request
@@ -16,7 +19,7 @@ const isTold = () => null // by the request
 
 export const createCategory = (parent: ResourceCategory | null, lightVersion = true) =>
   ask(
-    getEditor('SharedDocumentCategory').createPanel({
+    SharedDocumentCategory.createPanel({
       defaultParentCategory: copyRecord(parent),
       savedCallback,
       lightVersion,
@@ -28,12 +31,12 @@ export async function editCategory(category: ResourceCategory, lightVersion = tr
     ? await SharedDocuments.getCategory(category.id).catch(isTold)
     : copyRecord(category)
   if (!categoryModel) return
-  await ask(getEditor('SharedDocumentCategory').createPanel({ categoryModel, savedCallback, lightVersion }))
+  await ask(SharedDocumentCategory.createPanel({ categoryModel, savedCallback, lightVersion }))
 }
 
 export const createArticle = (category: ResourceCategory | null, lightVersion = true) =>
   ask(
-    getEditor('SharedDocumentArticle').createPanel({
+    SharedDocumentArticle.createPanel({
       defaultCategory: copyRecord(category),
       savedCallback,
       lightVersion,
@@ -45,14 +48,14 @@ export async function editArticle(article: ResourceArticle, lightVersion = true)
     ? await SharedDocuments.getArticle(article.id).catch(isTold)
     : copyRecord(article)
   if (!articleModel) return
-  await ask(getEditor('SharedDocumentArticle').createPanel({ articleModel, savedCallback, lightVersion }))
+  await ask(SharedDocumentArticle.createPanel({ articleModel, savedCallback, lightVersion }))
 }
 
 // Resources
 
 export const editResource = (article: ResourceArticle, resource?: SharedResource) =>
   ask(
-    getEditor('SharedDocumentResource').createPanel({
+    SharedDocumentResource.createPanel({
       articleModel: copyRecord(article),
       ...(resource && { resourceModel: copyRecord(resource) }),
     }),
@@ -62,7 +65,7 @@ async function uploadResources(article: ResourceArticle) {
   const chosen = await ask(JoinDocument.createPanel({ multiple: true }))
   if (!chosen?.files.length) return
   try {
-    await quietly(getEditor('SharedDocumentImportResources').postMultipleFiles(chosen.files, article.id))
+    await quietly(SharedDocumentImportResources.postMultipleFiles(chosen.files, article.id))
     reloadState()
   } catch {
     tell('SHARED_DOCUMENT_ERROR')
@@ -70,8 +73,7 @@ async function uploadResources(article: ResourceArticle) {
 }
 
 export function showAddSheet(article: ResourceArticle) {
-  const importResources = () =>
-    ask(getEditor('SharedDocumentImportResources').createPanel({ articleModel: copyRecord(article) }))
+  const importResources = () => ask(SharedDocumentImportResources.createPanel({ articleModel: copyRecord(article) }))
   Alert.showActionSheet({
     title: t('SHARED_DOCUMENT_ADD_SOME_DIRECT_RESOURCES'),
     buttons: [

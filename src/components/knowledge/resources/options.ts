@@ -1,16 +1,10 @@
 import { Alert } from '@/core/alert/alert'
-import type { ActionSheetButton } from '@/core/alert/records'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
-import { hasEditor, type Editors } from './editors'
 import { deleteArticle, deleteCategory } from './removal'
-
-/** What a panel does, once there is one. */
-const withEditor = (name: keyof Editors, key: string, edit: () => Promise<unknown>): ActionSheetButton[] =>
-  hasEditor(name) ? [{ label: t(key), callback: () => void edit() }] : []
 
 /** Around the folder, or at the top. */
 export const goToCategory = (id?: number | null) =>
@@ -21,9 +15,9 @@ export function showCategoryOptions(category: ResourceCategory) {
   Alert.showActionSheet({
     title: 'Options',
     buttons: [
-      ...withEditor('SharedDocumentCategory', 'CREATE_SHARED_RESOURCE_CATEGORY', () => createCategory(category, false)),
-      ...withEditor('SharedDocumentArticle', 'CREATE_SHARED_RESOURCES_ARTICLE', () => createArticle(category, false)),
-      ...withEditor('SharedDocumentCategory', 'EDIT_SHARED_RESOURCES_CATEGORY', () => editCategory(category, false)),
+      { label: t('CREATE_SHARED_RESOURCE_CATEGORY'), callback: () => void createCategory(category, false) },
+      { label: t('CREATE_SHARED_RESOURCES_ARTICLE'), callback: () => void createArticle(category, false) },
+      { label: t('EDIT_SHARED_RESOURCES_CATEGORY'), callback: () => void editCategory(category, false) },
       {
         label: t('SEND_NOTIFICATION_FOR_RESOURCES_UPDATES'),
         callback: () => void announce('category', category.id),
@@ -39,7 +33,7 @@ export function showArticleOptions(article: ResourceArticle) {
   Alert.showActionSheet({
     title: 'Options',
     buttons: [
-      ...withEditor('SharedDocumentArticle', 'SHARED_DOCUMENT_ARTICLE_EDIT', () => editArticle(article, false)),
+      { label: t('SHARED_DOCUMENT_ARTICLE_EDIT'), callback: () => void editArticle(article, false) },
       { label: t('SEND_PUSH_NOTIFICATION'), callback: () => void announce('article', article.id) },
       { label: t('SHARED_DOCUMENT_ARTICLE_DELETE'), callback: () => void leave() },
     ],
