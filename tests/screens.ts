@@ -234,6 +234,37 @@ export const screens: Screen[] = [
   },
 
   { name: 'resources space', who: 'employee', path: '/shared/documents' },
+  {
+    name: 'folder editor',
+    who: 'manager',
+    path: folder('Marque et communication'),
+    open: press('Editer le dossier', 'Afficher les options avancées'),
+  },
+  {
+    name: 'binder editor',
+    who: 'manager',
+    path: binder('Prendre la parole en ligne'),
+    async open(page) {
+      await press('Modifier le classeur', 'Afficher les options avancées')(page)
+      await page
+        .getByRole('dialog')
+        .getByRole('button', { name: /^Modifier : / })
+        .first()
+        .click()
+    },
+  },
+  {
+    name: 'resource editor',
+    who: 'manager',
+    path: binder('Prendre la parole en ligne'),
+    open: press('Ajout direct de ressources', 'Ajouter un autre type de ressource'),
+  },
+  {
+    name: 'resource import',
+    who: 'manager',
+    path: binder('Prendre la parole en ligne'),
+    open: press('Ajout direct de ressources', 'Import de masse via un fichier .zip'),
+  },
   { name: 'folder of resources', who: 'admin', path: folder('Marque et communication') },
   { name: 'latest resources', who: 'employee', path: folder('Caisse'), open: press(/mises à jour/) },
   { name: 'binder of resources', who: 'admin', path: binder('Fleurs et plantes') },

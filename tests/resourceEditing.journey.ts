@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import { strToU8, zipSync } from 'fflate'
+import { expect, test } from './fixtures'
+
+const dialog = (page: Page) => page.getByRole('dialog')
+const save = (page: Page) => dialog(page).getByRole('button', { name: 'Sauvegarder' }).click()
+const add = (page: Page, section: string) =>
+  page
+    .locator('section, div')
+    .filter({ has: page.getByRole('heading', { name: section }) })
+    .last()
+
+test('whoever looks after a folder files a binder in it; a reload and a refusal keep what is written', async ({
+  open,
+  server,
+}) => {
+  const folder = server.sharedDocuments.categories.find(({ name }) => name === 'Marque et communication')!
+  const page = await open('manager', `/shared/documents/${folder.id}`)
+  await add(page, 'Classeurs').getByRole('button').first().click()
+  await dialog(page).getByLabel('Nom').fill('Nos affiches de Noël')
+  await page.waitForTimeout(600)
+  page.once('dialog', (question) => question.accept())
+  await page.reload()
+  await add(page, 'Classeurs').getByRole('button').first().click()
+  await expect(dialog(page).getByLabel('Nom')).toHaveValue('Nos affiches de Noël')
+
+  const path = '/shared/documents/articles'
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500 } })
+  await dialog(page).getByRole('button', { name: 'Afficher les options avancées' }).click()
+  await dialog(page).getByRole('button', { name: 'Ajouter une ressource' }).click()
+  await dialog(page).getByLabel('Libellé').fill('Notre site')
+  await dialog(page).getByLabel('Type de resource').selectOption('Lien')
+  await dialog(page).getByRole('textbox', { name: 'Lien' }).fill('https://www.orival.test/noel')
+  const refusal = page.waitForResponse((answer) => answer.url().endsWith(path))
+  await save(page)
+  expect((await refusal).status()).toBe(500)
+  await expect(dialog(page).getByLabel('Libellé')).toHaveValue('Notre site')
+  await save(page)
+  await expect(dialog(page)).toHaveCount(0)
+  await page.getByRole('link', { name: 'Nos affiches de Noël' }).click()
+  await expect(page.getByText('Notre site')).toBeVisible()
+})
+
+test('a ZIP brings many files in at once, and says which ones stayed out', async ({ open, server }) => {
+  const binder = server.sharedDocuments.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  const page = await open('manager', `/shared/documents/${binder.categoryId}/article/${binder.id}`)
+  await page.getByRole('button', { name: 'Ajout direct de ressources' }).click()
+  await page.getByText('Import de masse via un fichier .zip').click()
+  const chooser = page.waitForEvent('filechooser')
+  await dialog(page).getByRole('button', { name: 'Sélectionner un fichier ZIP' }).click()
+  const buffer = Buffer.from(zipSync({ 'fnAffiche.txt': strToU8('Bonjour'), 'Sans règle.txt': strToU8('Bonsoir') }))
+  await (await chooser).setFiles({ name: 'lot.zip', mimeType: 'application/zip', buffer })
+  await page.getByRole('button', { name: 'Valider', exact: true }).click()
+  await dialog(page).getByRole('button', { name: 'Envoyer le ZIP' }).click()
+  await expect(dialog(page).getByText(/Affiche\.txt a bien été ajouté/)).toBeVisible()
+  await expect(dialog(page).getByText(/Sans règle\.txt : /)).toBeVisible()
+  await save(page)
+  await expect(page.getByText('Affiche.txt')).toBeVisible()
+})
