@@ -9,11 +9,13 @@ const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
 
 const baseStyles = readFileSync('src/assets/styles/base.css', 'utf8')
 
-/** Icon classes in quoted class lists, less those that are no icons but have styles of their own. */
+/** Icon classes in quoted class lists, less those that name colours or have styles of their own. */
 function findIconNames(text: string) {
   const classLists = [...text.matchAll(/(['"`])([\w -]*)\1/g)].flatMap(([, , list]) => list.split(/\s+/))
   return classLists
-    .filter((name) => /^icon-[a-z0-9]+(-[a-z0-9]+)*$/.test(name) && !(baseStyles + text).includes(`.${name}`))
+    .filter(
+      (name) => /^icon-[a-z0-9]+(-[a-z0-9]+)*(?<!-color)$/.test(name) && !(baseStyles + text).includes(`.${name}`),
+    )
     .map((name) => name.slice('icon-'.length))
 }
 
