@@ -174,6 +174,9 @@ export default defineRoutes((server) => {
         ...{ isReviewInstruction: false, statusId: null, attachmentIds: [], linkId: null, reports: [] },
       })
     }
+    // Colleagues may have the same mission open.
+    const others = missions.peopleOf(level.id).flatMap(({ id }) => (id === user.id ? [] : [id]))
+    live.notify(others, 'update_campaign', { type: 'mission' })
     return {
       mission_campaign_submit: {
         ...{ answer, attachment: null, comments: missions.commentsOf(saved, user), user: people.ref(user) },

@@ -99,6 +99,14 @@ class MissionsService {
     }
   }
 
+  /** Colleagues and reviewers work on it at the same time. What the person has begun stays. */
+  async refreshMission() {
+    const id = this.selectedMission?.id
+    if (!id) return
+    const answer = quietly(MissionCampaign.getRealizationForRm(id))
+    await known.keep(answer.then((found) => [found])).catch(() => {}) // what is shown stays
+  }
+
   closeMission() {
     const { fromMissions, fromPushNotification } = this
     Object.assign(this, { selectedMission: null, fromMissions: false, fromPushNotification: false })

@@ -13,10 +13,13 @@ interface Kept {
   files: AnswerFile[]
   /** Null while nobody writes one. */
   comment: string | null
+  /** The files that the store had given then: others have come from a colleague. */
+  seen?: number[]
 }
 /** What somebody is answering to a step. */
 export interface StepAnswer extends Omit<Kept, 'files'> {
   files: GivenFile[]
+  seen: number[]
   /** What the store had answered before. */
   original: string
 }
@@ -64,11 +67,22 @@ function open() {
 
 export const keyOf = ({ id, submit_level }: Mission, index: number) => `${id}/${submit_level?.id ?? ''}/${index}`
 
+const getIds = ({ answer_files = [] }: MissionStep) => answer_files.flatMap(({ id }) => (id ? [Number(id)] : []))
+
+/** What a colleague has sent meanwhile isn't thrown away with the next answer. */
+export function takeIn(answer: StepAnswer, step: MissionStep) {
+  const fresh = getIds(step).filter((id) => !answer.seen.includes(id))
+  if (!fresh.length) return
+  answer.seen = [...answer.seen, ...fresh]
+  answer.files = [...answer.files, ...step.answer_files!.filter(({ id }) => fresh.includes(Number(id)))]
+}
+
 /** What the person has begun, or what the store has answered so far. */
 export function getAnswer(mission: Mission, index: number): StepAnswer {
   const key = keyOf(mission, index)
   const step = mission.steps![index]
   const given = { answer: step.answer ?? null, files: [...(step.answer_files ?? [])], comment: null }
+  const seen = getIds(step)
   const original = toMark(given)
   const known = answers.get(key)
   if (known && toMark(known) !== known.original) return known
@@ -78,12 +92,16 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   const answer = reactive<StepAnswer>({
     ...given,
     ...(kept && { answer: kept.answer ?? null, files: kept.files ?? [], comment: kept.comment ?? null }),
+    seen: kept?.seen ?? seen,
     original,
   }) as StepAnswer
   answers.set(key, answer)
   const keep = () => {
     if (toMark(answer) === answer.original) keeper.remove(key)
-    else keeper.set(key, { answer: answer.answer, files: toFiles(answer.files), comment: answer.comment })
+    else {
+      const { files, comment, seen } = answer
+      keeper.set(key, { answer: answer.answer, files: toFiles(files), comment, seen })
+    }
     keeper.files.set(key, getWaiting(answer.files))
   }
   const scope = effectScope(true)

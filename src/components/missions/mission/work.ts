@@ -2,7 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed } from '@/core/alert/questions'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { go } from '@/core/router/router'
+import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -106,8 +106,10 @@ export async function judgeRealization(mission: Mission, nextStatus: Verdict) {
       }),
     settle(entry) {
       mission.last_history = entry
+      // Whoever has gone elsewhere meanwhile stays there.
+      const isHere = isWithin('auth.missions.dashboard.inbox.**') || Modal.isOpen('mission')
       Modal.close('mission')
-      go('auth.missions.dashboard.inbox')
+      if (isHere) go('auth.missions.dashboard.inbox')
     },
   })
 }
@@ -123,9 +125,12 @@ export async function validateAll(mission: Mission) {
   })
   if (!isWanted) return
   const { length } = mission.steps!
-  const isTime = wait(pace * (length + 1))
-  await wait(pace)
-  for (let index = 0; index < length; index++) if (!(await judgeStep(mission, index, 'VALIDATED'))) return
-  await isTime
-  await judgeRealization(mission, 'VALIDATED')
+  const send = async () => {
+    const isTime = wait(pace * (length + 1))
+    await wait(pace)
+    for (let index = 0; index < length; index++) if (!(await judgeStep(mission, index, 'VALIDATED'))) return
+    await isTime
+    await judgeRealization(mission, 'VALIDATED')
+  }
+  await act(mission, 'validation', { send })
 }
