@@ -297,6 +297,11 @@ export const screens: Screen[] = [
     path: ({ missions }) => `/open-mission?missionid=${missions.all.at(-1)!.id}`,
   },
 
+  { name: 'management of the blog', who: 'admin', path: '/blog/admin' },
+  { name: 'new article', who: 'admin', path: '/blog/admin', open: press('Nouvel article') },
+  { name: 'article in its editor', who: 'admin', path: '/blog/admin', open: press('Éditer') },
+  { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
+  { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
   { name: 'help pages', who: 'employee', path: '/helpdesk' },
   { name: 'help pages of a category', who: 'employee', path: '/helpdesk/articles/1' },
   { name: 'help page', who: 'employee', path: '/helpdesk/article/3' },

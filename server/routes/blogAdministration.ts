@@ -56,7 +56,7 @@ const toLines = (html: string) =>
 
 /** What the editors of the blog do with its articles and categories. */
 export default defineRoutes((server) => {
-  const { api, blog, files, now } = server
+  const { api, blog, discussions, files, now } = server
 
   /** Pictures of the text are stored already, and the text names their address: they must keep their id. */
   function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
@@ -158,6 +158,7 @@ export default defineRoutes((server) => {
   )
   api.delete<ById>('/blog/articles/:id(\\d+)', editors, ({ params }) => {
     const article = found(blog.articles.get(params.id))
+    discussions.removeFrom('blog_article', article.id)
     blog.articles.remove(article.id)
     files.removeAll(filesOf(article))
   })

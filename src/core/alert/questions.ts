@@ -18,4 +18,8 @@ export const isConfirmed = async (options: ConfirmOptions) =>
 /** For what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 
+/** Whether the reader gives up what they have changed and not saved. */
+export const areChangesGivenUp = () =>
+  isConfirmed({ text: t('UI_LEAVE_CHANGES'), button: warning('LEAVE'), cancelButtonLabel: t('DIALOG_CANCEL') })
+
 export const tell = (key: string, duration = 1500) => Alert.showToast({ text: t(key), duration })

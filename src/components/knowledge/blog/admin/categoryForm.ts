@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { areChangesGivenUp } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { reloadState } from '@/core/router/router'
 import { toJson } from '@/core/http'
@@ -43,13 +44,22 @@ class CategoryFormService {
   }
 
   keep() {
-    if (this.isChanged()) this.drafts?.set(this.model.id ?? 'new', { model: this.model })
+    const id = this.model.id ?? 'new'
+    if (this.isChanged()) this.drafts?.set(id, { model: this.model })
+    else this.drafts?.remove(id)
   }
 
   /** Once it is saved or given up. */
   forget() {
     this.drafts?.remove(this.model.id ?? 'new')
     this.drafts = null
+  }
+
+  /** Somebody closes it without having saved. */
+  async mayClose() {
+    const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
+    if (isGivenUp) this.forget()
+    return isGivenUp
   }
 
   /** The groups of the parent come along. */
@@ -63,6 +73,7 @@ class CategoryFormService {
     return act(model, 'save', {
       send: () => BlogAdministration.saveCategory(model),
       settle: () => {
+        this.forget()
         Modal.close(modalName)
         reloadState()
       },

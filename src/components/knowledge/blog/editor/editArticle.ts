@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
-import { tell } from '@/core/alert/questions'
+import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Http, toJson } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import type { PlatformLanguage } from '@/core/settings/records'
+import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
@@ -114,6 +115,20 @@ class EditArticleService {
   forgetDraft() {
     if (this.hasDraft) this.drafts?.remove(this.getDraftId())
     this.hasDraft = false
+  }
+
+  /** Somebody closes it without having saved. */
+  async mayClose() {
+    const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
+    if (isGivenUp) this.forgetDraft()
+    return isGivenUp
+  }
+
+  /** The page has gone: with the consent of the person, or because their session has ended. */
+  leave() {
+    if (User.isLoggedIn()) this.forgetDraft()
+    else this.keepDraft()
+    this.close()
   }
 
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */

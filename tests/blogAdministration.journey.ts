@@ -1,0 +1,140 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, phone, signIn, test } from './fixtures'
+
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+const editorOf = (page: Page) => page.getByRole('dialog', { name: 'Créer ou éditer un article' })
+const save = (page: Page) => editorOf(page).getByRole('button', { name: 'Sauvegarder' })
+
+/** Answers the next call of this address with a failure. */
+const refuse = (page: Page, method: string, path: string, status = 500) =>
+  page.request.post('/test/answer', { data: { method, path: `/api${path}`, status, body: {}, times: 1 } })
+
+async function choose(page: Page, button: Locator) {
+  const chooser = page.waitForEvent('filechooser')
+  await button.click()
+  await (await chooser).setFiles('public/images/icon-192.png')
+}
+
+test('an article is written, survives a refusal and a reload, is scheduled, then published', async ({
+  open,
+  server,
+}) => {
+  const page = await open('admin', '/blog/admin')
+  const editor = editorOf(page)
+  await press(page, 'Nouvel article')
+  await expect(save(page)).toBeDisabled()
+  await editor.getByLabel('Nom (FR)').fill('Été : le thé au jardin')
+  await expect(editor.getByLabel('Slug (FR)')).toHaveValue('ete-le-the-au-jardin')
+  const text = editor.getByRole('textbox', { name: 'Contenu (FR)' })
+  await text.fill('Menthe, verveine et basilic.')
+  await choose(page, editor.getByRole('button', { name: 'Image' }))
+  await expect(text.getByRole('img')).toBeVisible()
+  const thumbnail = editor.getByRole('group', { name: /miniature/ })
+  await choose(page, thumbnail.getByRole('button', { name: 'Parcourir' }))
+  await expect(thumbnail).toContainText('icon-192.png')
+  await save(page).click()
+  await expect(page.getByText('Vous devez choisir une catégorie')).toBeVisible()
+  await editor.getByLabel('Catégorie').selectOption('Potager')
+
+  await refuse(page, 'POST', '/blog/articles')
+  await save(page).click()
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  await expect(text).toContainText('verveine')
+
+  // Nor does a lost session or a reload lose it.
+  await refuse(page, 'POST', '/blog/articles', 401)
+  await save(page).click()
+  await expect(page).toHaveURL(/login/)
+  await signIn(page.context(), server, 'admin')
+  await page.goto('/blog/admin')
+  await press(page, 'Nouvel article')
+  await press(page, 'Reprendre le brouillon')
+  await expect(editor.getByLabel('Catégorie')).toHaveValue(/\d/)
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await press(page, 'Nouvel article')
+  await press(page, 'Reprendre le brouillon')
+  await expect(text).toContainText('verveine')
+  const getWidth = (image: HTMLImageElement) => image.naturalWidth
+  await expect.poll(() => text.getByRole('img').evaluate(getWidth)).toBe(192)
+
+  await editor.getByLabel(/^Programmer/).check()
+  await editor.getByRole('combobox', { name: 'Date de publication souhaitée' }).click()
+  await press(page, 'Suivant')
+  await page.getByRole('gridcell', { name: /15/ }).first().click()
+  await page.keyboard.press('Escape')
+  await save(page).click()
+  await expect(editor).toBeHidden()
+
+  const scheduled = page.getByRole('table', { name: 'Articles planifiés' })
+  await press(scheduled.getByRole('row', { name: /thé au jardin/ }), 'Éditer')
+  await editor.getByLabel(/^Programmer/).uncheck()
+  await save(page).click()
+  const row = page.getByRole('row', { name: /thé au jardin/ })
+  await press(row, 'Publier')
+  await expect(row.getByRole('button', { name: 'Brouillon' })).toBeVisible()
+  await expect(row.getByRole('button', { name: /\d\d:\d\d/ })).toBeVisible()
+  const article = server.blog.articles.all().at(-1)!
+  expect(server.blog.statusOf(article)).toBe('publish')
+})
+
+test('files go with the save that drops them, not before', async ({ open, server }) => {
+  const { articles } = server.blog
+  const article = articles.find(
+    ({ contents }) => contents[0].attachmentIds.length > 0 && Boolean(contents[0].thumbnailId),
+  )!
+  const [{ title, thumbnailId, attachmentIds }] = article.contents
+  const areThere = () => [thumbnailId!, ...attachmentIds].map((id) => Boolean(server.files.attachments.get(id)))
+  const page = await open('admin', '/blog/admin')
+  const editor = editorOf(page)
+  const drop = async () => {
+    await press(page.getByRole('row', { name: title }), 'Éditer')
+    await press(editor.getByRole('group', { name: /miniature/ }), /^Supprimer/)
+    await editor.getByRole('textbox', { name: 'Contenu (FR)' }).fill('Rien que des mots')
+  }
+
+  await drop()
+  await press(editor, 'Annuler')
+  await press(page.getByRole('dialog', { name: /abandonner/ }), 'Quitter')
+  await expect(editor).toBeHidden()
+  await drop()
+  await refuse(page, 'PUT', `/blog/articles/${article.id}`)
+  await save(page).click()
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  expect(areThere()).not.toContain(false)
+  await save(page).click()
+  await expect(editor).toBeHidden()
+  expect(areThere()).not.toContain(true)
+  expect(articles.get(article.id)!.contents[0].content).toBe('<p>Rien que des mots</p>')
+})
+
+test('an editor takes an article back by its date, and puts the categories in order', async ({ open, server }) => {
+  const page = await open('admin', '/blog/admin', phone)
+  const title = 'Trois couleurs, pas une de plus'
+  const row = page.getByRole('row', { name: title })
+  await press(row, /\d\d:\d\d/)
+  const prompt = page.getByRole('dialog', { name: 'Modification de la date de publication' })
+  await prompt.getByRole('combobox').first().click()
+  await press(page, 'Suivant')
+  await press(page, 'Suivant')
+  await page.getByRole('gridcell', { name: /15/ }).first().click()
+  await page.keyboard.press('Escape')
+  await press(prompt, 'Valider')
+  await press(page, 'Confirmer')
+  await expect(page.getByRole('table', { name: 'Articles planifiés' }).getByText(title)).toBeVisible()
+
+  await page.goto('/blog/admin?tab=categories')
+  await press(page, 'Nouvelle catégorie')
+  const form = page.getByRole('dialog', { name: 'Créer ou éditer une catégorie' })
+  await form.getByLabel('Nom (FR)').fill('Verger')
+  await form.getByLabel('Catégorie parente').selectOption('Au jardin')
+  await press(form, 'Sauvegarder')
+  const category = page.getByRole('row', { name: /^Verger Au jardin/ })
+  await press(category, 'Supprimer')
+  await press(page.getByRole('dialog'), 'Supprimer')
+  await expect(category).toBeHidden()
+  expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
+
+  const reader = await open('employee', '/blog/admin')
+  await expect(reader).toHaveURL(/\/blog$/)
+})
