@@ -30,6 +30,12 @@ for (const viewport of [phone, desktop]) {
     expect(isOpen(manager)).toBe(false)
     await manager.getByRole('dialog').getByRole('button', { name: 'Refuser' }).click()
     await expect(manager.getByText('Nous en avons parlé en juin')).toBeVisible()
+    // They go on where they were.
+    await manager
+      .locator('.details')
+      .getByRole('button', { name: /^(Retour|Fermer)/ })
+      .click()
+    await expect(manager.getByRole('button', { name: 'Vue administrateur', pressed: true })).toBeVisible()
 
     await page.reload()
     await expect(page.getByText('Nous en avons parlé en juin')).toBeVisible()

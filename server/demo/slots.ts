@@ -9,11 +9,12 @@ import { toHtml } from './writing'
 
 type Time = [day: WeekDay, hour: number, minute: 0 | 30]
 
-/** Slots of a whole week are there on each of its days, so that this week always has some of every kind. */
-const wholeWeek: [Time, Time] = [
-  ['monday', 7, 0],
-  ['sunday', 23, 30],
-]
+/** Slots that last until Sunday are there on each day, so that this week always has some of every kind. */
+const untilSunday = (...days: WeekDay[]): [Time, Time][] =>
+  days.map((day) => [
+    [day, 7, 0],
+    ['sunday', 23, 30],
+  ])
 
 const tracks: (Partial<StoredTrack> & Pick<StoredTrack, 'name' | 'color'> & { weekly: [Time, Time][] })[] = [
   {
@@ -24,7 +25,7 @@ const tracks: (Partial<StoredTrack> & Pick<StoredTrack, 'name' | 'color'> & { we
     workspaceIds: [demoWorkspaces.screens],
     isAutoBooking: true,
     displayHourEmailPush: true,
-    weekly: Array.from({ length: 6 }, () => wholeWeek),
+    weekly: untilSunday('monday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday'),
   },
   {
     name: 'La lettre du réseau',
@@ -34,7 +35,7 @@ const tracks: (Partial<StoredTrack> & Pick<StoredTrack, 'name' | 'color'> & { we
     workspaceIds: [demoWorkspaces.letter],
     onlyAdminsHandleTrack: true,
     weekly: [
-      ...Array.from({ length: 3 }, () => wholeWeek),
+      ...untilSunday('monday', 'monday', 'wednesday'),
       [
         ['tuesday', 9, 0],
         ['tuesday', 12, 0],

@@ -3,7 +3,7 @@ import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { go, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { isMySlot } from '@/components/slots/holder'
 import { getWeek } from '@/components/slots/screen/weeks'
 import { act } from '@/services/actions'
 import type { PublicationSlot } from '@/services/slots/records'
@@ -17,7 +17,6 @@ interface SlotAction {
   run: (slot: PublicationSlot) => unknown
 }
 
-export const isMySlot = ({ user }: PublicationSlot) => Boolean(user && User.isMe(Number(user.id)))
 export const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
 /** Back to the week that one came from, or to the current one for those who came straight to the slot. */

@@ -2,25 +2,28 @@ import type { Params } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
-import type { SlotStatus } from '@/services/slots/records'
+import type { SlotList, SlotStatus } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
 
-export const loadTracks = () => Track.getAllActive()
+/** Servers leave out what is empty. */
+const toList = ({ slots = [], ...more }: Partial<SlotList>): SlotList => ({ slots, ...more })
 
-export const loadSlots = ({ track, status, week, user, year, searchUserId }: Params) =>
-  Slot.getAllByTrack({ track, status, week, user, year, searchUserId })
+export const loadTracks = async () => (await Track.getAllActive()) ?? []
+
+export const loadSlots = async ({ track, status, week, user, year, searchUserId }: Params) =>
+  toList(await Slot.getAllByTrack({ track, status, week, user, year, searchUserId }))
 
 /** The bookings that wait for this person's yes. */
 export const loadAdminSlots = async ({ searchUserId }: Params) =>
-  Track.isTrackAdmin() ? (await Slot.getSlotsForAdmin(searchUserId)).slots : []
+  Track.isTrackAdmin() ? toList(await Slot.getSlotsForAdmin(searchUserId)).slots : []
 
 export const loadPostsToModerate = async ({ searchUserId }: Params) =>
   Track.isTrackModerator() ? Posts.getPostsWaitingForReview(true, searchUserId) : []
 
 /** What this person has booked and what isn't published yet, in any week. */
 export const loadOwnSlots = async () =>
-  (await Slot.getAllByTrack({ user: User.getUserObject()?.id, excludeStatus: 'posted' })).slots
+  toList(await Slot.getAllByTrack({ user: User.getUserObject()?.id, excludeStatus: 'posted' })).slots
 
 /** Platforms leave out the statuses that they don't use. */
 export async function loadHiddenStatuses(): Promise<SlotStatus[]> {

@@ -1,0 +1,7 @@
+import { LocalStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+
+// The page of bookings starts with the person's own view; once they have chosen another, it stays while they work.
+const reset = () => LocalStore.set('slots.isAdminView', false)
+reset()
+User.onPersonChange(reset)
