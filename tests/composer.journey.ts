@@ -118,8 +118,9 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await composer(page)
     .getByRole('combobox', { name: /publication/ })
     .click()
-  await page.getByRole('button', { name: 'Suivant' }).click()
-  await page.getByRole('gridcell', { name: /15/ }).first().click()
+  const calendar = page.getByRole('dialog', { name: 'Date de publication' })
+  await calendar.getByRole('button', { name: 'Suivant' }).click()
+  await calendar.getByRole('gridcell', { name: /15/ }).first().click()
   await page.keyboard.press('Escape')
   await send(page).click()
   await page.getByRole('dialog', { name: 'Votre actualité est programmée' }).getByRole('button').click()
@@ -164,6 +165,34 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await page.goto(feed(1, 'voice'))
   await expect(page.locator('article').first()).toContainText('Un jardin sur le toit')
   await expect(page.locator('article').nth(1)).toContainText('Un abri à vélos')
+})
+
+test('a post for a booked slot is put aside, completed, and published by whoever moderates the track', async ({
+  open,
+}) => {
+  const page = await open('employee', feed(2, 'screens'))
+  await startWriting(page)
+  await composer(page)
+    .getByRole('button', { name: /Rempoter sans stress/ })
+    .click()
+  await write(page, 'Un pot à peine plus grand')
+  await composer(page).getByRole('button', { name: 'Enregistrer en brouillon' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).last().click()
+  // The slot opens, with its post.
+  await page.getByRole('button', { name: 'Compléter le brouillon' }).click()
+  await write(page, 'Un pot à peine plus grand, et de l’eau')
+  await send(page).click()
+  await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
+  await expect(page.getByText('Publication souhaitée le').first()).toBeVisible()
+
+  const moderator = await open('manager', '/notifications')
+  await moderator.getByText('Camille Roussel a rédigé une actualité').click()
+  await expect(moderator.locator('article', { hasText: 'et de l’eau' }).first()).toBeVisible()
+  await moderator.getByRole('button', { name: 'Publier', exact: true }).click()
+  await send(moderator).click()
+  await expect(moderator.getByText('Publiée le').first()).toBeVisible()
+  await page.goto(feed(2, 'screens'))
+  await expect(page.locator('article').first()).toContainText('et de l’eau')
 })
 
 test('whoever reports what is known already is told so', async ({ open }) => {

@@ -312,5 +312,11 @@ export const screens: Screen[] = [
   { name: 'slot', who: 'employee', path: '/slots?track=1', open: press(/^Détails/) },
   { name: 'slot of somebody else', who: 'manager', path: '/slots?track=2', open: press(/^Détails/) },
   { name: 'booking of a slot', who: 'employee', path: '/slots?track=2', open: press('Réserver le créneau') },
+  {
+    name: 'slot for somebody',
+    who: 'manager',
+    path: '/slots?track=2&status=free',
+    open: press(/^Détails/, /^Assigner/),
+  },
   { name: 'move of a slot', who: 'manager', path: '/slots?track=2', open: press(/^Détails/, 'Déplacer le créneau') },
 ]

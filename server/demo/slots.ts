@@ -173,22 +173,31 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
     write(slot, words, files, {
       announced: false,
       ...(post === 'draft' && { drafted_at: minutesAgo(150) }),
-      ...(post === 'handed in' && { waiting_for_review: true, postdated_at: slot.endsAt }),
+      ...(post === 'handed in' && { waiting_for_review: true, postdated_at: slot.endsAt.replace(/ .*/, ' 12:00:00') }),
       ...(post === 'ready' && ready),
     })
   }
 
-  // Last week: one came out, and one was never written.
-  const past = (from: string, to: string, title: string) => {
+  // Last week: some came out, and one was never written.
+  const past = (track: 0 | 1, who: string, from: string, to: string, title: string) => {
     const dates = { startsAt: at(-7, from), endsAt: at(-7, to), deadline: at(-7, to) }
-    const holder = { personId: person('employee').id, isAccepted: true, title, isReminded: true }
-    return slots.all.insert({ ...newSlot(), trackId: ids[0], ...dates, ...holder })
+    const holder = { personId: person(who).id, isAccepted: true, title, isReminded: true }
+    return slots.all.insert({ ...newSlot(), trackId: ids[track], ...dates, ...holder })
   }
-  past('14:00', '18:00', 'Les oiseaux du parking')
-  const date = at(-7, '09:30')
-  const reviewed = { created_at: date, reviewed_at: at(-8, '16:00'), reviewerId: manager.id }
-  const words = '**Un arrosoir offert**\nPour trois sacs de terreau sans tourbe, jusqu’à la fin du mois.'
-  write(past('09:00', '12:00', 'Le terreau sans tourbe'), words, ['serre'], reviewed)
+  const reviewed = { reviewed_at: at(-8, '16:00'), reviewerId: manager.id }
+  past(0, 'employee', '14:00', '18:00', 'Les oiseaux du parking')
+  write(
+    past(0, 'employee', '09:00', '12:00', 'Le terreau sans tourbe'),
+    '**Un arrosoir offert**\nPour trois sacs de terreau sans tourbe, jusqu’à la fin du mois.',
+    ['serre'],
+    { created_at: at(-7, '09:30'), ...reviewed },
+  )
+  write(
+    past(1, 'Yann Le Goff', '09:00', '12:00', 'La navette de Nantes'),
+    '**Sept heures dix, quai numéro deux**\nChaque matin, la navette emmène douze collègues et leurs thermos.',
+    ['camion'],
+    { created_at: at(-7, '10:00'), ...reviewed },
+  )
 
   // And somebody was told why they had to choose another theme.
   const refused = slots.all.find((slot) => slot.trackId === ids[1] && mondayOf(slot.startsAt) === weekOf(2))!

@@ -186,8 +186,10 @@ class SlotService extends SlotRequests {
       cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
     }
     const send = () => this.putSlotStatus(slot, 'free', reasons.value)
-    while (await ask(Alert.showTextArea(question))) {
-      if (await act(slot, 'decide', { send })) return this.goToSlot(slot, true)
+    let text: string | undefined
+    while (await ask(Alert.showTextArea({ ...question, text }))) {
+      if (await act(slot, 'decide', { send, failed: null })) return this.goToSlot(slot, true)
+      text = t('ERROR_UNEXPECTED_CAUGHT')
     }
   }
 
@@ -286,14 +288,17 @@ class SlotService extends SlotRequests {
 
   /** Lets somebody choose when the post of a slot comes out, within the slot. */
   async changePostDate(slot: PublicationSlot) {
+    const { startsAt, endsAt, post } = slot
+    const date = toMoment(post?.postdated_at)
+    const isWithin = post?.postdated_at && !date.isBefore(toMoment(startsAt)) && !date.isAfter(toMoment(endsAt))
     const seconds = await ask(
       Alert.showPromptDate({
         title: t('EDIT_SLOT_POST_POSTDATE'),
         placeholder: 'Date',
         fullDate: true,
-        defaultValue: slot.post?.postdated_at,
-        minDate: slot.startsAt,
-        maxDate: slot.endsAt,
+        defaultValue: isWithin ? post.postdated_at : startsAt,
+        minDate: startsAt,
+        maxDate: endsAt,
         button: warning('EDITOR_EDIT_FORM'),
       }),
     )
