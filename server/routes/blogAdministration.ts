@@ -43,6 +43,7 @@ interface SentCategory {
 type ById = { Params: { id: number } }
 const editors = { config: { roles: ['ROLE_ADMIN_BLOG'] } }
 const downloads = { config: { ...editors.config, download: true } }
+const readerLists = { config: { roles: ['ROLE_ADMIN'], download: true } }
 const idsOf = (records: { id: number | string }[] = []) => records.map(({ id }) => Number(id))
 const toLines = (html: string) =>
   html
@@ -56,7 +57,7 @@ const toLines = (html: string) =>
 
 /** What the editors of the blog do with its articles and categories. */
 export default defineRoutes((server) => {
-  const { api, blog, discussions, files, now } = server
+  const { api, blog, discussions, files, people, now } = server
 
   /** Pictures of the text are stored already, and the text names their address: they must keep their id. */
   function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
@@ -205,5 +206,12 @@ export default defineRoutes((server) => {
     const { contents } = found(blog.articles.get(params.id))
     const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
     return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...toLines(content)]))
+  })
+  /** Whoever has read it while signed in, the latest reading of each. */
+  api.get<ById>('/blog/articles/download/:id(\\d+)/consultations', readerLists, ({ params }, reply) => {
+    const { id } = found(blog.articles.get(params.id))
+    const latest = new Map(blog.readingsOf(id).map(({ personId, at }) => [personId, at]))
+    const rows = [...latest].flatMap(([personId, at]) => (personId ? [[people.ref(personId).full_name, at]] : []))
+    return sendFile(reply, `Consultations ${id}.csv`, csv([['Nom', 'Date'], ...rows]))
   })
 })
