@@ -101,3 +101,21 @@ it('tells readers of likes and comments at once, and the author in a notice', as
     { type: 'like', blogArticleId: id },
   ])
 })
+
+it('lets editors alone write, and touch no files but those of the article', async () => {
+  const { server } = started
+  const { id, contents, categoryId } = findArticle('Semer au chaud')
+  const foreign = server.posts.all.find(({ attachmentIds }) => attachmentIds.length > 0)!.attachmentIds[0]
+  const own = contents[0].thumbnailId!
+  const sent = {
+    category: String(categoryId),
+    contents: { fr: { locale: 'fr', title: 'Semer', content: '<p>Au chaud</p>', attachments: [{ id: foreign }] } },
+    attachmentsToDelete: [own, foreign],
+  }
+  expect((await readers.manager.put(`/blog/articles/${id}`, sent)).status).toBe(403)
+  const manager = server.people.byName('manager@demo.test')!
+  server.people.all.update(manager.id, { roles: [...manager.roles, 'ROLE_ADMIN_BLOG'] })
+  expect((await readers.manager.put(`/blog/articles/${id}`, sent)).body.contents[0].title).toBe('Semer')
+  const areThere = [own, foreign].map((file) => Boolean(server.files.attachments.get(file)))
+  expect(areThere).toEqual([false, true])
+})
