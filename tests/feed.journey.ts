@@ -57,10 +57,10 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
     const page = await open('employee', '/posts', viewport)
     await chooseInTree(page, 'Savoir-faire')
     await expect(page).toHaveURL(/\/posts\/category\/3/)
-    await expect(main(page).getByRole('heading', { name: 'Savoir-faire' })).toBeVisible()
+    await expect(main(page).getByRole('heading', { level: 1, name: 'Savoir-faire' })).toBeVisible()
 
     await chooseInTree(page, 'Jardin et plantes')
-    await expect(main(page).getByRole('heading', { name: 'Jardin et plantes' })).toBeVisible()
+    await expect(main(page).getByRole('heading', { level: 1, name: 'Jardin et plantes' })).toBeVisible()
     await scrollUntil(page, 30)
     await expect(page).toHaveURL(/page=\d/)
     await main(page).evaluate((area) => area.scrollTo(0, area.scrollHeight / 2))
@@ -81,7 +81,7 @@ for (const [size, viewport] of Object.entries({ phone, desktop }))
 
     await unfold(page, 'Fiches de saison')
     await chooseInTree(page, 'Fournisseurs et commandes')
-    await expect(main(page).getByRole('heading', { name: 'Fournisseurs et commandes' })).toBeVisible()
+    await expect(main(page).getByRole('heading', { level: 1, name: 'Fournisseurs et commandes' })).toBeVisible()
     const folder = server.workspaces.folders.find(({ name }) => name === 'Fournisseurs et commandes')!
     const reader = server.people.byName(emailOf('employee'))!
     await expect(cards(page)).toHaveCount(server.posts.feed(reader, ({ folderId }) => folderId === folder.id).length)
@@ -105,7 +105,7 @@ test('three views of the same posts', async ({ open }) => {
   await expect(page.getByRole('heading', { name: /^Semaine/ })).toHaveCount(weeks + 1)
   await page.getByRole('button', { name: 'Sécurité', exact: true }).first().click()
   await expect(page).toHaveURL(/selectedTags=/)
-  await expect(page.getByRole('button', { name: 'À savoir', pressed: false })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'À savoir', pressed: false }).first()).toBeVisible()
 
   await views(page).getByRole('link', { name: 'Vue dépliée' }).click()
   await expect(page).toHaveURL(/\/posts$/)

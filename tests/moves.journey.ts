@@ -1,6 +1,7 @@
 import { emailOf, expect, phone, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
+  server.settings.setFlag('HAS_SPRINGBOARD', false) // which takes the directory's place in the bar
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')

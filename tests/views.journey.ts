@@ -39,7 +39,7 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await dialog.getByRole('button', { name: 'Déplacer dans Potager' }).click()
   await expect(folder('Serres & tunnels')).toBeHidden()
   await main(page)
-    .getByRole('link', { name: /^Potager/ })
+    .getByRole('link', { name: /^Potager \d/ })
     .click()
   await expect(folder('Serres & tunnels')).toBeVisible()
   await folder('Serres & tunnels').click()
@@ -88,7 +88,7 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   server.posts.all.update(post.id)
 
   const page = await open('employee', '/calendar')
-  const panel = page.getByRole('complementary')
+  const panel = page.locator('.view').getByRole('complementary')
   const event = panel.getByRole('listitem').filter({ hasText: 'Chaudière à changer' })
   await expect(event.first()).toContainText(/du .* au /)
   await panel.getByRole('checkbox', { name: 'Travaux et incidents' }).uncheck()

@@ -47,6 +47,7 @@ export async function copyClient({ page }: MeasuredPage) {
     const frame = document.querySelector('#app')!.cloneNode(true) as HTMLElement
     const list = frame.querySelector('[data-post]')!.parentElement!
     for (const card of frame.querySelectorAll('[data-post]')) card.remove()
+    for (const column of frame.querySelectorAll('aside')) column.innerHTML = '' // comes after the posts
     list.id = 'list'
     const first = document.querySelectorAll(drawn).length
     const cards = new Map<number, string>()

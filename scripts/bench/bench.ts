@@ -11,12 +11,13 @@ import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
+import { benchSpringboard } from './springboard'
 import { measureStart } from './start'
 import { benchViews } from './views'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list", "writing", "search", "views" or "chat" measures that part alone. */
+/** "start", "slow", "list", "writing", "search", "views", "chat" or "springboard" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -157,6 +158,8 @@ if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
 if (!part || part === 'views') await benchViews(browser, server, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'springboard')
+  await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()
 await started.close()

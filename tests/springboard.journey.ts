@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import type { RunningServer } from '../server/app'
+import type { StoredWidget } from '../server/records/widgets'
+import { desktop, expect, phone, test } from './fixtures'
+
+const panel = (page: Page) => page.getByRole('region', { name: 'Raccourcis', exact: true })
+const toggle = (page: Page, name = 'Raccourcis') => page.getByRole('navigation').getByRole('button', { name }).click()
+const widgetsOf = ({ store }: RunningServer) => store.collection<StoredWidget>('widgets')
+
+/** Puts widgets of the demo at the top of the phone's springboard. */
+function bringUp(server: RunningServer, ...types: string[]) {
+  const widgets = widgetsOf(server)
+  types.forEach((type, index) => {
+    const { id } = widgets.find((widget) => widget.type === type)!
+    widgets.update(id, { position: 3, order: index - types.length })
+  })
+}
+
+test('the phone’s morning: open, read what a colleague wrote, answer and go on', async ({ open, server }) => {
+  server.settings.setFlag('HAS_SPRINGBOARD_AUTO_OPEN', true)
+  const page = await open('employee', '/posts', phone)
+  await expect(panel(page)).toBeVisible()
+  await page.keyboard.press('Escape')
+  const talk = panel(page).getByRole('button', { name: /Nicolas Ferrand/ })
+  await expect(talk).toContainText('1')
+  await expect(page.getByRole('main')).toHaveAttribute('inert')
+
+  await talk.click()
+  await expect(panel(page)).toBeHidden()
+  const box = page.getByRole('textbox', { name: 'Taper un message' })
+  await box.fill('Bonjour, j’arrive à neuf heures')
+  await box.press('Enter')
+  await expect(page.locator('[data-message]').last()).toContainText('j’arrive à neuf heures')
+
+  // Whoever comes back to a conversation wants to go on writing.
+  await page.reload()
+  await expect(box).toBeEnabled()
+  await expect(panel(page)).toBeHidden()
+  await page.goto('/posts')
+  await expect(talk).toBeVisible()
+  await expect(talk).not.toContainText('1')
+
+  await toggle(page, 'Fermer')
+  await expect(panel(page)).toBeHidden()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await toggle(page)
+  await expect(talk).toBeVisible()
+  await page.setViewportSize(desktop)
+  await expect(panel(page)).toHaveCount(0)
+})
+
+test('sections stay as they were left, each for itself', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await toggle(page)
+  const section = panel(page).getByRole('button', { name: 'Toute la section' })
+  const tags = panel(page).getByRole('button', { name: 'Mes tags' })
+  await expect(section).toHaveAttribute('aria-expanded', 'false')
+  await expect(tags).toHaveAttribute('aria-expanded', 'false')
+  await section.click()
+  const last = panel(page).getByRole('button', { name: 'Alertes' })
+  await expect(last).toBeInViewport()
+
+  await page.reload()
+  await toggle(page)
+  await expect(section).toHaveAttribute('aria-expanded', 'true')
+  await expect(tags).toHaveAttribute('aria-expanded', 'false')
+  await section.click()
+  await expect(section).toHaveAttribute('aria-expanded', 'false')
+  // Who goes on by keyboard sees what they come to.
+  await last.focus()
+  await expect(last).toBeInViewport()
+})
+
+test('a widget that fails says so alone, and comes when it is asked again', async ({ open, server }) => {
+  bringUp(server, 'rss', 'iframe')
+  const { id } = widgetsOf(server).find(({ type }) => type === 'rss')!
+  const page = await open('employee', '/posts', phone)
+  await page.request.post('/test/answer', { data: { path: `/rss/parse/${id}`, status: 500 } })
+  await toggle(page)
+  const retry = panel(page).getByRole('button', { name: 'Réessayer' })
+  await expect(retry).toHaveCount(1)
+  await expect(panel(page).getByRole('button', { name: /Nicolas Ferrand/ })).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(1) // nothing else tells it
+
+  // The page in the frame tells its height.
+  const frame = panel(page).getByTitle('Notre charte de l’accueil')
+  const words = panel(page).frameLocator('iframe').getByText('On dit bonjour à moins de trois mètres.')
+  await expect(words).toBeInViewport()
+  const { height } = (await frame.boundingBox())!
+  expect(height).toBeGreaterThan(400)
+
+  await retry.click()
+  await expect(panel(page).getByRole('link', { name: /Terreaux sans tourbe/ })).toBeVisible()
+  await expect(retry).toHaveCount(0)
+})
+
+test('on a wide screen the places that one reads stand beside the posts, with what is new there', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const places = page.getByRole('complementary', { name: 'Colonne de gauche' })
+  const place = places.getByRole('button', { name: /Décoration et maison/ })
+  await expect(place).toContainText('2')
+  await place.click()
+  await expect(page.getByRole('heading', { level: 1, name: 'Décoration et maison' })).toBeVisible()
+  await expect(place).not.toContainText('2')
+
+  await page.setViewportSize({ width: 1920, height: 1000 })
+  const column = page.getByRole('complementary', { name: 'Colonne de droite' })
+  const { x, width } = (await column.boundingBox())!
+  expect(x + width).toBeGreaterThan(1700)
+  await page.setViewportSize({ width: 1100, height: 800 })
+  await expect(page.getByRole('complementary')).toHaveCount(0)
+})
