@@ -40,14 +40,14 @@ const findPlace = (page: Page) =>
   })
 
 async function chooseInTree(page: Page, name: string) {
-  await page.getByRole('button', { name: 'Filtrer' }).click()
+  await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
   const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
   await tree.getByRole('link', { name }).click()
   await expect(tree).toBeHidden()
 }
 
 const unfold = async (page: Page, name: string) => {
-  await page.getByRole('button', { name: 'Filtrer' }).click()
+  await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
   await page.getByRole('button', { name: `Contenu de ${name}` }).click()
   await page.keyboard.press('Escape')
 }
@@ -244,7 +244,7 @@ test('far down a long list, posts above are found, follow what others do, and wa
   const page = await open('employee', '/posts')
   await expect.poll(() => server.live.io.sockets.sockets.size).toBe(1)
   const canComment = page.getByRole('button', { name: 'Commenter' })
-  const postId = Number(await cards(page).filter({ has: canComment }).first().getAttribute('data-post'))
+  const postId = Number(await page.locator('[data-post]').filter({ has: canComment }).first().getAttribute('data-post'))
   const post = page.locator(`[data-post="${postId}"]`)
   const text = (await post.locator('.stored-html').first().innerText()).slice(0, 40)
   await scrollUntil(page, 50)

@@ -21,7 +21,7 @@ test('the phone’s morning: open, read what a colleague wrote, answer and go on
   const page = await open('employee', '/posts', phone)
   await expect(panel(page)).toBeVisible()
   await page.keyboard.press('Escape')
-  const talk = panel(page).getByRole('button', { name: /Nicolas Ferrand/ })
+  const talk = panel(page).getByRole('button', { name: /^Nicolas Ferrand( \d)?$/ })
   await expect(talk).toContainText('1')
   await expect(page.getByRole('main')).toHaveAttribute('inert')
 
@@ -79,7 +79,7 @@ test('a widget that fails says so alone, and comes when it is asked again', asyn
   await toggle(page)
   const retry = panel(page).getByRole('button', { name: 'Réessayer' })
   await expect(retry).toHaveCount(1)
-  await expect(panel(page).getByRole('button', { name: /Nicolas Ferrand/ })).toBeVisible()
+  await expect(panel(page).getByRole('button', { name: /^Nicolas Ferrand( \d)?$/ })).toBeVisible()
   await expect(page.getByRole('alert')).toHaveCount(1) // nothing else tells it
 
   // The page in the frame tells its height.

@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, phone, test } from './fixtures'
 
-const main = (page: Page) => page.getByRole('main')
+/** Without the columns beside it. */
+const main = (page: Page) => page.getByRole('main').locator('.view')
 
 test('folders are made, renamed, moved and walked through, and a refused name is put back', async ({
   open,
@@ -180,7 +181,7 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await tiles.first().getByRole('button').click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
-  await main(page).evaluate((area) => area.scrollTo(0, 0)) // the top bar comes back
+  await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // the top bar comes back
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).not.toHaveURL(/order=comment/)
 })
