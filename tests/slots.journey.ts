@@ -77,3 +77,36 @@ for (const viewport of [phone, desktop]) {
     await expect(manager).not.toHaveURL(new RegExp(`/slots/slot/${slot.id}\\b`))
   })
 }
+
+test('a slot is made by hand, given to somebody, and deleted', async ({ open, server }) => {
+  const track = server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
+  const page = await open('manager', `/slots?track=${track.id}`)
+  const dialog = page.getByRole('dialog', { name: /un créneau$/ })
+  async function pick(label: string, day: string) {
+    await dialog.getByRole('combobox', { name: label }).click()
+    const calendar = page.getByRole('dialog', { name: label })
+    if (label.includes('début')) await calendar.getByRole('button', { name: 'Suivant' }).click()
+    await calendar.getByRole('gridcell', { name: day }).first().click()
+    await page.keyboard.press('Escape')
+  }
+  await press(page, 'Créer un créneau')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(page.getByText('Les champs track et les 3 dates sont obligatoires')).toBeVisible()
+  await dialog.getByLabel('Track du créneau').selectOption(track.name)
+  await pick('Date de début du créneau', '15')
+  await pick('Date de fin du créneau', '15')
+  await pick("Date limite de rédaction de l'actualité", '15')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+
+  await press(page, 'Assigner un utilisateur au créneau')
+  await dialog.getByLabel('Titre').fill('Les coulisses du marché')
+  await dialog.getByLabel('Description').fill('À six heures, avec les maraîchers')
+  await dialog.getByRole('combobox', { name: 'Utilisateur du créneau' }).fill('louise')
+  await page.getByRole('option', { name: 'Louise Renaud' }).click()
+  await dialog.getByRole('button', { name: 'Assigner le créneau' }).click()
+  await expect(cardOf(page, 'Les coulisses du marché')).toContainText("En attente de l'actualité")
+
+  await press(page, 'Supprimer le créneau')
+  await press(page, 'Valider')
+  await expect(page.getByText('Les coulisses du marché')).toBeHidden()
+})
