@@ -72,6 +72,7 @@ test('another window hears live events again once its person has signed in again
   const { id } = server.people.byName(emailOf('external'))!
   const isConnected = () => server.live.isConnected(id)
   await expect.poll(isConnected).toBe(true)
+  await page.waitForLoadState('networkidle') // a refused request would lead to the sign-in page
   await page.request.post('/api/user/logout')
   await expect.poll(isConnected).toBe(false)
   await signIn(page.context(), server, 'external')
