@@ -133,7 +133,9 @@ const bookings: Booked[] = [
 ]
 
 export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
-  const { slots, posts, discussions } = server
+  const { slots, posts, discussions, workspaces } = server
+  // Data from before there were slots has nowhere to publish them; `npm run seed` begins afresh.
+  if (!workspaces.all.get(demoWorkspaces.letter)) return
   const manager = person('manager')
   const shopsTag = posts.tags.find(({ name }) => name === 'Magasins')!.id
   const ids = tracks.map(({ weekly, ...track }) => {

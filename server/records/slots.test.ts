@@ -83,6 +83,9 @@ test('a slot is booked, written, reviewed and published', async () => {
     })
   expect((await review(true)).post.slot).toMatchObject({ id, status: 'waiting_for_review' })
   expect(await review(false)).toBeUndefined()
+  await manager.post(`/users/${post.id}/posts/reviews/edits`)
+  expect(await review(true)).toBeUndefined()
+  await employee.put(`/posts/${post.id}`, (await read(id)).post)
   const { notificationsData } = (await manager.get('/user/information')).body
   expect(notificationsData[0]).toMatchObject({ type: 'slot_post_to_review', slotId: id, trackId: screens })
 
@@ -161,7 +164,11 @@ test('a slot is made by hand, given to somebody, moved and lost at its deadline'
   expect(await statusOf(made.id)).toBe('free')
 
   await book(made.id)
-  later(9)
+  later(6.5)
+  const { slots, mails } = started.server
+  for (const _ of [1, 2]) slots.remind()
+  expect(mails.all.filter(({ text }) => text.includes('avant le 02/01/2027 à 12:00'))).toHaveLength(1)
+  later(2.5)
   expect(await statusOf(made.id)).toBe('expired')
   expect((await write(await read(made.id))).status).toBe(409)
   expect((await list(`user=${(await read(made.id)).user!.id}`)).some(({ id }) => id === made.id)).toBe(false)

@@ -25,6 +25,7 @@ test.each<[Partial<Notification>, string, object]>([
     'slots.slot',
     { slot: 1, week: 3, track: 2, year: 2031 },
   ],
+  [{ type: 'slot_deleted', week: 3, trackId: 2, year: 2031 }, 'slots', { week: 3, track: 2, year: 2031 }],
   [{ postReviewId: 2 }, 'posts.review', {}],
   [{ blogArticleId: 2, slug: 'a-b' }, 'blog.article', { slug: 'a-b', article: 2 }],
   [{ type: 'sponsorship', sponsorshipClientLeadId: 2 }, 'sponsorshipClient-lead', { id: 2 }],

@@ -58,6 +58,8 @@ const lastRules: Rule[] = [
     ({ slotId, week, trackId, year }) =>
       to('auth.slots.slot', { slot: slotId, week, track: trackId, year }, { inherit: true }),
   ],
+  // The slot is gone; its week is still there.
+  [({ trackId }) => trackId, ({ week, trackId, year }) => to('auth.slots', { week, track: trackId, year })],
   [({ postReviewId }) => postReviewId, (notice) => toReview(notice)],
   [
     ({ blogArticleId }) => blogArticleId,

@@ -7,7 +7,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { toMoment, type DateInput } from '@/core/moments'
-import { go, Route } from '@/core/router/router'
+import { go, isWithin, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -113,6 +113,11 @@ class SlotService extends SlotRequests {
     await go('auth.slots.slot', place, { reload, inherit: true })
   }
 
+  /** What was done to a slot shows there, unless the person has gone elsewhere meanwhile. */
+  private async showChange(slot: Placed) {
+    if (isWithin('auth.slots.**')) await this.goToSlot(slot, true)
+  }
+
   /** On a phone, either the list or the slot; hiding the slot leads back to the list of its track. */
   toggleDetails(show = true, slot: Pick<PublicationSlot, 'track'> | null = null) {
     Object.assign(this, { showDetails: show, showSlots: !show })
@@ -160,7 +165,7 @@ class SlotService extends SlotRequests {
     const isSent = await act(slot, 'book', { send: () => quietly(send()).catch(tellRefusal), failed: null })
     if (!isSent) return
     if (this.slot === slot) this.closeBookSlotModal()
-    await this.goToSlot(slot, true)
+    await this.showChange(slot)
     const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
     const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
     await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))
@@ -173,7 +178,7 @@ class SlotService extends SlotRequests {
       button: warning('TAG_VALIDATE'),
     })
     const send = () => this.putSlotStatus(slot, 'waiting_for_post')
-    if (isSure && (await act(slot, 'decide', { send }))) await this.goToSlot(slot, true)
+    if (isSure && (await act(slot, 'decide', { send }))) await this.showChange(slot)
   }
 
   /** Asks again, with the reasons as typed, until they have arrived or somebody gives up. */
@@ -188,7 +193,7 @@ class SlotService extends SlotRequests {
     const send = () => this.putSlotStatus(slot, 'free', reasons.value)
     let text: string | undefined
     while (await ask(Alert.showTextArea({ ...question, text }))) {
-      if (await act(slot, 'decide', { send, failed: null })) return this.goToSlot(slot, true)
+      if (await act(slot, 'decide', { send, failed: null })) return this.showChange(slot)
       text = t('ERROR_UNEXPECTED_CAUGHT')
     }
   }
@@ -263,7 +268,7 @@ class SlotService extends SlotRequests {
     })
     if (!saved) return
     if (this.customSlot === form) this.closeCustomSlotModal()
-    await this.goToSlot(saved, true)
+    await this.showChange(saved)
   }
 
   /** Calls during a search share its answer. */
@@ -280,7 +285,7 @@ class SlotService extends SlotRequests {
     let moved: PublicationSlot | undefined
     await act(slot, 'move', { send: () => super.cloneSlot(slot, target), settle: (answer) => (moved = answer) })
     if (!moved) return
-    await this.goToSlot(moved, true)
+    await this.showChange(moved)
     const place = moved
     if (place.post) later(() => this.changePostDate(place))
     return moved
@@ -308,7 +313,7 @@ class SlotService extends SlotRequests {
   override async editPostPostdateAt(slot: PublicationSlot, date: DateInput) {
     if (!(await act(slot, 'postdate', { send: () => super.editPostPostdateAt(slot, date) }))) return
     Posts.resetCache()
-    await this.goToSlot(slot, true)
+    await this.showChange(slot)
   }
 
   // Tokens
@@ -329,7 +334,7 @@ class SlotService extends SlotRequests {
     try {
       const slot = await quietly(this.putSlotToken(token))
       this.typedToken = ''
-      await this.goToSlot(slot, true)
+      await this.showChange(slot)
     } catch (failure) {
       if (failure instanceof Error) throw failure
       const { status, data } = failure as ErrorBody
