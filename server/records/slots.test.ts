@@ -166,7 +166,8 @@ test('a slot is made by hand, given to somebody, moved and lost at its deadline'
   await book(made.id)
   later(6.5)
   const { slots, mails } = started.server
-  for (const _ of [1, 2]) slots.remind()
+  slots.remind()
+  slots.remind()
   expect(mails.all.filter(({ text }) => text.includes('avant le 02/01/2027 à 12:00'))).toHaveLength(1)
   later(2.5)
   expect(await statusOf(made.id)).toBe('expired')
