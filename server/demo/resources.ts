@@ -379,7 +379,7 @@ export default defineDemo(25, (server, demo) => {
       space.resources.insert({
         ...{ articleId: article.id, label, position: index + 1, unitIds: own, security_level: 0 },
         ...toContent(source, (name) => file(name, label, created_at)),
-        ...{ created_at, updated_at: isChanged ? demo.at(Math.min(-1, index + 6 - days), '15:10') : created_at },
+        ...{ created_at, updated_at: isChanged ? demo.at(Math.min(-1, index + 6 - days), '15:10') : null },
         ...more,
       })
     }
