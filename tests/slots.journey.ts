@@ -82,20 +82,24 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
   const track = server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
   const page = await open('manager', `/slots?track=${track.id}`)
   const dialog = page.getByRole('dialog', { name: /un créneau$/ })
-  async function pick(label: string, day: string) {
+  /** In the second week that the month shows, all of whose days are its own. */
+  async function pick(label: string, day: number) {
     await dialog.getByRole('combobox', { name: label }).click()
     const calendar = page.getByRole('dialog', { name: label })
     if (label.includes('début')) await calendar.getByRole('button', { name: 'Suivant' }).click()
-    await calendar.getByRole('gridcell', { name: day }).first().click()
+    await calendar
+      .getByRole('gridcell')
+      .nth(7 + day)
+      .click()
     await page.keyboard.press('Escape')
   }
   await press(page, 'Créer un créneau')
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(page.getByText('Les champs track et les 3 dates sont obligatoires')).toBeVisible()
   await dialog.getByLabel('Track du créneau').selectOption(track.name)
-  await pick('Date de début du créneau', '15')
-  await pick('Date de fin du créneau', '15')
-  await pick("Date limite de rédaction de l'actualité", '15')
+  await pick('Date de début du créneau', 0)
+  await pick('Date de fin du créneau', 1)
+  await pick("Date limite de rédaction de l'actualité", 1)
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
 
   await press(page, 'Assigner un utilisateur au créneau')
