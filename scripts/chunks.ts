@@ -15,6 +15,12 @@ const signedOut = toIds(
 )
 // Half of what the feed needs.
 const parts = toIds('components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue')
+// Visitors come to read an article, and need little of the feed's parts for it.
+const reading = toIds(
+  'components/shell/public/Public.vue',
+  'components/knowledge/blog/frame/screen.ts',
+  'components/knowledge/blog/article/screen.ts',
+)
 const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
 
 /** Everything that these modules need before they run, and they themselves. */
@@ -37,15 +43,20 @@ const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern])
 
 /** The first file that holds a module; each file needs only those above it. */
 function sortModules(graph: ModuleGraph) {
-  const [atStart, forSignedOut, inParts, forFeed] = [start, signedOut, parts, [...parts, ...feed]].map((ids) =>
-    collect(graph, ids),
-  )
+  const [atStart, forSignedOut, forReading, inParts, forFeed] = [
+    start,
+    signedOut,
+    reading,
+    parts,
+    [...parts, ...feed],
+  ].map((ids) => collect(graph, ids))
   return (id: string) => {
     const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
     if (language) return `translates-${language}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     if (atStart.has(id)) return findLibrary(id) ?? 'start'
     if (forFeed.has(id) && forSignedOut.has(id)) return 'start'
+    if (forFeed.has(id) && forReading.has(id)) return 'reading'
     if (inParts.has(id)) return 'parts'
     return forFeed.has(id) ? 'feed' : null
   }
@@ -64,7 +75,7 @@ export function createFirstChunks() {
   }
 }
 
-const firstChunks = [...Object.keys(libraries), 'start', 'parts', 'feed']
+const firstChunks = [...Object.keys(libraries), 'start', 'reading', 'parts', 'feed']
 
 /** Nearly all of these files runs before the first post shows: the browser compiles them whole while they arrive. */
 export const compileEarly: Plugin = {

@@ -1,11 +1,11 @@
+import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Alias, type Plugin, type Rolldown } from 'vite'
 import { getMissingFiles } from './chunks.ts'
 
-const source = fileURLToPath(new URL('../src/ahead.ts', import.meta.url))
-
-async function bundle(alias: Alias[]) {
-  const rolldownOptions = { input: source, output: { format: 'iife' as const } }
+async function bundle(name: string, alias: Alias[]) {
+  const input = fileURLToPath(new URL(`../src/${name}.ts`, import.meta.url))
+  const rolldownOptions = { input, output: { format: 'iife' as const } }
   const options = { write: false, modulePreload: false, rolldownOptions } as const
   const result = await build({
     configFile: false,
@@ -18,20 +18,33 @@ async function bundle(alias: Alias[]) {
   return output[0].code.trim().replaceAll('</', '<\\/')
 }
 
-/** Writes `src/ahead.ts` into the page, with the files of the news feed that it may load. */
+/**
+ * Writes `src/ahead.ts` into the page, with the files of the news feed that it may load, and the script that draws a
+ * public article. That one stands apart: few pages need it.
+ */
 export function firstScript(): Plugin {
   let alias: Alias[]
+  let isBuild = false
+  let article = ''
   return {
     name: 'first-script',
     configResolved(config) {
       alias = config.resolve.alias
+      isBuild = config.command === 'build'
+    },
+    async buildStart() {
+      if (!isBuild) return
+      const source = await bundle('articleAhead', alias)
+      const fileName = `assets/article-${createHash('sha256').update(source).digest('hex').slice(0, 8)}.js`
+      this.emitFile({ type: 'asset', fileName, source })
+      article = ` data-article="/${fileName}"`
     },
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle: files = {} }) {
         const names = getMissingFiles(html, files, 'feed')
         // Before the style sheets: it would wait for them.
-        const script = `<script data-files="${names.join(' ')}">${await bundle(alias)}</script>`
+        const script = `<script data-files="${names.join(' ')}"${article}>${await bundle('ahead', alias)}</script>`
         return html.replace('<title>', () => `${script}\n    <title>`)
       },
     },

@@ -30,6 +30,18 @@ function load(file: string) {
 // The page draws the frame that comes.
 document.documentElement.classList.toggle('returns', LastingStore.get('isSignedIn') === true)
 
+/** Visitors come to read: the text of a public article shows while the client still loads. */
+function drawArticle(id: string, slug: string) {
+  const { article: src } = document.currentScript!.dataset
+  if (!src) return
+  ask(`/blog/public/articles/${id}/${slug}?isPreview=false`)
+  const script = Object.assign(document.createElement('script'), { src, fetchPriority: 'high' })
+  Object.assign(script.dataset, { language: build.language, files: build.staticUrl ?? '/api/' })
+  document.head.append(script)
+}
+const [, articleId, slug] = /^(?:\/public)?\/blog\/(\d+)\/([^/]+)\/?$/.exec(location.pathname) ?? []
+if (articleId && !location.search && !LastingStore.get('isSignedIn') && !isPhoneShell()) drawArticle(articleId, slug)
+
 // Elsewhere than in a browser, there is more to find out first.
 const isReturn =
   LastingStore.get('isSignedIn') === true &&

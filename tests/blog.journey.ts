@@ -80,3 +80,38 @@ test('visitors read what is public, and are told why they get nothing else', asy
   await expect(page).toHaveURL(/\/public\/blog$/)
   await expect(page.getByRole('article').first()).toBeVisible()
 })
+
+test('a public article can be read before the client is there, and nothing in it runs', async ({ open, server }) => {
+  const article = server.blog.articles.find(({ contents }) => contents[0].title.includes('Compost'))!
+  const address = '/api/download/blog-article/attachments/1'
+  const harm = `<p>avant<script>hurt = 1</script><img src="x" onerror="hurt = 2"><a href="javascript:hurt = 3">ici</a></p>`
+  const frames = ['https://www.youtube.com/embed/x', 'https://evil.test/x']
+  const videos = frames.map(
+    (src) => `<iframe class="ql-video" src="${src}" srcdoc="<script>parent.hurt = 4</script>"></iframe>`,
+  )
+  const [content] = article.contents
+  content.content = `${harm}${videos.join('')}<p><img src="${address}" onload="hurt = 5"></p>${content.content}`
+
+  const page = await open(null, '/login')
+  await page.route(/youtube|evil/, (route) => route.fulfill({ body: '' }))
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/assets\/start-.*js/, async (route) => {
+    await isReleased
+    await route.continue()
+  })
+  await page.goto(`/blog/${article.id}/x`, { waitUntil: 'commit' })
+  const early = page.locator('.waiting')
+  await expect(early.getByRole('heading', { level: 1 })).toHaveText(content.title)
+  await early.evaluate((place) => (place.scrollTop = 400))
+  await page.waitForTimeout(100) // the place is noted with the next frame
+  release()
+  const story = page.locator('#app .story')
+  await expect(story.getByRole('heading', { level: 1 })).toHaveText(content.title)
+  await expect(early).toBeHidden()
+  expect(await page.locator('main.scrollable').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(300)
+
+  await story.getByText('ici', { exact: true }).click()
+  await expect(story.locator('.embed-responsive iframe')).toHaveCount(1)
+  expect(await page.evaluate(() => 'hurt' in window)).toBe(false)
+})

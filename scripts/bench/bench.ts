@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
+import { benchArticle } from './article'
 import { copyClient } from './bare'
 import { benchChat } from './chat'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
@@ -17,7 +18,7 @@ import { benchViews } from './views'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list", "writing", "search", "views", "chat" or "springboard" measures that part alone. */
+/** "start", "slow", "list", "writing", "search", "views", "article", "chat" or "springboard" measures that part alone. */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -157,6 +158,7 @@ if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
 if (!part || part === 'views') await benchViews(browser, server, tell)
+if (!part || part === 'article') await benchArticle(browser, started, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)

@@ -8,12 +8,12 @@ import type { Bench, StartTimes } from './server'
 const quiet = ['--no-first-run', '--disable-background-networking', '--disable-component-update', '--disable-sync']
 
 /**
- * How long a page takes from its opening to its first card, for somebody who is signed in and whose browser has cached
- * nothing. Nobody debugs that browser: it would write down a stack for every request, which costs more than the page.
+ * How long a page takes from its opening to its first card, or the first words of its article, for somebody whose browser
+ * has cached nothing, and who is signed in unless they are a visitor. Nobody debugs that browser: it would write down a stack for every request, which costs more than the page.
  */
-export async function measureStart({ server, bench }: Bench, path: string, url = server.url) {
+export async function measureStart({ server, bench }: Bench, path: string, url = server.url, isVisitor = false) {
   const profile = mkdtempSync(join(tmpdir(), 'quorvel-profile-'))
-  const address = `${url}/bench/sign-in?to=${path}`
+  const address = isVisitor ? url + path : `${url}/bench/sign-in?to=${path}`
   const options = ['--headless=new', '--no-sandbox', '--window-size=1280,800', `--user-data-dir=${profile}`, ...quiet]
   const time = new Promise<StartTimes>((resolve) => (bench.onFirstCard = resolve))
   const browser = spawn(findChromium()!, [...options, address], { stdio: 'ignore', detached: true })

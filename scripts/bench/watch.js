@@ -16,7 +16,7 @@ function tellFirstCard() {
 
 let isShown = false
 function noteCards(records) {
-  if (!isShown && document.querySelector('[data-post] a')) {
+  if (!isShown && document.querySelector('[data-post] a, .story .text p')) {
     isShown = true
     afterFrame(tellFirstCard)
   }

@@ -6,6 +6,7 @@ import { readMagazine, toArticle, toSlug } from './magazine'
 import { headOffice } from './organisation'
 import { countRegulars } from './people'
 import { blankComment } from './responses'
+import { demoWorkspaces } from './workspaces'
 import { toHtml } from './writing'
 
 const categories: [french: string, english: string, color: string, children: [string, string][]][] = [
@@ -138,7 +139,7 @@ const issues = ({ at, minutesAgo }: Demo): Issue[] => [
 ]
 
 export default defineDemo(34, (server, demo) => {
-  const { blog, files, discussions, people } = server
+  const { blog, files, discussions, people, posts } = server
 
   const categoryIds = new Map<string, number>()
   function addCategory([fr, en]: [string, string], color: string, position: number, parentId: number | null = null) {
@@ -211,4 +212,16 @@ export default defineDemo(34, (server, demo) => {
       })
     })
   }
+
+  // The newest on decoration is announced where its people are.
+  const announced = blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!
+  posts.add({
+    workspaceId: demoWorkspaces.decor,
+    userId: announced.userId,
+    created_at: demo.at(-5, '09:10'),
+    content: toHtml(
+      'Ma règle pour les tables témoins, avec les erreurs que j’ai faites avant vous. À lire dans le blog !',
+    ),
+    attached: { blog_article: announced.id },
+  })
 })

@@ -28,6 +28,7 @@ test.each<[Partial<Notification>, string, object]>([
   [{ type: 'slot_deleted', week: 3, trackId: 2, year: 2031 }, 'slots', { week: 3, track: 2, year: 2031 }],
   [{ postReviewId: 2 }, 'posts.review', {}],
   [{ blogArticleId: 2, slug: 'a-b' }, 'blog.article', { slug: 'a-b', article: 2 }],
+  [{ blogArticleId: 2 }, 'blog.article', { slug: '-', article: 2 }], // any address does
   [{ type: 'sponsorship', sponsorshipClientLeadId: 2 }, 'sponsorshipClient-lead', { id: 2 }],
   [{ type: 'new', campaignType: 'social', campaignId: 3 }, 'campaigns.campaign', { type: 'social', id: 3 }],
   [{ type: 'product', campaignId: 3 }, 'campaigns.campaign', { type: 'product', id: 3 }],

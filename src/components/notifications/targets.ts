@@ -63,7 +63,7 @@ const lastRules: Rule[] = [
   [({ postReviewId }) => postReviewId, (notice) => toReview(notice)],
   [
     ({ blogArticleId }) => blogArticleId,
-    ({ blogArticleId, slug }) => to('auth.blog.article', { slug, article: blogArticleId }, plain),
+    ({ blogArticleId, slug }) => to('auth.blog.article', { slug: slug || '-', article: blogArticleId }, plain),
   ],
   [
     ({ sponsorshipClientLeadId }) => sponsorshipClientLeadId,

@@ -30,5 +30,8 @@ export function takeAnswer(method: string, address: string) {
   return answer
 }
 
-/** They were refused, or were meant for somebody else: what comes next is asked anew. */
-export const dropAnswers = () => window.answersAhead?.clear()
+/** They were refused, or were meant for somebody else: what comes next is asked anew. What is public holds for all. */
+export function dropAnswers() {
+  const answers = window.answersAhead
+  for (const key of answers?.keys() ?? []) if (!key.includes('/public/')) answers!.delete(key)
+}
