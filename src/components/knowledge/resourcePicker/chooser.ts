@@ -93,10 +93,10 @@ export class Chooser {
     this.breadcrumbCategories = way.slice(Math.max(home, 0))
   }
 
-  private filter(resources: SharedResource[] = []) {
+  private filter(resources?: SharedResource[] | null) {
     const isOffered = (resource: SharedResource) =>
       SharedDocuments.isFile(resource) && (!this.onlyImages || Attachment.isImageAttachment(resource.attachment))
-    return resources.filter((resource) => resource.attachment && isOffered(resource))
+    return (resources ?? []).filter((resource) => resource.attachment && isOffered(resource))
   }
 }
 

@@ -4,8 +4,8 @@ import type { ResourceArticle, ResourceCategory, SharedResource } from './record
 
 const shownLatest = 5
 
-export const inOrder = <Entry extends { position?: number }>(entries: Entry[] = []) =>
-  [...entries].sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
+export const inOrder = <Entry extends { position?: number }>(entries?: Entry[] | null) =>
+  [...(entries ?? [])].sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
 
 /** From the top of the space down to the folder. */
 export function getWay(category?: ResourceCategory | null) {
