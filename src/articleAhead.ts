@@ -56,7 +56,7 @@ function draw(place: HTMLElement, article: BlogArticle) {
     ...(media.length ? [create('div', 'media', ...media)] : []),
     create('div', 'text stored-html', ...copy(text.content)),
   )
-  const hasTrail = article.show_navigation !== false
+  const hasTrail = Boolean(article.show_navigation)
   const main = create('div', 'main', ...(hasTrail ? [create('div', 'trail')] : []), story)
   const columns = create('div', hasTrail ? 'columns' : 'columns is-alone', main)
   place.replaceChildren(

@@ -26,6 +26,10 @@ test('people read an article, like it, comment it and go on to the next', async 
   for (const reader of [page, author])
     await expect(reader.locator('.comment-list').getByText('Le mur d’abord, promis.')).toHaveCount(1)
 
+  await author.goto('/notifications')
+  await author.getByText('Camille Roussel a commenté votre article').click()
+  await expect(author.getByRole('heading', { level: 1 })).toHaveText('Trois couleurs, pas une de plus')
+
   const next = page.getByRole('complementary').getByRole('heading', { level: 3 }).first()
   const title = (await next.textContent())!
   await next.getByRole('link').click()

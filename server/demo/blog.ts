@@ -108,7 +108,7 @@ const issues = ({ at, minutesAgo }: Demo): Issue[] => [
     ...{ minutes: 4, document: 'rapport.pdf', changes: { isPublic: true, show_navigation: false } },
   },
   {
-    ...{ name: 'couleurs', category: 'Décoration', author: 'Chloé Barbier', at: at(-6, '11:30'), cover: 'peinture-1' },
+    ...{ name: 'couleurs', category: 'Décoration', author: 'manager', at: at(-6, '11:30'), cover: 'peinture-1' },
     minutes: 3,
     comments: [['Vincent Garnier', 'Le carton peint, je le conseille dix fois par semaine.']],
   },
@@ -217,7 +217,7 @@ export default defineDemo(34, (server, demo) => {
   const announced = blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!
   posts.add({
     workspaceId: demoWorkspaces.decor,
-    userId: announced.userId,
+    userId: demo.person('Chloé Barbier').id,
     created_at: demo.at(-5, '09:10'),
     content: toHtml(
       'Ma règle pour les tables témoins, avec les erreurs que j’ai faites avant vous. À lire dans le blog !',

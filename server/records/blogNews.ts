@@ -1,7 +1,7 @@
 import type { Server } from '../server'
 import type { Article } from './blog'
 import type { Comment, Subject } from './discussions'
-import { type Notice, pictureOf } from './notices'
+import type { Notice } from './notices'
 
 /** Tells people what happens to articles: live to those who may read them, with a notice to whom it concerns. */
 export class BlogNews {
@@ -60,7 +60,12 @@ export class BlogNews {
     const article = blog.articles.get(articleId)!
     if (article.userId === personId) return
     const by = people.ref(personId)
-    const notice = { ...this.subjectOf(article), type, title: `${by.full_name} ${deed}`, image: pictureOf(by) }
+    const notice = {
+      ...this.subjectOf(article),
+      type,
+      title: `${by.full_name} ${deed}`,
+      image: by.image_profile_name ?? '',
+    }
     notices.give([article.userId], topic, notice, wrap)
   }
 }
