@@ -69,6 +69,15 @@ export const screens: Screen[] = [
   },
 
   { name: 'news feed', who: 'employee', path: '/posts' },
+  {
+    name: 'home of widgets on a phone',
+    who: 'employee',
+    path: '/posts',
+    async open(page) {
+      const button = page.getByRole('navigation').getByRole('button', { name: 'Raccourcis' })
+      if (page.viewportSize()!.width < 600) await button.click()
+    },
+  },
   { name: 'news feed from outside', who: 'external', path: '/posts' },
   { name: 'category', who: 'employee', path: '/posts/category/1' },
   { name: 'workspace', who: 'employee', path: windows },

@@ -14,7 +14,7 @@ interface Opening {
   widgets: number
 }
 
-/** From the press to the frame in which every widget shows what it holds. */
+/** From the press to the frame in which every widget on the screen shows what it holds. */
 const measureOpening = (page: Page) =>
   page.evaluate(async (): Promise<Opening> => {
     performance.clearResourceTimings()
@@ -24,8 +24,11 @@ const measureOpening = (page: Page) =>
     const pressed = performance.now()
     button.click()
     // One without anything in it waits for its code.
-    const waiting = '.springboard .placeholder, .springboard .widget:empty'
-    while (!document.querySelector('.springboard .widget') || document.querySelector(waiting))
+    const waiting = '.springboard .widget:empty, .springboard .placeholder'
+    while (
+      !document.querySelector('.springboard .widget') ||
+      [...document.querySelectorAll(waiting)].some((each) => each.getBoundingClientRect().top < innerHeight)
+    )
       await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const time = performance.now() - pressed

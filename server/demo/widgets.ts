@@ -47,7 +47,6 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
   const winner = person('Chloé Barbier')
 
   const springboard: Block[] = [
-    ['search', { title: 'Rechercher' }, { marginTopSize: 8, marginBottomSize: 8, ...white }],
     [
       'action',
       { title: 'Poster une actualité', actionType: 'postToAll', icon: icon('pencil-1') },
@@ -120,6 +119,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
     ['blogArticles', { title: 'Le magazine', limit: 3 }, white],
     ['notifications', { title: 'Ce que j’ai manqué', limit: 3 }, white],
     ['tags', { title: 'Mes tags' }, { ...white, isFoldable: true }],
+    ['search', { title: 'Rechercher' }, { marginTopSize: 8, marginBottomSize: 8, ...white }],
   ]
 
   const left: Block[] = [
@@ -203,5 +203,11 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
   }
   add(1, left, { marginTopBottomSize: 0, marginLeftRightSize: 0, gutterSize: 12 })
   add(2, right, { marginTopBottomSize: 0, marginLeftRightSize: 0, gutterSize: 12 })
-  add(3, springboard, { marginTopBottomSize: 12, marginLeftRightSize: 12, gutterSize: 10, roundSize: 12 })
+  add(3, springboard, {
+    bgColor: '#F3F5F9',
+    marginTopBottomSize: 12,
+    marginLeftRightSize: 12,
+    gutterSize: 10,
+    roundSize: 12,
+  })
 })

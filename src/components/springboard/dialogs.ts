@@ -8,6 +8,7 @@ import { Viewport } from '@/core/viewport'
 import { Springboard } from '@/services/springboard/springboard'
 
 const loadSpringboard = () => import('./Springboard.vue')
+const loadKinds = () => import('./kinds')
 const isOffered = () => Viewport.is('xs') && User.hasRole('HAS_SPRINGBOARD') && User.isInternal()
 
 export const dialogs: Dialog[] = [{ modalName: 'springboard', component: () => loadPart(loadSpringboard), isOffered }]
@@ -22,6 +23,7 @@ registerActions({
 async function prepare() {
   await firstScreen
   await whenIdle()
-  if (isOffered()) await loadPart(loadSpringboard).catch(() => {}) // whoever opens it asks again
+  if (!isOffered()) return
+  await Promise.all([loadPart(loadSpringboard), loadPart(loadKinds).then(({ prepareKinds }) => prepareKinds())])
 }
-prepare()
+prepare().catch(() => {}) // whoever opens it asks again

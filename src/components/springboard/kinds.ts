@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { definePart } from '@/components/ui/part/definePart'
+import { loadPart } from '@/core/parts'
 
 /**
  * The component of each kind of widget. To add a kind:
@@ -23,3 +24,6 @@ const files = import.meta.glob<{ default: Component }>('./*/*Widget.vue')
 export const kinds: Record<string, Component> = Object.fromEntries(
   Object.entries(files).map(([path, load]) => [path.split('/')[1], definePart(load)]),
 )
+
+/** Whoever opens many widgets waits for none of them. What doesn't come now is asked for again by the widget itself. */
+export const prepareKinds = () => Promise.allSettled(Object.values(files).map((load) => loadPart(load)))

@@ -146,6 +146,7 @@ export class UserSession extends UserPermissions {
     this.QVViewAll = false
     RoleStore.replace([])
     LocalStore.remove('navbar')
+    LocalStore.remove('homepage')
     this.forgetAnswers()
     await Sockets.destroy()
   }

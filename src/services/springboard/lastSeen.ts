@@ -1,0 +1,19 @@
+import { LocalStore } from '@/core/storage'
+import { User } from '@/core/user/user'
+import type { SpringboardConfig, WidgetConfig } from './widgets/records'
+
+/** A position as the server has described it. */
+export interface Homepage {
+  settings: SpringboardConfig | null
+  widgets: WidgetConfig[]
+}
+
+const key = 'homepage'
+const read = () => LocalStore.get<Record<number, Homepage>>(key) ?? {}
+
+/** A position shows at once as it was the last time. Nobody else's is kept while an administrator assists them. */
+export const getLastSeen = (position: number) => (User.isSwitched() ? undefined : read()[position])
+
+export function saveLastSeen(position: number, homepage: Homepage) {
+  if (!User.isSwitched()) LocalStore.set(key, { ...read(), [position]: homepage })
+}
