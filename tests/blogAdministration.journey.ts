@@ -135,6 +135,15 @@ test('an editor takes an article back by its date, and puts the categories in or
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
+  // Those within a deleted category can still be changed.
+  await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
+  await press(page.getByRole('dialog'), 'Supprimer')
+  const orphan = page.getByRole('row', { name: /^Plantes -/ })
+  await press(orphan, 'Editer')
+  await form.getByLabel('Nom (FR)').fill('Vivaces')
+  await press(form, 'Sauvegarder')
+  await expect(page.getByRole('row', { name: /^Vivaces -/ })).toBeVisible()
+
   const reader = await open('employee', '/blog/admin')
   await expect(reader).toHaveURL(/\/blog$/)
 })
