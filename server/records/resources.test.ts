@@ -58,6 +58,32 @@ it('protects in a post what is protected in the space', async () => {
   expect((await share('Tarifs de l’année')).attachments).toEqual([])
 })
 
+it('keeps what others have done to a binder while its form was open', async () => {
+  const { id, categoryId } = articleOf('Modèles de documents')
+  const { body: binder } = await manager.get(`/shared/documents/article/${id}`)
+  const [first, second, third] = binder.resources
+  const save = (entries: object[]) =>
+    manager.post('/shared/documents/articles', {
+      article: { ...binder, category: String(categoryId), shared_document_article_resources: entries },
+    })
+  const admin = await started.visitor('admin@demo.test')
+  await admin.post('/shared/documents/resource', { resource: { ...first, articleId: id, label: 'Changée' } })
+  await admin.post('/shared/documents/resource', {
+    resource: { articleId: id, type: 'link', label: 'Ajoutée', link: 'https://www.orival.test' },
+  })
+  await admin.request('DELETE', `/api/shared/documents/resource/${second.id}`)
+
+  expect((await save([first, { label: 'Sans genre' }])).status).toBe(400)
+  expect(resourceOf(third.label)).toBeDefined()
+  expect((await save([{ ...first, position: 7 }, second])).status).toBe(200)
+  const { body: saved } = await manager.get(`/shared/documents/article/${id}`)
+  const read = ({ label, position, attachment }: typeof first) => [label, position, Boolean(attachment)]
+  expect(saved.resources.map(read)).toEqual([
+    ['Ajoutée', 0, false],
+    ['Changée', 7, true],
+  ])
+})
+
 it('takes everything along that lies in a folder', async () => {
   const { sharedDocuments: space, files } = started.server
   const admin = await started.visitor('admin@demo.test')

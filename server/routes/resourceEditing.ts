@@ -34,7 +34,7 @@ interface SentResource {
   media?: SentFile | null
   link?: string | null
   action?: { workspace?: WithId; category?: WithId } | null
-  organizational_units?: Id[]
+  organizational_units?: (Id | { id: Id })[]
   security_level?: number | null
 }
 interface SentArticle {
@@ -48,12 +48,15 @@ interface SentArticle {
   position?: Id | null
   resource_order?: Wire.ResourceOrder | null
   organizational_units?: Id[]
+  /** As they were when the form opened. */
+  resources?: SentResource[] | null
   shared_document_article_resources?: SentResource[]
 }
 
 const idOf = (record?: WithId) => Number(record?.id) || null
 const idsOf = (records?: { id: Id }[] | null) => (records ?? []).map(({ id }) => Number(id))
-const toIds = (ids?: Id[]) => (ids ?? []).map(Number)
+const toIds = (units?: (Id | { id: Id })[]) =>
+  (units ?? []).map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
 
 /** How the resources space is changed, by those who look after a part of it. */
 export default defineRoutes(({ api, sharedDocuments: space, files, organisation, people, now }) => {
@@ -107,20 +110,14 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     else space.categories.insert(changes)
   })
 
-  function saveResource(sent: SentResource, article: StoredArticle, user: Person) {
-    const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
-    if (sent.id && stored?.articleId !== article.id) refuse(404)
-    const type = sent.type ?? refuse(400)
-    const { workspace, category } = sent.action ?? {}
-    const isFile = type === 'attachment'
-    const file = 'media' in sent ? sent.media : sent.attachment
-    const changes: Omit<StoredResource, 'id' | 'created_at' | 'updated_at'> = {
-      articleId: article.id,
-      type,
-      label: sent.label ?? '',
-      position: Number(sent.position) || 0,
-      attachmentId: replaceFile(isFile ? file : null, user, stored?.attachmentId),
-      link: type === 'link' ? (sent.link ?? null) : null,
+  /** What a resource says, its file apart. */
+  function readResource({ type, label, position, link, action, ...sent }: SentResource) {
+    const { workspace, category } = action ?? {}
+    return {
+      type: type ?? refuse(400),
+      label: label ?? '',
+      position: Number(position) || 0,
+      link: type === 'link' ? (link ?? null) : null,
       action:
         type === 'action'
           ? { workspaceId: idOf(workspace) ?? undefined, categoryId: idOf(category) ?? undefined }
@@ -128,11 +125,33 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       unitIds: toIds(sent.organizational_units),
       security_level: (Number(sent.security_level) || 0) as Wire.SecurityLevel,
     }
+  }
+  const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+  /** With `before`, as the sender knew it, only what they have changed since. */
+  function saveResource(sent: SentResource, article: StoredArticle, user: Person, before?: SentResource) {
+    const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
+    if (sent.id && stored?.articleId !== article.id) refuse(404)
+    const content = readResource(sent)
+    const file = 'media' in sent ? sent.media : sent.attachment
+    const hasKnownFile = Boolean(before && file?.id && file.id === before.attachment?.id)
+    const changes: Omit<StoredResource, 'id' | 'created_at' | 'updated_at'> = {
+      ...content,
+      articleId: article.id,
+      attachmentId:
+        stored && hasKnownFile
+          ? stored.attachmentId
+          : replaceFile(content.type === 'attachment' ? file : null, user, stored?.attachmentId),
+    }
     if (!stored) return space.resources.insert({ ...changes, created_at: now(), updated_at: null })
-    const isSame = Object.entries(changes).every(
-      ([key, value]) => JSON.stringify(value) === JSON.stringify(stored[key as keyof StoredResource]),
-    )
-    return isSame ? stored : space.resources.update(stored.id, { ...changes, updated_at: now() })!
+    const known = before && readResource(before)
+    const isChanged = ([key, value]: [string, unknown]) =>
+      !isSame(value, stored[key as keyof StoredResource]) &&
+      !(known && key in known && isSame(value, known[key as keyof typeof known]))
+    const changed = Object.entries(changes).filter(isChanged)
+    return changed.length
+      ? space.resources.update(stored.id, { ...Object.fromEntries(changed), updated_at: now() })!
+      : stored
   }
 
   api.post<{ Body: { article?: SentArticle } }>('/shared/documents/articles', ({ body, user }) => {
@@ -142,7 +161,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       : undefined
     const category = space.categories.get(Number(sent.category)) ?? refuse(400)
     if (stored?.categoryId !== category.id) mayManage(category, user)
-    if (!sent.title) refuse(400)
+    const entries = sent.shared_document_article_resources ?? []
+    // Before anything is stored: whoever is refused sends it once more.
+    if (!sent.title || entries.some(({ type }) => !type)) refuse(400)
     const changes: Omit<StoredArticle, 'id'> = {
       title: sent.title!,
       content: sent.content ?? null,
@@ -155,8 +176,12 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       unitIds: toIds(sent.organizational_units),
     }
     const article = stored ? space.articles.update(stored.id, changes)! : space.articles.insert(changes)
-    const kept = (sent.shared_document_article_resources ?? []).map((each) => saveResource(each, article, user).id)
-    for (const resource of space.resourcesOf(article)) if (!kept.includes(resource.id)) space.removeResource(resource)
+    // Others may have added resources, or taken some out, while this form was open.
+    const known = new Map((sent.resources ?? []).map((resource) => [Number(resource.id), resource]))
+    const isThere = ({ id }: SentResource) => !id || space.resources.get(Number(id))?.articleId === article.id
+    const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(Number(each.id))).id)
+    for (const resource of space.resourcesOf(article))
+      if (known.has(resource.id) && !kept.includes(resource.id)) space.removeResource(resource)
   })
 
   const editable = (id: Id | undefined, user: Person) =>

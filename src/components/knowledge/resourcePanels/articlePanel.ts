@@ -1,5 +1,8 @@
 import { reactive } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
 import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { EditPanel, type SavedOptions } from './editPanel'
@@ -8,6 +11,12 @@ interface Options extends SavedOptions {
   articleModel?: ResourceArticle | null
   defaultCategory?: ResourceCategory | null
 }
+
+const tellMissingType = () =>
+  Alert.showToast({
+    text: punctuate(t('SHARED_DOCUMENT_RESOURCE_TYPE'), ':', t('WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED')),
+    duration: 1500,
+  })
 
 class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   constructor() {
@@ -24,6 +33,7 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
     const isNamed = ({ label }: { label?: string | null }) => label !== undefined && label !== null
     if (!this.model.shared_document_article_resources.every(isNamed))
       return void tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
+    if (!this.model.shared_document_article_resources.every(({ type }) => type)) return void tellMissingType()
     await super.save()
   }
 }

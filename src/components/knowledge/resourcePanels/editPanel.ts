@@ -1,7 +1,11 @@
-import { toJson } from '@/core/http'
+import { areChangesGivenUp } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
+import { applyChanges, findChanges, type Changes } from '@/services/knowledge/sharedDocuments/changes'
 
 export interface SavedOptions {
   savedCallback?: () => void
@@ -9,16 +13,19 @@ export interface SavedOptions {
 }
 
 /**
- * A dialog that changes one record of the resources space. What is written in it outlives a reload and a refusal, but not
- * a dialog that somebody closes. It never resolves: whoever opens it hears of the saving by `savedCallback`.
+ * A dialog that changes one record of the resources space. What is written in it outlives a reload, a refusal and an
+ * ended session, but not a dialog that somebody closes. It never resolves: whoever opens it hears of the saving by
+ * `savedCallback`.
  */
 export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   model: Model | null = null
   /** The advanced options are hidden. */
   lightVersion = false
   private savedCallback = () => {}
-  private original = ''
-  private drafts: Drafts<{ model: Model }> | null = null
+  /** As it was when the dialog opened. */
+  private original: Model | null = null
+  /** Only what was changed: others may change the rest until it is taken up again. */
+  private drafts: Drafts<Changes> | null = null
   private draftId: number | string = ''
 
   constructor(
@@ -30,10 +37,11 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   }
 
   protected begin(model: Model, place: unknown, { savedCallback = () => {}, lightVersion = false }: SavedOptions = {}) {
-    Object.assign(this, { savedCallback, lightVersion, original: toJson(model) })
+    Object.assign(this, { savedCallback, lightVersion, original: copyRecord(model) })
     this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
     this.drafts = new Drafts(this.draftName)
-    this.model = this.drafts.get(this.draftId)?.model ?? model
+    const begun = this.drafts.get(this.draftId)
+    this.model = begun?.after ? applyChanges(model, begun) : model
     return this.ask()
   }
 
@@ -41,30 +49,57 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
     this.lightVersion = !this.lightVersion
   }
 
+  private getChanges() {
+    return this.model && this.original && findChanges(this.original, this.model)
+  }
   isChanged() {
-    return Boolean(this.model) && toJson(this.model) !== this.original
+    return Boolean(this.getChanges())
+  }
+
+  /** What the form fills in by itself is nobody's change. */
+  complete(fields: Partial<Model>) {
+    Object.assign(this.original!, copyRecord(fields))
+    Object.assign(this.model!, fields)
   }
 
   keepDraft() {
-    if (this.isChanged()) this.drafts?.set(this.draftId, { model: this.model! })
+    const changes = this.getChanges()
+    if (changes) this.drafts?.set(this.draftId, changes)
     else this.forgetDraft()
   }
-  forgetDraft() {
+  private forgetDraft() {
     this.drafts?.remove(this.draftId)
   }
 
+  /** Somebody closes it without having saved. */
+  async mayClose() {
+    const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
+    if (isGivenUp) this.forgetDraft()
+    return isGivenUp
+  }
+
+  /** The page has gone: with the consent of the person, or because their session has ended. */
+  leave() {
+    if (!Modal.isOpen(this.modalName)) return
+    if (User.isLoggedIn()) this.forgetDraft()
+    else this.keepDraft()
+    this.cancel()
+  }
+
   async save() {
-    const { model } = this
+    const { model, savedCallback } = this
     if (!model) return
     await act(model, 'save', {
       send: () => this.store(model),
       settle: () => {
         // Somebody may have opened another record meanwhile.
-        if (this.model !== model) return
-        this.forgetDraft()
-        this.model = null
-        this.savedCallback()
-        this.cancel()
+        const isOpen = this.model === model
+        if (isOpen) {
+          this.forgetDraft()
+          this.original = copyRecord(model)
+        }
+        savedCallback()
+        if (isOpen) this.cancel()
       },
     })
   }

@@ -22,6 +22,8 @@ export interface ResourceEntry extends Omit<Edited<SharedResource>, 'label' | 't
 export interface ArticleModel extends Omit<Edited<ResourceArticle>, 'title' | 'category'> {
   title: string | null
   category: string | null
+  /** As they were received: what was taken out since is told by them. */
+  resources?: SharedResource[]
   shared_document_article_resources: ResourceEntry[]
 }
 export interface ResourceModel extends ResourceEntry {
@@ -31,12 +33,13 @@ export interface ResourceModel extends ResourceEntry {
 }
 
 type Unit = { id: number | string } | number | string
-export const toUnitIds = (units: Unit[] = []) => units.map((unit) => String(typeof unit === 'object' ? unit.id : unit))
+export const toUnitIds = (units?: Unit[] | null) =>
+  (units ?? []).map((unit) => String(typeof unit === 'object' ? unit.id : unit))
 
 /** Those of the place around it come along, and stay. */
-export const addUnits = (own: string[], around: Unit[] = []) => [...new Set([...own, ...toUnitIds(around)])]
+export const addUnits = (own: string[], around?: Unit[] | null) => [...new Set([...own, ...toUnitIds(around)])]
 
-const isSet = (value?: object | null) => Boolean(value && Object.keys(value).length)
+export const isSet = (value?: object | null) => Boolean(value && Object.keys(value).length)
 
 /** A new folder begins with the managers and groups of the one around it. */
 export function toCategoryModel(category?: ResourceCategory | null, parent?: ResourceCategory | null): CategoryModel {
@@ -56,9 +59,9 @@ const byPosition = (one: { position?: number | null }, other: { position?: numbe
   Number(one.position ?? 0) - Number(other.position ?? 0)
 
 export function toArticleModel(article?: ResourceArticle | null, category?: ResourceCategory | null): ArticleModel {
-  const { category: own, organizational_units: units, resources = [], ...rest } = article ?? {}
+  const { category: own, organizational_units: units, ...rest } = article ?? {}
   const place = own ?? category
-  const entries = resources.map((resource) => ({
+  const entries = (article?.resources ?? []).map((resource) => ({
     ...resource,
     organizational_units: toUnitIds(resource.organizational_units),
   }))
@@ -86,11 +89,11 @@ export const createEntry = ({ organizational_units, shared_document_article_reso
   } as ResourceEntry
 }
 
-/** Those of the binder, or else of its folder, also see the resource. */
+/** Those of the binder, or else of its folder, also see its resources. */
+export const getUnitsAround = ({ organizational_units: own, category }: ResourceArticle) =>
+  own?.length ? own : category?.organizational_units
+
 export function toResourceModel(article: ResourceArticle, resource?: SharedResource | null): ResourceModel {
-  const around = article.organizational_units?.length
-    ? article.organizational_units
-    : article.category?.organizational_units
   return {
     ...{ link: null, position: 0, label: null, action: {} },
     ...resource,
@@ -98,16 +101,17 @@ export function toResourceModel(article: ResourceArticle, resource?: SharedResou
     media: resource?.attachment ?? null,
     articleId: resource?.article_id ?? article.id,
     article,
-    organizational_units: addUnits(toUnitIds(resource?.organizational_units), around),
+    organizational_units: addUnits(toUnitIds(resource?.organizational_units), getUnitsAround(article)),
   }
 }
 
 const leadsSomewhere = (action?: ResourceAction | null) => Boolean(action?.workspace || action?.category)
 
-/** Whether a resource is whole. */
-export function isComplete({ label, type, position, link, action, media }: ResourceModel) {
-  const hasValue = { attachment: isSet(media), link: Boolean(link), action: leadsSomewhere(action) }
-  return Boolean(label?.trim() && position !== null && position !== undefined && type && hasValue[type])
+/** Whether a resource is whole, and for somebody. */
+export function isComplete({ label, type, position, link, action, media, organizational_units: units }: ResourceModel) {
+  const hasValue = { attachment: isSet(media), link: Boolean(link?.trim()), action: leadsSomewhere(action) }
+  const isNamed = Boolean(label?.trim() && (position ?? null) !== null)
+  return Boolean(units.length && isNamed && type && hasValue[type])
 }
 
 const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
@@ -139,7 +143,13 @@ export interface ImportResult {
 }
 
 const path = '/shared/documents'
-const findIcon = async (name: string) => (await loadIconSet()).icons.find(({ properties }) => properties.name === name)
+async function findIcon(name: string) {
+  const icons = await loadIconSet().then(
+    (set) => set.icons,
+    () => [],
+  )
+  return icons.find(({ properties }) => properties.name === name)
+}
 
 /** How the resources space is changed. */
 class ResourceEditingService {
