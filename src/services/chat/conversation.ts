@@ -60,7 +60,8 @@ function dropPreloaded() {
 }
 
 /** Asks for a conversation that is about to open: its screen finds the answers there. Returns once they are. */
-export async function preloadConversation(id: number) {
+export async function preloadConversation(channelId: number | string) {
+  const id = Number(channelId)
   if (open.has(id)) return
   if (early?.id !== id) {
     dropPreloaded()
