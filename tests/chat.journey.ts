@@ -45,6 +45,9 @@ test('two people write, answer, react and delete, and see what the other one doe
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const [employee, manager] = [await open('employee', path), await open('manager', path, phone)]
   await expect(box(manager)).toBeEnabled()
+  // The live line opens a moment after the screen.
+  for (const who of ['employee', 'manager'] as const)
+    await expect.poll(() => server.live.isConnected(idOf(server, who))).toBe(true)
   await box(employee).pressSequentially('Bonjour')
   await expect(manager.getByRole('img', { name: "est en train d'écrire" })).toBeVisible()
   await box(employee).press('Enter')
