@@ -1,7 +1,7 @@
 import { loadPart } from '@/core/parts'
 import { optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
-import { getWeek } from './screen/weeks'
+import { getWeek } from '@/services/slots/weeks'
 
 const loads = () => loadPart(() => import('./screen/loads'))
 

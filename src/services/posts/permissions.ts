@@ -69,7 +69,7 @@ const editsEveryPost: Rule = ({ workspace }, { rights }) =>
 function moderatesTrack({ viewer, card: { slot } }: CardContext) {
   if (!slot) return Boolean(viewer.isTrackAdmin)
   if (!slot.track) return Boolean(viewer.isTrackModerator)
-  return slot.track.trackWorkspaceAdmins?.some(({ id }) => id === viewer.id) ?? false
+  return slot.track.trackWorkspaceAdmins?.some(({ id }) => Number(id) === viewer.id) ?? false
 }
 
 const table = {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi, type MockInstance } from 'vite
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Modal, toModalRecord } from '@/core/modal/modal'
-import { go } from '@/core/router/router'
+import { go, reloadState, Route } from '@/core/router/router'
 import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
@@ -13,7 +13,11 @@ import type { PublicationSlot, SlotStatus } from './records'
 import { Slot } from './slots'
 import { Track } from './tracks'
 
-vi.mock('@/core/router/router', async (original) => ({ ...(await original<object>()), go: vi.fn() }))
+vi.mock('@/core/router/router', async (original) => ({
+  ...(await original<object>()),
+  go: vi.fn(),
+  reloadState: vi.fn(),
+}))
 let showToast: MockInstance<typeof Alert.showToast>
 let showConfirm: MockInstance<typeof Alert.showConfirm>
 
@@ -67,6 +71,15 @@ test('a slot opens in the week and year of its start, across the turn of the yea
   expect(go).toHaveBeenCalledWith('auth.slots.slot', params, { reload: true, inherit: true })
 })
 
+test('a late answer leaves somebody at the slot that they have opened since', async () => {
+  vi.mocked(go).mockClear()
+  Object.assign(Route, { name: 'auth.slots.slot', params: { slot: 9 } })
+  const send = async () => void (Route.params = { slot: 10 })
+  await Slot.change(slot(), 'deadline', send)
+  expect([vi.mocked(go).mock.calls.length, vi.mocked(reloadState).mock.calls.length]).toEqual([0, 1])
+  Object.assign(Route, { name: '', params: {} })
+})
+
 test('a refused booking keeps the dialog and its words, and goes out again', async () => {
   const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
   const requests = answerRequests(answers)
@@ -77,7 +90,10 @@ test('a refused booking keeps the dialog and its words, and goes out again', asy
   expect([Modal.isOpen('book_slot'), Slot.slotTitle]).toEqual([true, 'Portrait'])
   expect(showToast).toHaveBeenCalledTimes(1)
 
-  // Closed by mistake, it opens with what was typed.
+  // Somebody else was faster: the words are there for another slot. Closed by mistake, it opens with them.
+  Slot.closeBookSlotModal()
+  Slot.openBookSlotModal(slot())
+  expect(Slot.slotTitle).toBe('Portrait')
   Slot.openBookSlotModal(slot())
   expect(Slot.slotTitle).toBe('Portrait')
   answers['POST /slots/slot/9/booking'] = {}

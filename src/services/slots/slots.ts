@@ -1,5 +1,3 @@
-import dayjs from 'dayjs'
-import isoWeek from 'dayjs/plugin/isoWeek'
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
@@ -7,7 +5,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { toMoment, type DateInput } from '@/core/moments'
-import { go, isWithin, Route } from '@/core/router/router'
+import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -19,8 +17,7 @@ import { findMissing, getWeekLimit } from './customSlot'
 import { slotStatuses, type CustomSlot, type PublicationSlot, type PublicationTrack, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
 import { Track } from './tracks'
-
-dayjs.extend(isoWeek)
+import { getWeek, isSameWeek, type Week } from './weeks'
 
 const closed: SlotStatus[] = ['waiting_for_review', 'ready_to_post', 'posted', 'expired']
 const writing: SlotStatus[] = ['waiting_for_post', 'post_is_draft']
@@ -42,6 +39,12 @@ type DateName = 'start' | 'end' | 'deadline'
 const openDrafts = () => new Drafts<CustomSlot & { hasUser?: boolean }>('slots.drafts')
 let drafts: ReturnType<typeof openDrafts>
 const placeOf = (slot: { id?: number } | null, kind: string) => `${kind}/${slot?.id ?? ''}`
+
+/** Tells later on whether the person is still where they are now. */
+export function watchPlace() {
+  const { name, params } = Route
+  return () => Route.name === name && Route.params.slot === params.slot
+}
 
 /** The slots of publication tracks, and the dialogs in which people book and plan them. */
 class SlotService extends SlotRequests {
@@ -106,16 +109,23 @@ class SlotService extends SlotRequests {
 
   async goToSlot({ id, startsAt, track }: Placed, reload = false) {
     if (Viewport.is('xs')) this.toggleDetails()
-    const start = toMoment(startsAt)
-    const week = start.isoWeek()
-    const reset = Number(Route.params.week) !== week
-    const place = { slot: id, track: track.id, week, year: start.isoWeekYear(), reset }
+    const week = getWeek(startsAt)
+    const reset = !isSameWeek(week, Route.params as Week)
+    const place = { slot: id, track: track.id, ...week, reset }
     await go('auth.slots.slot', place, { reload, inherit: true })
   }
 
-  /** What was done to a slot shows there, unless the person has gone elsewhere meanwhile. */
-  private async showChange(slot: Placed) {
-    if (isWithin('auth.slots.**')) await this.goToSlot(slot, true)
+  /** What was done to a slot shows there, unless the person has gone on to another one or elsewhere meanwhile. */
+  private async showChange(slot: Placed, isStillThere = () => true) {
+    if (!isWithin('auth.slots.**')) return
+    await (isStillThere() ? this.goToSlot(slot, true) : reloadState())
+  }
+
+  async change(slot: Placed, name: string, send: () => Promise<unknown>, failed?: null) {
+    const isStillThere = watchPlace()
+    const isDone = await act(slot, name, { send, failed })
+    if (isDone) await this.showChange(slot, isStillThere)
+    return isDone
   }
 
   /** On a phone, either the list or the slot; hiding the slot leads back to the list of its track. */
@@ -136,12 +146,16 @@ class SlotService extends SlotRequests {
 
   openBookSlotModal(slot: PublicationSlot, edit = false) {
     drafts = openDrafts()
-    const { title = null, description = null } = drafts.get(placeOf(slot, 'booking')) ?? slot
+    const refused = edit ? null : drafts.get(placeOf(slot.track, 'refused'))
+    const { title = null, description = null } = refused ?? drafts.get(placeOf(slot, 'booking')) ?? slot
     Object.assign(this, { slot, edit, slotTitle: title, slotDescription: description })
     this.bookSlotModalTitle = t('SLOT_BOOK')
     this.bookSlotModalConfirm = t('CUSTOM_SLOT_CONFIRM')
     this.trackInstructions = this.getTrackInstructionText(slot.track)
     Modal.open('book_slot')
+    if (!refused) return
+    drafts.remove(placeOf(slot.track, 'refused'))
+    this.keepBooking()
   }
 
   keepBooking() {
@@ -161,14 +175,25 @@ class SlotService extends SlotRequests {
     const { slot, edit, slotTitle: title, slotDescription: description } = this
     if (!slot) return
     const booking = { id: slot.id, title, description }
-    const send = () => (edit ? this.putSlotDescription(booking) : this.postSlot(booking))
-    const isSent = await act(slot, 'book', { send: () => quietly(send()).catch(tellRefusal), failed: null })
-    if (!isSent) return
+    const send = () => quietly(edit ? this.putSlotDescription(booking) : this.postSlot(booking))
+    const fail = (failure: ErrorBody) => {
+      if (failure.status === 409 && !edit) this.keepForNext(slot)
+      return tellRefusal(failure)
+    }
+    if (!(await act(slot, 'book', { send: () => send().catch(fail), failed: null }))) return
     if (this.slot === slot) this.closeBookSlotModal()
+    else drafts.remove(placeOf(slot, 'booking'))
     await this.showChange(slot)
     const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
     const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
     await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))
+  }
+
+  /** Somebody else was faster: the words wait for the next slot of the track, and the list shows what is left. */
+  private keepForNext({ track }: PublicationSlot) {
+    const { slotTitle: title, slotDescription: description } = this
+    if (title || description) drafts.set(placeOf(track, 'refused'), { title, description })
+    if (isWithin('auth.slots.**')) reloadState()
   }
 
   async acceptSlotBooking(slot: PublicationSlot) {
@@ -177,8 +202,7 @@ class SlotService extends SlotRequests {
       text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
       button: warning('TAG_VALIDATE'),
     })
-    const send = () => this.putSlotStatus(slot, 'waiting_for_post')
-    if (isSure && (await act(slot, 'decide', { send }))) await this.showChange(slot)
+    if (isSure) await this.change(slot, 'decide', () => this.putSlotStatus(slot, 'waiting_for_post'))
   }
 
   /** Asks again, with the reasons as typed, until they have arrived or somebody gives up. */
@@ -193,7 +217,7 @@ class SlotService extends SlotRequests {
     const send = () => this.putSlotStatus(slot, 'free', reasons.value)
     let text: string | undefined
     while (await ask(Alert.showTextArea({ ...question, text }))) {
-      if (await act(slot, 'decide', { send, failed: null })) return this.showChange(slot)
+      if (await this.change(slot, 'decide', send, null)) return
       text = t('ERROR_UNEXPECTED_CAUGHT')
     }
   }
@@ -283,9 +307,10 @@ class SlotService extends SlotRequests {
 
   override async cloneSlot(slot: PublicationSlot, target: PublicationSlot) {
     let moved: PublicationSlot | undefined
+    const isStillThere = watchPlace()
     await act(slot, 'move', { send: () => super.cloneSlot(slot, target), settle: (answer) => (moved = answer) })
     if (!moved) return
-    await this.showChange(moved)
+    await this.showChange(moved, isStillThere)
     const place = moved
     if (place.post) later(() => this.changePostDate(place))
     return moved
@@ -311,9 +336,10 @@ class SlotService extends SlotRequests {
   }
 
   override async editPostPostdateAt(slot: PublicationSlot, date: DateInput) {
-    if (!(await act(slot, 'postdate', { send: () => super.editPostPostdateAt(slot, date) }))) return
-    Posts.resetCache()
-    await this.showChange(slot)
+    await this.change(slot, 'postdate', async () => {
+      await super.editPostPostdateAt(slot, date)
+      Posts.resetCache()
+    })
   }
 
   // Tokens
@@ -338,7 +364,7 @@ class SlotService extends SlotRequests {
     } catch (failure) {
       if (failure instanceof Error) throw failure
       const { status, data } = failure as ErrorBody
-      const text = status === 403 ? t(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR') : "Une erreur s'est produite"
+      const text = status === 403 ? t(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR') : t('UI_TOKEN_FAILED')
       if (status !== 401) Alert.showToast({ text, duration: 2500 })
     }
   }

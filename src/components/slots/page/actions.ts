@@ -1,13 +1,13 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
-import { go, Route } from '@/core/router/router'
+import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { isMySlot } from '@/components/slots/holder'
-import { getWeek } from '@/components/slots/screen/weeks'
+import { getWeek } from '@/services/slots/weeks'
 import { act } from '@/services/actions'
 import type { PublicationSlot } from '@/services/slots/records'
-import { Slot } from '@/services/slots/slots'
+import { Slot, watchPlace } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
 
 interface SlotAction {
@@ -27,7 +27,10 @@ export function goBackToList(reload = false) {
 
 async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
   const options = { title: t(question), text: t(`${question}_CONFIRM`), button: warning('TAG_VALIDATE') }
-  if (!(await isConfirmed(options)) || !(await act(slot, 'end', { send }))) return
+  if (!(await isConfirmed(options))) return
+  const isStillThere = watchPlace()
+  if (!(await act(slot, 'end', { send })) || !isWithin('auth.slots.**')) return
+  if (!isStillThere()) return reloadState()
   Object.assign(Slot, { showDetails: false, showSlots: true, displayMySlots: false })
   goBackToList(true)
 }
@@ -40,12 +43,11 @@ async function updateSlotDeadline(slot: PublicationSlot) {
       title: t('WHEN_NEW_DEADLINE'),
       fullDate: true,
       defaultValue: slot.deadline,
-      button: { label: 'Réinitialiser', classes: ['red', 'bold'] },
+      button: { label: t('TABLE_RESET_BUTTON'), classes: ['red', 'bold'] },
     }),
   )
   if (!seconds) return
-  const send = () => Slot.putSlotDeadline(slot, new Date(seconds * 1000))
-  if (await act(slot, 'deadline', { send })) Slot.goToSlot(slot, true)
+  await Slot.change(slot, 'deadline', () => Slot.putSlotDeadline(slot, new Date(seconds * 1000)))
 }
 
 /** What the reader may do with a slot now, in the order of the buttons. */

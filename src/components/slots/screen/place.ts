@@ -4,7 +4,7 @@ import { go, isWithin, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { SlotStatus } from '@/services/slots/records'
-import { addWeeks, getWeek, isSameWeek, type Week } from './weeks'
+import { addWeeks, getWeek, isSameWeek, type Week } from '@/services/slots/weeks'
 
 /** What the address narrows the list to. */
 export interface Filters extends Week {
