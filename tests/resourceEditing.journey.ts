@@ -27,8 +27,13 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
   const path = '/shared/documents/articles'
   await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500 } })
   await dialog(page).getByRole('button', { name: 'Afficher les options avancées' }).click()
-  await dialog(page).getByRole('button', { name: 'Ajouter une ressource' }).click()
-  await dialog(page).getByLabel('Libellé').fill('Notre site')
+  for (const name of ['Notre site', 'En trop', 'Notre affiche']) {
+    await dialog(page).getByRole('button', { name: 'Ajouter une ressource' }).click()
+    await page.keyboard.type(name) // one goes on in the new one
+  }
+  // The last one stands first.
+  for (const place of [1, 0])
+    await dialog(page).getByRole('button', { name: 'Supprimer la ressource' }).nth(place).click()
   await dialog(page).getByLabel('Type de la ressource').selectOption('Lien')
   await dialog(page).getByRole('textbox', { name: 'Lien' }).fill('https://www.orival.test/noel')
   const refusal = page.waitForResponse((answer) => answer.url().endsWith(path))

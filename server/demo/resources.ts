@@ -171,7 +171,7 @@ const folders: Folder[] = [
       {
         title: 'Prendre la parole en ligne',
         content:
-          '<p>Vous pouvez parler de votre métier sur vos réseaux, et nous en sommes fiers. Trois repères : ce qui est affiché en magasin se partage, un client se photographie avec son accord, un doute se pose à la communication.</p>',
+          '<p>Vous pouvez parler de votre métier sur vos réseaux, et nous en sommes fiers. Trois repères : ce qui est affiché en magasin se partage, un client se photographie avec son accord, un doute se pose à la communication.</p>',
         contact: 'manager',
         days: 9,
         resources: [

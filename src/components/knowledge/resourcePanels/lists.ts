@@ -1,3 +1,4 @@
+import { quietly } from '@/core/http'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { ResourceEditing } from '@/services/knowledge/sharedDocuments/editing'
 import { Categories } from '@/services/workspaces/categories/categories'
@@ -18,19 +19,24 @@ export interface TargetLists {
   feeds: Category[]
 }
 
-export async function loadPlaces(articleId?: number): Promise<PlaceLists> {
-  const [units, categories] = await Promise.all([
-    OrganizationalUnits.getAll(),
-    ResourceEditing.getAllCategories(articleId),
-  ])
+const loadUnits = () => quietly(OrganizationalUnits.getAll())
+const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
+const loadWorkspaces = () => quietly(Workspaces.getAllPublicWorkspaces([]))
+const loadFeeds = () => quietly(Categories.getAllCategories(true))
+
+// The form shows a failure, once for all of them.
+
+export async function loadPlaces(): Promise<PlaceLists> {
+  const [units, categories] = await Promise.all([loadUnits(), loadCategories()])
   return { units, categories }
 }
 
 export async function loadTargets(): Promise<TargetLists> {
-  const [units, workspaces, feeds] = await Promise.all([
-    OrganizationalUnits.getAll(),
-    Workspaces.getAllPublicWorkspaces([]),
-    Categories.getAllCategories(true),
-  ])
+  const [units, workspaces, feeds] = await Promise.all([loadUnits(), loadWorkspaces(), loadFeeds()])
   return { units, workspaces, feeds }
+}
+
+export async function loadAll(articleId?: number): Promise<PlaceLists & TargetLists> {
+  const [targets, categories] = await Promise.all([loadTargets(), loadCategories(articleId)])
+  return { ...targets, categories }
 }
