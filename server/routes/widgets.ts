@@ -1,4 +1,5 @@
 import { companySite } from '../demo/links'
+import { BarDots } from '../records/barDots'
 import type { StoredWidget } from '../records/widgets'
 import { Widgets } from '../records/widgets'
 import { defineRoutes, found, only, refuse } from '../requests'
@@ -7,9 +8,10 @@ import type * as Wire from '../wire'
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
 /** Widgets of the springboard, of the feed's columns and of the composed bars. */
-export default defineRoutes(({ api, store, organisation, clock, now }) => {
+export default defineRoutes((server) => {
+  const { api, store, organisation, clock } = server
   const widgets = new Widgets(store, organisation, clock)
-  const seen = store.collection<{ id: string; at: string }>('seen_badges')
+  const dots = new BarDots(server)
 
   for (const page of ['homepage', 'navbar'] as const) {
     type Query = { Querystring: { position?: string } }
@@ -33,7 +35,11 @@ export default defineRoutes(({ api, store, organisation, clock, now }) => {
       const applying = widgets.listFor(user, page, position)
       if (page === 'homepage') return applying.map((widget) => leadHere(widget, `${protocol}://${host}`))
       const navbar_config = widgets.configOf(page, position)
-      return applying.map((widget, index) => (index ? widget : { ...widget, navbar_config }))
+      return applying.map((widget, index) => ({
+        ...widget,
+        extra_data: dots.extraDataOf(widget, user),
+        ...(!index && { navbar_config }),
+      }))
     })
 
     api.post<{ Body: Wire.WidgetConfig }>(`/${page}s/widgets/configs`, editors, ({ body }) => {
@@ -60,9 +66,9 @@ export default defineRoutes(({ api, store, organisation, clock, now }) => {
     widgets.noteClick(found(widgets.all.get(body.widgetId)).id, user)
   })
 
-  api.post<{ Body: { route?: string } }>('/navbars/clean/badge', ({ body, user }) => {
+  api.post<{ Body: { route?: string; reset?: boolean } }>('/navbars/clean/badge', ({ body, user }) => {
     if (!body.route) refuse(400)
-    seen.insert({ id: `${user.id}/${body.route}`, at: now() })
+    dots.clean(user, body.route, body.reset)
   })
 })
 
