@@ -7,6 +7,9 @@ export const tagColors = [
   ...['#30D38F', '#E084F1', '#28A0E3', '#F1E704', '#F6513B'],
 ]
 
+/** In the widgets. */
+export const widgetTagColors = tagColors.filter((color) => color !== '#E084F1')
+
 const toLight = (channel: number) => (channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4)
 
 /** White or dark, whichever reads better on a colour such as "#30CCD6". */

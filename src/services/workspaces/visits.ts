@@ -1,6 +1,7 @@
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
+import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
 
 /**
@@ -9,7 +10,11 @@ import { Workspaces } from './workspaces'
  */
 export async function tellVisits(workspaceIds: number[]) {
   if (User.isSwitched() || !workspaceIds.length) return
-  await Promise.allSettled(workspaceIds.map((id) => quietly(Workspaces.putWorkspaceUser(id))))
+  const tell = async (id: number) => {
+    await quietly(Workspaces.putWorkspaceUser(id))
+    Tree.noteVisit(id)
+  }
+  await Promise.allSettled(workspaceIds.map(tell))
   User.resetCache()
   Posts.resetCache()
 }

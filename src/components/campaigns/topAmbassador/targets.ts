@@ -1,7 +1,11 @@
 import { Init } from '@/core/start/init'
 import type { TopAmbassadorTarget } from '@/services/campaigns/topAmbassador/records'
 import { TopAmbassador } from '@/services/campaigns/topAmbassador/topAmbassador'
+import type { Workspace } from '@/services/workspaces/records'
 import { createList } from './list'
+
+export const makeTarget = () => ({ name: '', workspaces: [] as Workspace[] })
+export type NewTarget = ReturnType<typeof makeTarget>
 
 /** The targets as they are now, each time that they show. */
 export function loadTargets() {

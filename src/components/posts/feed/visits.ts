@@ -11,12 +11,15 @@ const isNew = (postId: number) => {
 /** Whoever follows the number of new posts to a place, or opens a new post, has seen what is new there. */
 export function useVisits(feed: FeedContent) {
   const { unread, post } = feed.params
+  /** What it needs may be there already. */
   const tellOnce = (find: () => number[] | null | undefined) => {
-    const stop = watch(find, (ids) => {
-      if (!ids) return
-      stop()
+    let isTold = false
+    const tell = (ids?: number[] | null) => {
+      if (!ids || isTold) return
+      isTold = true
       tellVisits(ids)
-    })
+    }
+    watch(find, tell, { immediate: true })
   }
   const hasUnread = String(unread) === 'true'
   if (hasUnread && feed.workspaceId) tellOnce(() => feed.workspace?.value && [feed.workspaceId!])

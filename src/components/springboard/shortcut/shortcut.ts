@@ -52,7 +52,7 @@ function toMissions() {
 
 function toLink(read: Read) {
   const link = read('link')
-  if (!link) return false
+  if (!link || !URL.canParse(link)) return false
   openExternalLink({ link, linkTarget: read('linkTarget'), popupTitle: read('popupTitle') })
 }
 

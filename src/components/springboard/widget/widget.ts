@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
@@ -23,7 +23,7 @@ export function useWidget(props: WidgetProps) {
     Widgets.getWidgetFieldValueForKey<Value>(row ? { fields: row } : props.widget, key) ?? undefined
 
   const getFirstFieldValueForKey = <Value = PickedItem>(key: string, row?: KeyValue[]) =>
-    getFieldValueForKey<Value[]>(key, row)?.[0]
+    Widgets.getWidgetFieldFirstValueForKey<Value>(row ? { fields: row } : props.widget, key) ?? undefined
 
   function getStyleValueForKey<Value = string>(key: string): Value | undefined
   function getStyleValueForKey(key: string, suffix: string): string | undefined
@@ -38,10 +38,19 @@ export function useWidget(props: WidgetProps) {
     getFirstFieldValueForKey,
     getStyleValueForKey,
 
+    /** Runs once an administrator has changed what the widget shows. Its title and its look don't count. */
+    onSettingsChange(run: () => unknown) {
+      const getSettings = () => props.widget.fields?.filter(({ key }) => key !== 'title').map(({ value }) => value)
+      watch(
+        () => JSON.stringify(getSettings()),
+        () => run(),
+      )
+    },
+
     /** For a widget that lacks what it needs, or leads where the person may not go. */
     configurationError() {
-      const text = "Vous n'avez pas accès à ce contenu."
-      const title = 'Problème de configuration'
+      const title = t('UI_CONFIGURATION_PROBLEM')
+      const text = t('NO_READ_ACCESS_TO_POST')
       return ask(Alert.showConfirm({ title, text, cancelButtonLabel: t('POST_DIALOG_CLOSE') }))
     },
 

@@ -194,6 +194,21 @@ const texts: OwnTexts = {
   UI_HIGHLIGHT_A_BADGE: 'Highlight a badge',
   UI_CONFIRM_HIGHLIGHT: 'Are you sure you want to highlight the badge {{ name }}',
   UI_HIGHLIGHT_IT: 'Highlight',
+  UI_CONFIGURATION_PROBLEM: 'Configuration problem',
+  UI_NO_POSTS_YET: 'No posts for now',
+  UI_NO_FEEDBACK_YET: 'No feedback for now',
+  UI_HAS_PUBLISHED_IN: 'has published a post in',
+  UI_CHOOSE_TARGET: 'Choose a target',
+  UI_TARGET_NAME: 'Name of the target',
+  UI_TARGET_WORKSPACES: 'Workspaces',
+  UI_TARGET_CREATED: 'Target created',
+  UI_TARGET_DELETED: 'Target deleted',
+  UI_ACCEPTED_ON: 'Accepted on {{ date }}',
+  UI_CREATED_ON: 'Created on {{ date }}',
+  UI_PENDING_SINCE: 'Pending since {{ date }}',
+  UI_EXPIRES_ON: 'Expires on {{ date }}',
+  UI_DECLINED_ON: 'Declined on {{ date }}',
+  UI_NO_SUGGESTIONS: 'No suggestions to deal with',
 }
 
 export default texts

@@ -199,6 +199,21 @@ const texts = {
   UI_HIGHLIGHT_A_BADGE: 'Mettre en avant un badge',
   UI_CONFIRM_HIGHLIGHT: 'Etes-vous sûr de vouloir mettre en avant le badge {{ name }}',
   UI_HIGHLIGHT_IT: 'Mettre en avant',
+  UI_CONFIGURATION_PROBLEM: 'Problème de configuration',
+  UI_NO_POSTS_YET: "Pas d'actualités pour le moment",
+  UI_NO_FEEDBACK_YET: 'Pas de feedback pour le moment',
+  UI_HAS_PUBLISHED_IN: 'a publié une actualité dans',
+  UI_CHOOSE_TARGET: 'Choisir une cible',
+  UI_TARGET_NAME: 'Nom de la cible',
+  UI_TARGET_WORKSPACES: 'Workspaces',
+  UI_TARGET_CREATED: 'Cible créée',
+  UI_TARGET_DELETED: 'Cible supprimée',
+  UI_ACCEPTED_ON: 'Acceptée le {{ date }}',
+  UI_CREATED_ON: 'Créé le {{ date }}',
+  UI_PENDING_SINCE: 'En attente depuis le {{ date }}',
+  UI_EXPIRES_ON: 'Expire le {{ date }}',
+  UI_DECLINED_ON: 'Déclinée le {{ date }}',
+  UI_NO_SUGGESTIONS: 'Aucune suggestion à traiter',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

@@ -13,9 +13,9 @@ const choose = (workspaces: Workspace[], isMeant: (workspace: Workspace) => bool
 export const chooseAll = (workspaces: Workspace[]) => choose(workspaces, (each) => !hasForm(each))
 
 /** Whoever has saved a target has settled what goes together. */
-export function chooseTarget(workspaces: Workspace[], { workspace_ids }: TopAmbassadorTarget) {
+export function chooseTarget(workspaces: Workspace[], { workspace_ids = [] }: TopAmbassadorTarget) {
   const ids = workspace_ids.map(Number)
-  return choose(workspaces, ({ id }) => ids.includes(id))
+  return choose(workspaces, ({ id }) => ids.includes(Number(id)))
 }
 
 /** What stays chosen once a workspace has been ticked, or no longer is. */

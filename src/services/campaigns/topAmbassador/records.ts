@@ -4,7 +4,7 @@ import type { Post } from '@/services/posts/records'
 export interface TopAmbassadorTarget {
   id: number
   name: string
-  workspace_ids: (number | string)[]
+  workspace_ids?: (number | string)[]
 }
 
 export interface PostSuggestion {

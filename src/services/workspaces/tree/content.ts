@@ -34,6 +34,7 @@ const flattenFolders = (entry: FolderEntry): Folder[] => {
 export class TreeContent {
   /** The last answer; kept until somebody else is at the screen. */
   tree: Tree | null = null
+  private question = 0
 
   getTree() {
     return this.tree ?? this.getTreeFromServer()
@@ -41,9 +42,10 @@ export class TreeContent {
 
   async getTreeFromServer(): Promise<Tree> {
     const { generation } = User
+    const question = ++this.question
     const tree = await Http.get<Tree>('/tree', { cache })
     if (generation !== User.generation) return tree
-    this.tree = tree
+    if (question === this.question || !this.tree) this.tree = tree
     return this.tree // the reactive one
   }
 

@@ -59,9 +59,15 @@ class TreeService extends TreeContent {
 
   goToWorkspace(data: WorkspaceData, view?: View | null) {
     const target = this.getWorkspaceTarget(data, view)
-    for (const seen of [data, ...this.findWorkspaceById(data.workspace.id).map((node) => node.workspace_data)])
-      if (seen.unread_post?.length) seen.unread_post = []
+    if (data.unread_post?.length) data.unread_post = []
+    this.noteVisit(data.workspace.id)
     return open(target)
+  }
+
+  /** What was new in the workspace has been seen. */
+  noteVisit(id: number) {
+    for (const { workspace_data: data } of this.findWorkspaceById(id))
+      if (data.unread_post?.length) data.unread_post = []
   }
 
   getWorkspaceLink(data: WorkspaceData, view?: View | null) {
