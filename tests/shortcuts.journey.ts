@@ -70,3 +70,30 @@ test('each kind of shortcut leads where it says, and one that can’t says so', 
   await press('Mes missions d’abord')
   await expect(page.getByRole('dialog', { name: /missions/i })).toBeVisible()
 })
+
+test('beside the posts, places and shortcuts lead on by keyboard, and what was read stays read', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const places = page.getByRole('complementary', { name: 'Colonne de gauche' })
+  const place = places.getByRole('button', { name: /Décoration et maison/ })
+  const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
+  const opener = places.getByRole('button', { name: 'Filtrer par lieu' })
+  await expect(place).toContainText('2')
+  await place.click()
+  await expect(places.getByRole('link', { name: 'Décoration et maison' })).toBeVisible()
+  await opener.press('Enter')
+  await expect(tree.getByText('Décoration et maison')).toBeVisible()
+  await expect(place).not.toContainText('2')
+  await page.keyboard.press('Escape')
+  await expect(tree).toHaveCount(0)
+  await expect(opener).toBeFocused()
+
+  await opener.press('Enter')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/category\/1(\?|$)/)
+  await expect(tree).toHaveCount(0)
+
+  // The row says only where it leads, not of what kind it is.
+  await places.getByRole('button', { name: 'Les procédures' }).click()
+  await expect(page).toHaveURL(/folders\/category\/\d+\/workspace/)
+})
