@@ -67,7 +67,8 @@ interface Entry {
 /** Takes a person out of a list of likes or reactions. Returns whether they were in it. */
 export function removePerson(entries: Entry[], userId: number) {
   const count = entries.length
-  for (let index = count - 1; index >= 0; index--) if (entries[index].user.id === userId) entries.splice(index, 1)
+  for (let index = count - 1; index >= 0; index--)
+    if (Number(entries[index].user.id) === Number(userId)) entries.splice(index, 1)
   return entries.length < count
 }
 

@@ -120,7 +120,7 @@ export class UserPermissions {
   }
 
   isMe(userId: number) {
-    return this.getUserObject()?.id === userId
+    return Number(this.getUserObject()?.id) === Number(userId) // some servers write an id as text
   }
 
   getProfileLink(user: Pick<UserRef, 'id'>) {

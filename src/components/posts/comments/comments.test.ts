@@ -60,7 +60,7 @@ test('shows the pinned comments and the latest others, which others still join a
   expect(box.querySelector('.is-highlighted')!.textContent).toContain('n°2')
 
   post.comments[0].sticky = false
-  post.comments.push(createComment(6, { created_at: '2023-01-01 00:00:00' }))
+  post.comments.push(createComment(6, { created_at: '2023-01-01 00:00:00', likes: undefined }))
   post.comments = post.comments.filter(({ id }) => id !== 3)
   await nextTick()
   expect(getTexts()).toEqual(['n°1', 'n°2', 'n°4', 'n°5', 'n°6'])
@@ -71,7 +71,7 @@ test('each place that shows a comment follows its likes for itself', () => {
   const post = createPost([createComment(3)])
   const [feed, viewer] = [show(post), show(post)]
   const like = (user: object) => tell('add_comment_like_3', { comment: { id: 3 }, like: { id: 20, user } })
-  const getLikes = () => post.comments[0].likes.length
+  const getLikes = () => post.comments[0].likes?.length
   like(me)
   expect(getLikes()).toBe(0)
   like(lea)

@@ -67,12 +67,12 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
   answers[1]({ id: 30, user: lea, content: 'published', likes: [] })
   answers[0]({ id: 30, user: lea, content: 'before' })
   await vi.waitFor(() => expect(getContents()).toEqual(['published', undefined]))
-  post.comments[0].likes.push({ id: 20, user: lea })
+  post.comments[0].likes?.push({ id: 20, user: lea })
   User.user!.unread_comments = []
   await hear('add', 3)
   answers[2]({ id: 30, user: lea, content: 'changed', likes: [] })
   await vi.waitFor(() => expect(getContents()).toEqual(['changed', undefined]))
-  expect([post.comments[0].likes.length, User.user!.unread_comments]).toEqual([1, []])
+  expect([post.comments[0].likes?.length, User.user!.unread_comments]).toEqual([1, []])
 
   await hear('add', 4)
   await hear('delete', 4)
@@ -83,7 +83,7 @@ test('a comment shows as it is now, in the place it has for everybody, whatever 
 
 test('a comment that is folded away gets its likes', async () => {
   const post = await receivePost({ comments: [{ id: 31, user: lea, likes: [] }] })
-  const getLikes = () => post.comments[0].likes.length
+  const getLikes = () => post.comments[0].likes?.length
   tell('add_comment_like_31', { like: { id: 20, user: lea } })
   await vi.waitFor(() => expect(getLikes()).toBe(1))
   tell('delete_comment_like_31', { dislike_user_id: lea.id })

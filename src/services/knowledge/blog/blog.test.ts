@@ -69,7 +69,7 @@ describe('live events', () => {
     const tell = (event: object) => Blog.addCommentOrLikeFromNotification(event, [article])
     const like = { notification: { type: 'blog_article_like', ...about }, params: { like: { id: 5, user: { id: 7 } } } }
     tell(like)
-    tell(like)
+    tell({ ...like, params: { like: { id: 5, user: { id: '7' } } } }) // some servers write ids as text
     tell({ ...like, notification: { type: 'blog_article_like', blogArticleId: 4 } })
     expect(article.likes).toHaveLength(1)
     expect(Blog.hasLiked(article)).toBe(true)

@@ -142,7 +142,7 @@ class BlogService {
     if (notice.type === 'blog_article_comment' && params?.id) return this.fetchComment(article, params.id)
     if (notice.type === 'blog_article_delete_comment') {
       this.awaitedComments.delete(Number(notice.id))
-      article.comments = article.comments?.filter((comment) => comment.id !== notice.id)
+      article.comments = article.comments?.filter((comment) => Number(comment.id) !== Number(notice.id))
     }
   }
 

@@ -21,7 +21,7 @@ export function insertComment(comments: Comment[], comment: Comment) {
  */
 export function addComment(object: Pick<Commented, 'comments'>, comment: Comment) {
   const comments = (object.comments ??= [])
-  const shown = comments.find(({ id }) => id === comment.id)
+  const shown = comments.find(({ id }) => Number(id) === Number(comment.id))
   if (shown) renewComment(shown, comment)
   else insertComment(comments, comment)
   return !shown

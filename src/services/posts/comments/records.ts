@@ -31,7 +31,7 @@ export interface Comment {
   user: UserRef
   created_at: string
   updated_at: string
-  likes: UserLike[]
+  likes?: UserLike[]
   likers?: string[]
   /** The reader's own like. */
   alreadyLiked?: number | null
