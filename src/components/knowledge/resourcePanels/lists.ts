@@ -19,7 +19,11 @@ export interface TargetLists {
   feeds: Category[]
 }
 
-const loadUnits = () => quietly(OrganizationalUnits.getAll())
+const { compare } = new Intl.Collator()
+async function loadUnits() {
+  const units = await quietly(OrganizationalUnits.getAll())
+  return units.sort((one, other) => compare(one.name, other.name))
+}
 const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
 const loadWorkspaces = () => quietly(Workspaces.getAllPublicWorkspaces([]))
 const loadFeeds = () => quietly(Categories.getAllCategories(true))
