@@ -25,6 +25,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect(save(page)).toBeDisabled()
   await editor.getByLabel('Nom (FR)').fill('Été : le thé au jardin')
   await expect(editor.getByLabel('Slug (FR)')).toHaveValue('ete-le-the-au-jardin')
+  await editor.getByLabel(/temps de lecture \(FR\)/).fill('5 à 6')
   const text = editor.getByRole('textbox', { name: 'Contenu (FR)' })
   await text.fill('Menthe, verveine et basilic.')
   await choose(page, editor.getByRole('button', { name: 'Image' }))
@@ -76,6 +77,8 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect(row.getByRole('button', { name: /\d\d:\d\d/ })).toBeVisible()
   const article = server.blog.articles.all().at(-1)!
   expect(server.blog.statusOf(article)).toBe('publish')
+  await page.goto(`/blog/${article.id}/x`)
+  await expect(page.getByText('Environ 5 à 6 min. de lecture')).toBeVisible()
 })
 
 test('files go with the save that drops them, not before', async ({ open, server }) => {

@@ -15,7 +15,7 @@ export interface ArticleContent {
   slug: string
   excerpt: string | null
   content: string
-  timeToRead: number | null
+  timeToRead: number | string | null
   thumbnailId: number | null
   backgroundId: number | null
   attachmentIds: number[]

@@ -76,7 +76,7 @@ export default defineRoutes((server) => {
       slug: sent.slug ?? '',
       excerpt: sent.excerpt ?? null,
       content: sent.content ?? '',
-      timeToRead: Number(sent.timeToRead) || null,
+      timeToRead: Number(sent.timeToRead) === 0 ? null : Number(sent.timeToRead) || (sent.timeToRead ?? null),
       thumbnailId: take([sent.thumbnail])[0] ?? null,
       backgroundId: take([sent.backgroundFrontPage])[0] ?? null,
       attachmentIds: take(sent.attachments),

@@ -83,8 +83,9 @@ class BlogService {
   }
 
   getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {
-    const timeToRead = Number(this.getLocalizedArticleProperty(article, 'timeToRead'))
-    return timeToRead ? t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead }) : undefined
+    const timeToRead = this.getLocalizedArticleProperty(article, 'timeToRead') ?? 0
+    if (Number(timeToRead) === 0) return undefined
+    return t(isLong ? 'BLOG_TIME_TO_READ_LONG' : 'BLOG_TIME_TO_READ', { timeToRead })
   }
 
   getArticleTypeIcon({ type }: Pick<BlogArticle, 'type'>) {

@@ -16,8 +16,8 @@ export interface BlogArticleContent {
   excerpt?: string | null
   /** HTML, with shortcodes for columns. Lists of articles come without it. */
   content?: string
-  /** In minutes. */
-  timeToRead?: number | null
+  /** In minutes: a number, or what an editor has typed, such as "5 à 6". */
+  timeToRead?: number | string | null
   thumbnail?: FileAttachment | null
   backgroundFrontPage?: FileAttachment | null
   /** The pictures in its text. */
