@@ -32,6 +32,10 @@ test('a post is offered essential, shared and own tags, each kind by name', () =
   ])
 })
 
+class FakeObserver {
+  observe() {}
+  disconnect() {}
+}
 let box: HTMLElement
 const names = () => [...box.querySelectorAll('.name')].map((element) => element.textContent)
 const press = async (text: string, index = 0) => {
@@ -53,6 +57,7 @@ const type = async (text: string) => {
 
 beforeEach(() => {
   vi.stubGlobal('CSS', { supports: () => false })
+  vi.stubGlobal('IntersectionObserver', FakeObserver)
   setUpPlatform()
   User.user = { id: 1 } as UserRecord
   const tags = [

@@ -53,7 +53,8 @@ export const orderFoldersByName = (entry: FolderEntry) =>
 export function findCategoryWorkspaces(tree: Collection<TreeNode>, id: number): WorkspaceData[] {
   for (const node of orderByPosition(removeEmptyTopLevelCategories(tree)).filter(isCategoryNode)) {
     const inner = node.workspaces as TreeNode[]
-    if (node.category.id === id) return inner.flatMap((each) => ('workspace_data' in each ? [each.workspace_data] : []))
+    if (Number(node.category.id) === id)
+      return inner.flatMap((each) => ('workspace_data' in each ? [each.workspace_data] : []))
     const deeper = findCategoryWorkspaces(inner, id)
     if (deeper.length) return deeper
   }
