@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
+import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { hasText, t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -18,6 +19,7 @@ export function getFailureText({ status, data }: ErrorBody) {
 async function leaveLostSession() {
   rememberPlace()
   await User.softLogout()
+  Modal.closeAll() // else they lie over the sign-in page, without the person whose content they held
   go(Config.loginStateName)
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })
 }

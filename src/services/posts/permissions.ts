@@ -164,7 +164,8 @@ const table = {
     const { workspace, waiting_for_review, drafted_at } = post
     const { place, rights } = context
     if (rules.isScheduledPost(post, context)) return false
-    if (place.isSlots) return !drafted_at && editsEveryPost(post, context)
+    // Whoever reviews it there edits it as they do so.
+    if (place.isSlots) return !drafted_at && editsEveryPost(post, context) && !rules.canReviewPost(post, context)
     return (
       (Boolean(waiting_for_review) && isAuthor(post, context) && place.isSinglePost) ||
       (Boolean(workspace.allow_writer_to_edit_all_posts) && rights.write) ||
