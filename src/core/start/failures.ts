@@ -19,9 +19,9 @@ export function getFailureText({ status, data }: ErrorBody) {
 async function leaveLostSession() {
   rememberPlace()
   await User.softLogout()
-  Modal.closeAll() // else they lie over the sign-in page, without the person whose content they held
-  go(Config.loginStateName)
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })
+  await Promise.allSettled([go(Config.loginStateName)])
+  Modal.closeAll() // a screen takes its own along; the others would lie, empty, over the sign-in page
 }
 
 const tell = (failure: ErrorBody) => isClaimed(failure) || Alert.showToast({ text: getFailureText(failure) })

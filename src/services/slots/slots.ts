@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -205,9 +205,12 @@ class SlotService extends SlotRequests {
     if (isSure) await this.change(slot, 'decide', () => this.putSlotStatus(slot, 'waiting_for_post'))
   }
 
-  /** Asks again, with the reasons as typed, until they have arrived or somebody gives up. */
+  /** Asks again, with the reasons as typed, until they have arrived. Who gives up finds them again the next time. */
   async declineSlotBooking(slot: PublicationSlot) {
-    const reasons = { label: t('REFUSAL_REASON'), value: '' }
+    const begun = openDrafts()
+    const place = placeOf(slot, 'refusal')
+    const reasons = reactive({ label: t('REFUSAL_REASON'), value: begun.get(place)?.description ?? '' })
+    watch(reasons, ({ value: description }) => (description ? begun.set(place, { description }) : begun.remove(place)))
     const question = {
       title: t('DECLINE_SLOT_BOOKING'),
       textAreas: [reasons],
@@ -217,7 +220,8 @@ class SlotService extends SlotRequests {
     const send = () => this.putSlotStatus(slot, 'free', reasons.value)
     let text: string | undefined
     while (await ask(Alert.showTextArea({ ...question, text }))) {
-      if (await this.change(slot, 'decide', send, null)) return
+      if (await this.change(slot, 'decide', send, null)) return begun.remove(place)
+      if (!User.isLoggedIn()) return
       text = t('ERROR_UNEXPECTED_CAUGHT')
     }
   }
