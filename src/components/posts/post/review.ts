@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { reloadState } from '@/core/router/router'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { copyRecord } from '@/services/copy'
@@ -95,6 +96,7 @@ async function sendBack(post: Post) {
       drafts.remove(post.id)
       break
     }
+    if (!User.isLoggedIn()) return // the words wait in the draft
     text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
   }
   if (isReturned) reload()
