@@ -221,7 +221,7 @@ class SlotService extends SlotRequests {
     let text: string | undefined
     while (await ask(Alert.showTextArea({ ...question, text }))) {
       if (await this.change(slot, 'decide', send, null)) return begun.remove(place)
-      if (!User.isLoggedIn()) return
+      if (!User.user) return
       text = t('ERROR_UNEXPECTED_CAUGHT')
     }
   }

@@ -96,7 +96,7 @@ async function sendBack(post: Post) {
       drafts.remove(post.id)
       break
     }
-    if (!User.isLoggedIn()) return // the words wait in the draft
+    if (!User.user) return // the words wait in the draft
     text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
   }
   if (isReturned) reload()
