@@ -1,4 +1,4 @@
-import { expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, phone, test } from './fixtures'
 
 test('people read an article, like it, comment it and go on to the next', async ({ open }) => {
   const page = await open('employee', '/blog')
@@ -78,6 +78,15 @@ test('visitors read what is public, and are told why they get nothing else', asy
     .click()
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Un potager sur trois mètres carrés')
   await expect(page.getByText('Commentaires')).toBeHidden()
+
+  // Whoever signs in from there goes on with the same article.
+  const reader = await open(null, `/blog/${find('Compost').id}/x`)
+  await reader.getByRole('link', { name: 'Se connecter' }).click()
+  await reader.getByLabel('Adresse email').fill(emailOf('employee'))
+  await reader.getByLabel('Mot de passe', { exact: true }).fill(demoPassword)
+  await reader.keyboard.press('Enter')
+  await expect(reader.getByRole('button', { name: 'Écrire un commentaire' })).toBeVisible()
+  await expect(reader.getByRole('heading', { level: 1 })).toContainText('Compost')
 
   await page.goto(`/blog/${find('Trois couleurs').id}/x`)
   await expect(page.getByText(/^Vous n'avez pas accès à ce contenu/)).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { Config } from '@/core/config/config'
-import { href, type StateMatch } from '@/core/router/router'
+import { href, Route, type StateMatch } from '@/core/router/router'
 import { LastingStore, TabStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { matchAddress } from './links'
@@ -18,6 +18,13 @@ export function rememberPlace(transition?: Transition) {
   const isLink = transition && !transition.from().name
   if (userId || isLink) TabStore.set('place', { userId, address } satisfies Place)
 }
+
+/** A visitor signs in from a public page, and goes on with the same one inside. */
+export const rememberPublicPlace = () =>
+  TabStore.set('place', {
+    userId: null,
+    address: href(Route.name.replace('public.', 'auth.'), Route.params),
+  } satisfies Place)
 
 /** Where a sign-in leads: back to that place for the same person, or to the link that led here, once; and home for everybody else. */
 export function takePlace(): StateMatch {
