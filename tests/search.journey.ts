@@ -80,6 +80,7 @@ test('a search for words keeps to a place if one likes, and is there again on th
     .click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0) // going back would close it first
   await page.goBack()
   await expect(newest.getByRole('article').first()).toContainText(/baromètre/i)
   await expect(input).toHaveValue('baromètre')
