@@ -96,4 +96,7 @@ test('beside the posts, places and shortcuts lead on by keyboard, and what was r
   // The row says only where it leads, not of what kind it is.
   await places.getByRole('button', { name: 'Les procédures' }).click()
   await expect(page).toHaveURL(/folders\/category\/\d+\/workspace/)
+  // The column is made anew, and still shows where one was in it.
+  await expect(places.getByRole('link', { name: 'Fiches et procédures' })).toBeVisible()
+  await expect(places.getByRole('button', { name: /Actualités Orival/ })).not.toBeInViewport()
 })

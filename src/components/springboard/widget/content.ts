@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
+import type { WidgetConfig } from '@/services/springboard/widgets/records'
 
 /** What a widget asks the server for. */
 export interface Content<Data> {
@@ -11,18 +12,23 @@ export interface Content<Data> {
   load(): Promise<void>
 }
 
-/** What was there the last time, by name. */
-const kept = new Map<string, unknown>()
+/** What widgets showed last, by their ids. */
+const kept = new Map<number, unknown>()
 User.onPersonChange(() => kept.clear())
 
-/**
- * Asks at once. Only the answer to the latest question counts. Every change of screen makes the columns anew: with a name,
- * such as `posts-${widget.id}`, what was there last shows until the answer comes.
- */
-export function useContent<Data>(ask: () => Promise<Data>, name?: string): Content<Data> {
+/** Every change of screen makes the columns anew: what a widget has built for itself outlives that. */
+export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {
+  const thing = ((id && kept.get(id)) || make()) as Thing
+  if (id) kept.set(id, thing)
+  return thing
+}
+
+/** Asks at once. Only the answer to the latest question counts. With a widget, what it showed last stays until then. */
+export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig): Content<Data> {
+  const id = widget?.id
   let latest = 0
   const content: Content<Data> = shallowReactive({
-    data: ((name && kept.get(name)) ?? null) as Data | null,
+    data: ((id && kept.get(id)) ?? null) as Data | null,
     isLoading: false,
     hasFailed: false,
     async load() {
@@ -32,7 +38,7 @@ export function useContent<Data>(ask: () => Promise<Data>, name?: string): Conte
         const data = await quietly(ask())
         if (turn !== latest) return
         Object.assign(content, { data, hasFailed: false })
-        if (name) kept.set(name, data)
+        if (id) kept.set(id, data)
       } catch (failure) {
         if (turn === latest) content.hasFailed = true
         if (failure instanceof Error) throw failure // a fault of the client, not of the call
