@@ -235,10 +235,10 @@ export class Slots {
   writable(id: unknown, workspaceId: number, person: Person, post?: Post): StoredSlot {
     const slot = this.all.get(Number(id))
     const isOwn = slot?.personId === person.id && this.trackOf(slot).workspaceIds.includes(workspaceId)
-    if (!slot || !isOwn) return refuse(403)
+    if (!slot || !isOwn) return refuse(403, { message: 'UI_SLOT_TAKEN' })
     const isOpen = ['waiting_for_post', 'post_is_draft'].includes(this.statusOf(slot))
     const known = this.postOf(slot)
-    return isOpen && (!known || known.id === post?.id) ? slot : refuse(409)
+    return isOpen && (!known || known.id === post?.id) ? slot : refuse(409, { message: 'UI_SLOT_TAKEN' })
   }
   /** Its post comes out within it: without a date at once, when it is under way. */
   checkDate({ startsAt, endsAt }: StoredSlot, date: string | null | undefined) {

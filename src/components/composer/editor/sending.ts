@@ -9,7 +9,7 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { runAction } from '@/core/navbar/actions'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import { t } from '@/core/translations/translate'
+import { hasText, t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
 import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/services/composer/submission'
@@ -31,9 +31,11 @@ const makeBody = (editor: Editor, isPreview = false) =>
     isPreview,
   })
 
-/** A lost session has words of its own. */
+/** The server may know why, such as that the slot has gone to somebody else. A lost session has words of its own. */
 function tellFailure(failure: unknown): never {
-  if ((failure as ErrorBody).status !== 401) tell('POST_REPORT_FAIL', 3500)
+  const { status, data } = failure as ErrorBody
+  const reason = data && typeof data === 'object' ? data.message : null
+  if (status !== 401) tell(reason && hasText(reason) ? reason : 'POST_REPORT_FAIL', 3500)
   throw failure
 }
 
