@@ -130,6 +130,15 @@ test('a slot made by hand lies within one ISO week, and has all or nothing of it
   expect([check({}, true, true), check(holder, true, true)]).toEqual(['ALL_FIELDS_NEEDED', null])
 })
 
+test('a slow search for people ends with those that were typed last', async () => {
+  const find = vi
+    .spyOn(User, 'findUsersByCriteria')
+    .mockImplementation(async (text) => [{ id: text.length } as UserRecord])
+  const answers = await Promise.all(['lo', 'lou', 'louise'].map((text) => Slot.querySearchUser(text)))
+  expect(answers[2]).toEqual([{ id: 6 }])
+  expect(find.mock.calls.map(([text]) => text)).toEqual(['lo', 'louise'])
+})
+
 test('its dates are sent as whole hours, and the form keeps its own', async () => {
   const requests = answerRequests({ 'POST /slots/slot/custom': slot() })
   User.user!.roles = ['HAS_DISABLE_DATA_OBFUSCATION']

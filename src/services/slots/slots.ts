@@ -79,6 +79,7 @@ class SlotService extends SlotRequests {
   /** The last token that was refused, to be mended. */
   private typedToken = ''
   private userSearch: Promise<UserRef[]> | null = null
+  private wantedUser = ''
 
   /** Whether its post may still be put aside. */
   canBeDrafted(status: SlotStatus) {
@@ -299,8 +300,11 @@ class SlotService extends SlotRequests {
     await this.showChange(saved)
   }
 
-  /** Calls during a search share its answer. */
-  querySearchUser(text: string) {
+  /** One search at a time. What is typed meanwhile is looked for after it. */
+  async querySearchUser(text: string) {
+    this.wantedUser = text
+    if (this.userSearch) await this.userSearch.catch(() => {})
+    if (text !== this.wantedUser) return this.selectedUsers
     this.userSearch ??= User.findUsersByCriteria(text)
       .then((people) => (this.selectedUsers = people))
       .finally(() => (this.userSearch = null))
