@@ -163,9 +163,10 @@ class EditArticleService {
     const answer = await askForDraft(draft.date)
     if (this.articleModel !== opened || !opened) return
     if (answer === 'refused') drafts!.remove(this.getDraftId())
-    // Whether it is out may have changed meanwhile.
     if (answer !== 'taken') return
-    this.articleModel = { ...draft.model, status: opened.status }
+    // A draft doesn't keep the order of the languages, and whether the article is out may have changed meanwhile.
+    const contents = { ...opened.contents, ...draft.model.contents }
+    this.articleModel = { ...draft.model, contents, status: opened.status }
     this.hasDraft = true
   }
 }
