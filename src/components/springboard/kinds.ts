@@ -9,7 +9,8 @@ import { loadPart } from '@/core/parts'
  * 2. Draw it in `components/springboard/<kind>/<Anything>Widget.vue`: the folder has the kind's name, and the one file in
  *    it that ends in "Widget.vue" is found by itself. Until it is there, the kind doesn't show.
  * 3. It takes `defineProps<WidgetProps>()`, and reads its settings with `useWidget(props)` (`./widget/widget`). The grid
- *    gives it its width and its box: padding, corners, ground and border.
+ *    gives it its width and its box: padding, corners, ground and border. An administrator may change them while it shows:
+ *    read them in computed values, and ask anew in `onSettingsChange`.
  * 4. Its pieces lie in `./widget/`: `WidgetTitle` (folds, too), `WidgetTile` (icon and title, or a picture),
  *    `WidgetSlider`. What comes from the server goes through `useContent` and `WidgetContent`, which draw loading, empty and
  *    failed in the widget's own frame. An error in a widget ends there as well.
