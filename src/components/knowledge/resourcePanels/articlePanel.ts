@@ -5,7 +5,7 @@ import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
-import { EditPanel, type SavedOptions } from './editPanel'
+import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
 
 interface Options extends SavedOptions {
   articleModel?: ResourceArticle | null

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
-import { EditPanel, type SavedOptions } from './editPanel'
+import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
 
 interface Options extends SavedOptions {
   categoryModel?: ResourceCategory | null

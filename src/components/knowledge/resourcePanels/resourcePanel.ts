@@ -3,7 +3,7 @@ import { reloadState } from '@/core/router/router'
 import { toResourceModel, type ResourceModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { EditPanel } from './editPanel'
+import { EditPanel } from '@/components/knowledge/editing/editPanel'
 
 interface Options {
   articleModel: ResourceArticle

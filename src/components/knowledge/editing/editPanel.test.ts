@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import type { ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
-import { SharedDocumentCategory as Panel } from './categoryPanel'
+import { SharedDocumentCategory as Panel } from '@/components/knowledge/resourcePanels/categoryPanel'
 
 it('keeps what is written when the session ends, and lays it over what others have changed since', () => {
   Object.assign(User, { user: { id: 1 } })

@@ -5,7 +5,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
-import { applyChanges, findChanges, type Changes } from '@/services/knowledge/sharedDocuments/changes'
+import { applyChanges, findChanges, type Changes } from '@/services/knowledge/changes'
 
 export interface SavedOptions {
   savedCallback?: () => void
@@ -13,7 +13,7 @@ export interface SavedOptions {
 }
 
 /**
- * A dialog that changes one record of the resources space. What is written in it outlives a reload, a refusal and an
+ * A dialog that changes one record of the knowledge base. What is written in it outlives a reload, a refusal and an
  * ended session, but not a dialog that somebody closes. It never resolves: whoever opens it hears of the saving by
  * `savedCallback`.
  */
