@@ -189,7 +189,7 @@ export default defineDemo(30, ({ chat, people, notices, files }, { person, minut
       notices.all.insert({
         personId: idOf(member),
         type: 'channel',
-        title: `${people.ref(ownerId).full_name} vous a ajouté à la conversation « ${name} »`,
+        title: `${people.ref(ownerId).full_name} vous a ajouté à la discussion « ${name} »`,
         image: pictureOf(people.ref(ownerId)),
         read: false,
         created: minutesAgo(290),

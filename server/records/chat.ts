@@ -309,7 +309,7 @@ export class Chat {
   }
 
   private invite({ id: channelId, name }: Channel, sender: Person, ids: number[]) {
-    const title = `${sender.full_name} vous a ajouté à la conversation « ${name} »`
+    const title = `${sender.full_name} vous a ajouté à la discussion « ${name} »`
     this.notices.give(ids, 'new_channel_invitation', {
       ...{ type: 'channel', title, channelId },
       image: pictureOf(sender),

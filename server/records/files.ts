@@ -110,6 +110,12 @@ export class Files {
     return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
   }
 
+  /** Their own upload, or the file of a record that they may copy. */
+  mayTake({ id, personId }: Upload, person: Person) {
+    const mayCopy = (each: Attachment) => each.hard_name === id && this.mayRead(each, person) && !this.isViewOnly(each)
+    return personId === person.id || this.attachments.all().some(mayCopy)
+  }
+
   mayChange(attachment: Attachment, person: Person) {
     return attachment.personId === person.id || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   }

@@ -4,6 +4,7 @@ import { encodeText } from '../../src/core/encoders'
 import { day } from '../dates'
 import { demoWorkspaces } from '../demo/workspaces'
 import { type Visitor, startServer } from '../testing'
+import type { Attachment } from './files'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let time = Date.now()
@@ -147,7 +148,7 @@ it('leads a post through review, with instructions on the way', async () => {
 })
 
 it('keeps a preview and a refused form to itself', async () => {
-  const { posts, files } = started.server
+  const { posts, files, people } = started.server
   const form = new FormData()
   form.append('file', new Blob(['x'], { type: 'image/png' }), 'plan.png')
   const { hard_name } = (await employee.post('/attachments', form)).body
@@ -158,6 +159,13 @@ it('keeps a preview and a refused form to itself', async () => {
   const preview = (await employee.post('/posts/preview', body)).body.post
   expect(preview.attachments).toMatchObject([{ hard_name, name: 'plan.png' }])
   expect(preview.attachments[0]).not.toHaveProperty('id')
+
+  const person = people.byName('employee@demo.test')!
+  const isShared = (one: Attachment) =>
+    one.personId !== person.id && files.mayRead(one, person) && !files.isViewOnly(one)
+  const shared = files.attachments.all().find(isShared)!
+  const showing = (await employee.post('/posts/preview', { ...body, attachments: [shared] })).body.post.attachments[0]
+  expect((await employee.get(`/download/tmp/attachments?hard_name=${showing.hard_name}`)).status).toBe(200)
   const custom = {
     workspace_id: demoWorkspaces.works,
     workspace_form: { workspace_form_inputs: [{ id: 18, value: { attachments } }] },

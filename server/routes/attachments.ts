@@ -44,6 +44,6 @@ export default defineRoutes(({ api, files }) => {
   })
   api.get<{ Querystring: { hard_name?: string } }>('/download/tmp/attachments', download, (request, reply) => {
     const upload = files.uploads.get(request.query.hard_name ?? '')
-    return files.send(request, reply, upload?.personId === request.user.id ? upload : undefined)
+    return files.send(request, reply, upload && files.mayTake(upload, request.user) ? upload : undefined)
   })
 })
