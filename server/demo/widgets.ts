@@ -162,6 +162,7 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
       },
       white,
     ],
+    ['sharedDocument', { title: 'Espace ressources', icon: icon('library'), category: folder }, tile('full', ...blue)],
     ['tags', { title: 'Les essentiels', tagsType: 'essential' }, white],
   ]
 
