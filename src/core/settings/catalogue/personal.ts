@@ -1,9 +1,9 @@
 import type { GroupTable } from './records'
 
 const reportPeriods = [
-  { value: 'NEVER', label: 'Jamais' },
-  { value: 'DAY', label: 'Chaque jour' },
-  { value: 'WEEK', label: 'Chaque semaine' },
+  { value: 'NEVER', label: 'NEVER' },
+  { value: 'DAY', label: 'UI_EVERY_DAY' },
+  { value: 'WEEK', label: 'UI_EVERY_WEEK' },
 ]
 
 /** Offered in each user's preferences only. */

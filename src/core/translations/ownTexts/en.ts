@@ -7,6 +7,8 @@ const texts: OwnTexts = {
   UI_ONE_DOCUMENT: 'Keep only one document.',
   UI_SEE_FOLDER: 'Open the folder',
   UI_MESSAGE_NOT_SENT: 'Your message could not be sent. You find it again where you write.',
+  UI_EVERY_DAY: 'Every day',
+  UI_EVERY_WEEK: 'Every week',
   UI_SUGGESTED_POST: 'Suggested post',
   UI_TEXT_MESSAGE: 'Text message',
   UI_READ: 'Read',

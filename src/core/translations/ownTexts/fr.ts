@@ -9,6 +9,8 @@ const texts = {
   UI_ONE_DOCUMENT: 'Gardez un seul document.',
   UI_SEE_FOLDER: 'Voir le dossier',
   UI_MESSAGE_NOT_SENT: "Votre message n'a pas pu être envoyé. Vous le retrouvez là où vous écrivez.",
+  UI_EVERY_DAY: 'Chaque jour',
+  UI_EVERY_WEEK: 'Chaque semaine',
   UI_SUGGESTED_POST: 'Actualité suggérée',
   UI_TEXT_MESSAGE: 'SMS',
   UI_READ: 'Lu',
