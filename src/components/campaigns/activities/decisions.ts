@@ -13,7 +13,7 @@ import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaig
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 
-const send = { label: 'Envoyer' }
+const getSendButton = () => ({ label: t('CHANNEL_SEND_MESSAGE') })
 
 function toField(activity: CampaignActivity, label: string, text: string): TextField {
   const { first_name, last_name } = activity.submit ?? {}
@@ -33,7 +33,8 @@ async function askAndDecide(
   textAreas: TextField[],
   request: () => Promise<{ new_status: number }>,
 ) {
-  while (await ask(Alert.showTextArea({ textAreas, button: send }))) if (await decide(activity, request)) return true
+  while (await ask(Alert.showTextArea({ textAreas, button: getSendButton() })))
+    if (await decide(activity, request)) return true
   return false
 }
 
@@ -62,9 +63,9 @@ export async function rewardRecruitingCampaign(activity: CampaignActivity) {
 export async function rejectRecruitingCampaign(activity: CampaignActivity) {
   const reject = (body: { message?: string }) => RecruitingCampaign.rejectCampaignRecruitingSubmit(activity.id, body)
   const choice = await Alert.showConfirm({
-    title: 'Souhaitez-vous envoyer un e-mail pour justifier votre refus ?',
-    text: 'Vous pouvez justifier votre refus et prévenir le coopteur.',
-    button: { label: 'Non' },
+    title: t('UI_EXPLAIN_REFUSAL'),
+    text: t('UI_EXPLAIN_REFUSAL_TEXT'),
+    button: { label: t('DIALOG_NO') },
     cancelButtonLabel: 'Oui',
   }).then(
     () => 'silent',
@@ -93,7 +94,7 @@ export const relaunchApplicant = (activity: CampaignActivity) =>
   })
 
 export async function rewardUser(userId: number, submit: CampaignSubmit) {
-  const title = 'Modifier la récompense de cet utilisateur'
+  const title = t('UI_CHANGE_REWARD')
   const options = { title, text: '', placeholder: 'Nombre de points', button: { label: 'Modifier' } }
   const points = await ask(Alert.showPrompt(options))
   if (!points) return

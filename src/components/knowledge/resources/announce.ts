@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
 import { Drafts } from '@/services/drafts/drafts'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 
@@ -25,9 +26,9 @@ export async function announce(kind: 'category' | 'article', id: number) {
     else drafts.remove(place)
   })
   const dialog = {
-    title: 'Envoyer une notification',
-    text: "Prévenez les utilisateurs d'une mise à jour des ressources.",
-    button: { label: 'Envoyer', classes: ['red', 'bold'] },
+    title: t('ADMIN_USERS_SEND_NOTIFICATION_LABEL'),
+    text: t('UI_ANNOUNCE_TEXT'),
+    button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['red', 'bold'] },
     textAreas: fields,
   }
   while (await ask(Alert.showTextArea(dialog))) {

@@ -15,20 +15,20 @@ const getTracking = (isOffered: boolean) => {
 }
 
 export const getTabs = () => [
-  toTab('Boite de réception', 'inbox'),
+  toTab(t('UI_INBOX'), 'inbox'),
   ...getTracking(User.hasRole('ROLE_MISSION') && !isSuper()),
-  toTab('Magasins', 'stores'),
-  toTab('Photothèque', 'photo-library'),
+  toTab(t('UI_STORES'), 'stores'),
+  toTab(t('UI_PHOTO_LIBRARY'), 'photo-library'),
 ]
 
 /** The same places as the top bar of phones offers them, and one that is still to come. */
 export function getMenu(): ActionSheetButton[] {
   const places = [
-    toTab('Boite de réception', 'inbox'),
+    toTab(t('UI_INBOX'), 'inbox'),
     ...getTracking(isRestricted()),
-    toTab('Magasins', 'stores'),
+    toTab(t('UI_STORES'), 'stores'),
     toTab('DR / AVM', 'managers'),
-    toTab('Photothèque', 'photo-library'),
+    toTab(t('UI_PHOTO_LIBRARY'), 'photo-library'),
   ]
   return places.map(({ label, state }) => ({ label, callback: () => go(state) }))
 }

@@ -41,7 +41,7 @@ export const sendMission = (mission: Mission) =>
     send: () => MissionCampaign.postMissionCampaignHistoryToReview({ missionId: mission.id }),
     settle(entry) {
       mission.last_history = entry
-      Alert.showToast({ text: 'Votre réalisation a bien été envoyée', duration: 2500 })
+      Alert.showToast({ text: t('UI_SUBMISSION_SENT'), duration: 2500 })
       Modal.close('mission')
     },
   })
@@ -118,9 +118,9 @@ const pace = 350
 /** The whole is validated only once each of its steps is. */
 export async function validateAll(mission: Mission) {
   const isWanted = await isConfirmed({
-    title: 'Valider la réalisation',
-    text: 'Cela validera toutes les étapes de la réalisation et entrainera la validation de la mission. Vous ne pourrez plus ajouter de commentaire à la réalisation ou aux étapes.',
-    button: { label: 'Tout valider', classes: ['bold'] },
+    title: t('VALID_REALIZATION'),
+    text: t('UI_APPROVE_ALL_TEXT'),
+    button: { label: t('UI_APPROVE_ALL'), classes: ['bold'] },
     cancelButtonLabel: t('POST_DIALOG_CLOSE'),
   })
   if (!isWanted) return

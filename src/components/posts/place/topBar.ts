@@ -16,7 +16,7 @@ function tellTitle({ tag, workspace, category }: Place) {
   const place = workspace?.value ?? category?.value
   if (tag) Top.setTitle(tag.name)
   else if (place) {
-    Top.setTitle(`dans ${place.name}`, false)
+    Top.setTitle(t('UI_IN_X', { name: place.name }), false)
     WindowTitle.setSubtitle(place.name)
   } else {
     Top.setTitle(t('TREE_TITLE_ALL'), false)

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { Route } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import type { PhotoLibraryFilters, PhotoLibraryItem } from '@/services/missions/records'
 
@@ -9,10 +10,12 @@ export const idOf = ({ attachment }: PhotoLibraryItem) => attachment.id!
 
 export function toLegend({ attachment, mission_name, step }: PhotoLibraryItem) {
   const { level, user } = attachment.campaign_mission_submit ?? {}
-  const date = toMoment(attachment.created_at).format('[Le] DD/MM/YY [à] HH[h]mm')
+  const moment = toMoment(attachment.created_at)
+  const [day, hour, minute] = ['DD/MM/YY', 'HH', 'mm'].map((part) => moment.format(part))
+  const date = t('UI_ON_DATE_AT', { day, hour, minute })
   const subject = [date, level?.name, mission_name, step?.title].filter(Boolean).join(', ')
   const name = [user?.first_name, user?.last_name].filter(Boolean).join(' ')
-  return name ? `${subject} par ${name}` : subject
+  return name ? t('UI_X_BY', { title: subject, name }) : subject
 }
 
 /** The photos that somebody looks at: a page of them, how they are filtered, and those that are ticked. */
