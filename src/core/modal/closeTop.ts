@@ -1,10 +1,18 @@
 import { Alert } from '@/core/alert/alert'
 import { Modal } from './modal'
 
-/** Closes what lies on top, as Escape, a long swipe and the phone's back button do; false when nothing does. */
+/** Closes what lies on top, as Escape and a long swipe do; false when nothing does. */
 export function closeTop() {
   if (Alert.dismiss()) return true
   if (!Modal.hasModalOpened()) return false
   Modal.closeLastModal()
   return true
+}
+
+/** The back button also closes what lies beneath all dialogs, such as the phone's home of widgets. */
+export function closeBeforeBack() {
+  if (closeTop()) return true
+  const top = Modal.getTop(({ clickOutsideToDismiss }) => clickOutsideToDismiss)
+  if (top) Modal.close(top.name)
+  return Boolean(top)
 }

@@ -48,10 +48,11 @@ export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ..
   const resolvables = Object.entries(resolve).map(([token, { load, isAwaited }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],
-    // The screen shows what could not be loaded.
+    // A screen shows what could not be loaded. One that waits for it doesn't open, so the request layer says why.
     resolveFn: async (transition: Transition) => {
+      const value = (async () => load(transition.params('to'), transition))()
       try {
-        return await quietly((async () => load(transition.params('to'), transition))())
+        return await (isAwaited ? value : quietly(value))
       } catch (failure) {
         // A screen that lacks its code is drawn all the same: it says so.
         if (isAwaited && failure instanceof PartUnavailable) return failure

@@ -41,6 +41,8 @@ function parseSetting({ value }: TextConfig) {
   }
 }
 
+const hasEnded = (failure: unknown) => [401, 418].includes((failure as ErrorBody | undefined)?.status ?? 0)
+
 /** Prepares the client for whoever is, or isn't, signed in. */
 class InitService {
   isReadyState = false
@@ -50,6 +52,8 @@ class InitService {
   touchOrFaceIdHasFailed = false
   touchOrFaceIdHasFailedCount = 0
   private ownerCheck: Promise<boolean> | null = null
+  /** The person at the screen for whom all was there once (`User.generation`). */
+  private preparedFor: number | null = null
 
   isReady() {
     return this.isReadyState
@@ -57,7 +61,10 @@ class InitService {
 
   /** Returns whether the client is ready for a guarded screen. It never rejects. */
   async boot(resetSettings = false): Promise<boolean> {
-    if (resetSettings) AppSettings.resetCache()
+    if (resetSettings) {
+      AppSettings.resetCache()
+      this.preparedFor = null
+    }
     if (this.isLocked() && !(await this.unlock())) return false
     await this.afterBoot()
     return true
@@ -72,6 +79,8 @@ class InitService {
       this.apply(settings, user)
     } catch (failure) {
       if (generation !== User.generation) return this.afterBoot()
+      // A cut line in the middle of the day: what is known still holds, and screens tell what they lack.
+      if (this.preparedFor === generation && !hasEnded(failure)) return
       return User.checkConnectivity(failure as ErrorBody | undefined).catch(() => User.softLogout())
     }
     // Listeners that come before the connection is there are kept: nobody waits for it.
@@ -150,6 +159,7 @@ class InitService {
     this.loadConfiguration(settings, user)
     this.lessXhrMode = Boolean(settings.live_running && saysLess)
     this.isReadyState = true
+    this.preparedFor = User.generation
     setFallbackState(Config.getHomeStateName())
     const startsWithPosts = Config.getHomeStateName() === 'auth.posts.feed' && !RoleStore.has('ENABLE_LESS_XHR_MODE')
     LastingStore.set('startsWithPosts', startsWithPosts)

@@ -4,10 +4,11 @@ import { Alert } from '@/core/alert/alert'
 import { clearCaches } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
+import { Http } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { go, Route, router } from '@/core/router/router'
 import { RouterView } from '@/core/router/RouterView'
-import { registerStates } from '@/core/router/states'
+import { awaited, registerStates } from '@/core/router/states'
 import { setMissingScreen } from '@/core/router/views'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
@@ -104,6 +105,12 @@ beforeAll(() => {
       component: screen,
       only: { roles: ['ROLE_INTERNAL'], otherwise: 'auth.stats' },
     },
+    {
+      name: 'auth.help',
+      url: '/help',
+      component: screen,
+      resolve: { articles: awaited(() => Http.get('/helpdesk/articles')) },
+    },
     { name: 'auth.unreliable', url: '/unreliable', component: unreliable },
   ])
   installGuards()
@@ -192,6 +199,21 @@ test('a boot hands on roles, rights, switches and settings, and corrects a langu
   expect(requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
 })
 
+test('a line that is cut in the middle of the day takes nothing from whoever is at work', async () => {
+  const alerts = Alert.alerts.length
+  answerRequests(server)
+  User.setIsLoggedIn(true)
+  await Init.boot()
+  User.resetCache()
+  answerRequests({ ...server, 'GET /user/information': refuse(502) })
+  expect(await Init.boot()).toBe(true)
+  expect([RoleStore.has('ROLE_INTERNAL'), Alert.alerts.length]).toEqual([true, alerts])
+
+  answerRequests({ ...server, 'GET /user/information': refuse(401) })
+  await Init.boot()
+  expect(User.isLoggedIn()).toBe(false)
+})
+
 test('a boot that somebody signs out of leaves nothing of them behind', async () => {
   let release = (_user: unknown) => {}
   answerRequests({ ...server, 'GET /user/information': () => new Promise((resolve) => (release = resolve)) })
@@ -256,6 +278,15 @@ test('a screen whose code does not come says so at its own address; an unknown o
   expect(page.textContent).toBe('')
   await go('auth.nothing')
   expect(Route.name).toBe('auth.posts.feed')
+})
+
+test('whoever is led home because a screen lacks its content hears why', async () => {
+  answerRequests({ ...server, 'GET /helpdesk/articles': refuse(502) })
+  await open('/blog/3')
+  const told = vi.spyOn(Alert, 'showToast')
+  await go('auth.help').catch(() => {})
+  await vi.waitFor(() => expect(Route.name).toBe('auth.posts.feed'))
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
 })
 
 test('a state for some roles sends everybody else on; a new screen finds a clean top bar and title', async () => {
