@@ -69,7 +69,7 @@ function draw(place: HTMLElement, article: BlogArticle) {
 }
 
 const ownStyles = `
-.waiting.has-article { overflow-y: auto; background: var(--ground); pointer-events: auto }
+.first-frame.has-article { overflow-y: auto; background: var(--ground); pointer-events: auto }
 .has-article .bar { height: 61px; border-bottom: 1px solid var(--line); background: var(--surface) }
 .has-article .trail { height: 44px }
 @media (width < 600px) { .has-article .has-menus { height: 113px } }`
@@ -91,7 +91,7 @@ function handOver(place: HTMLElement) {
 
 async function start() {
   const given = await answer
-  const place = document.querySelector<HTMLElement>('.waiting')
+  const place = document.querySelector<HTMLElement>('.first-frame')
   if (!given?.isOk || !place?.clientHeight) return // refused, or the client was quicker
   draw(place, JSON.parse(given.text))
   handOver(place)

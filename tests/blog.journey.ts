@@ -114,7 +114,7 @@ test('a public article can be read before the client is there, and nothing in it
     await route.continue()
   })
   await page.goto(`/blog/${article.id}/x`, { waitUntil: 'commit' })
-  const early = page.locator('.waiting')
+  const early = page.locator('.first-frame')
   await expect(early.getByRole('heading', { level: 1 })).toHaveText(content.title)
   await early.evaluate((place) => (place.scrollTop = 400))
   await page.waitForTimeout(100) // the place is noted with the next frame

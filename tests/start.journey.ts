@@ -42,7 +42,7 @@ test('a part of the client shows in its own styles, also when they come late or 
 test('the page itself draws the frame of what comes, until it is there', async ({ open }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
-  const frame = page.locator('.waiting div').first()
+  const frame = page.locator('.first-frame div').first()
   await expect(frame).toBeHidden()
   let release = () => {}
   const isReleased = new Promise<void>((resolve) => (release = resolve))
