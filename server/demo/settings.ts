@@ -5,6 +5,8 @@ import { defineDemo } from './fill'
 const on = [
   'HAS_CHANNELS',
   'HAS_SPRINGBOARD',
+  'HAS_ACTIVITY_REPORT',
+  'HAS_ACTIVITY_REPORT_BY_EMAIL',
   'HAS_TROPHIES',
   'SHOW_TROPHIES_IN_FEED',
   'HAS_QV',
