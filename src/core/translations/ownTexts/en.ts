@@ -24,7 +24,6 @@ const texts: OwnTexts = {
   UI_CLOSE_UNFINISHED: 'You have not finished. Do you want to close this window?',
   UI_CLOSE: 'Close',
   UI_BY_KEYWORDS: 'by keywords',
-  UI_IN_X: '{{ name }}',
   UI_NO_TRACK_CONTRIB: 'This person does not contribute to this track.',
   UI_SLOT_TAKEN: 'This slot is no longer available.',
   UI_OWN_SLOT: 'You have booked this slot',
@@ -302,7 +301,7 @@ const texts: OwnTexts = {
   UI_X_BY: '{{ title }} by {{ name }}',
   UI_ON_DATE_AT: 'On {{ day }} at {{ hour }}:{{ minute }}',
   UI_DATE_AT: '{{ day }} at {{ hour }}:{{ minute }}',
-  UI_IN_X: 'in {{ name }}',
+  UI_IN_X: '{{ name }}',
 }
 
 export default texts

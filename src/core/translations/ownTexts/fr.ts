@@ -26,7 +26,6 @@ const texts = {
   UI_CLOSE_UNFINISHED: "Vous n'avez pas terminé. Voulez-vous fermer cette fenêtre ?",
   UI_CLOSE: 'Fermer',
   UI_BY_KEYWORDS: 'par mots-clés',
-  UI_IN_X: 'dans {{ name }}',
   UI_NO_TRACK_CONTRIB: 'Cette personne ne contribue pas à ce track.',
   UI_SLOT_TAKEN: "Ce créneau n'est plus disponible.",
   UI_OWN_SLOT: 'Vous avez réservé ce créneau',
