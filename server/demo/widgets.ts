@@ -119,7 +119,6 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
     ['blogArticles', { title: 'Le magazine', limit: 3 }, white],
     ['notifications', { title: 'Ce que j’ai manqué', limit: 3 }, white],
     ['tags', { title: 'Mes tags' }, { ...white, isFoldable: true }],
-    ['search', { title: 'Rechercher' }, { marginTopSize: 8, marginBottomSize: 8, ...white }],
   ]
 
   const left: Block[] = [

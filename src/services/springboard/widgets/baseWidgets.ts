@@ -149,7 +149,7 @@ export abstract class BaseWidgets {
 const fillIn = (definitions: WidgetFieldDefinition[], stored?: KeyValue[], fromImport = false) =>
   definitions.map((definition) => {
     const { key, value, migrateFromKey, ignoreFromImport } = definition
-    if (fromImport && ignoreFromImport) return definition
+    if (fromImport && ignoreFromImport) return { ...definition }
     const otherwise = migrateFromKey ? valueOf(stored, migrateFromKey, value) : value
     return { ...definition, value: valueOf(stored, key, otherwise) }
   })
