@@ -8,7 +8,7 @@ import type { Request } from '@/components/posts/feed/request'
 import { WorkspaceEditor } from './editor'
 
 /** Addresses, one a line. */
-interface Fields {
+export interface Fields {
   writers: string
   followers: string
   /** Not there where nobody else may manage the posts. */
@@ -45,12 +45,14 @@ class ParticipantEditorService extends WorkspaceEditor<Fields> {
     const opening = ++this.openings
     Object.assign(this, { fields: null, hasFailed: false, unknown: {} })
     try {
-      const fields: Fields = {
-        writers: toText(await quietly(Workspaces.getWriterEmails(id))),
-        followers: toText(await quietly(Workspaces.getFollowerEmails(id))),
-      }
+      const [writers, followers, admins] = await Promise.all([
+        quietly(Workspaces.getWriterEmails(id)),
+        quietly(Workspaces.getFollowerEmails(id)),
+        hasManagers(workspace) ? quietly(Workspaces.getAdmins(id)) : null,
+      ])
+      const fields: Fields = { writers: toText(writers), followers: toText(followers) }
       // What isn't loaded isn't sent either: an empty field would take everybody their right.
-      if (hasManagers(workspace)) fields.admins = toText(await quietly(Workspaces.getAdmins(id)))
+      if (admins) fields.admins = toText(admins)
       if (opening === this.openings) this.edit(fields)
     } catch {
       if (opening === this.openings) this.hasFailed = true
