@@ -21,10 +21,12 @@ import { loadPart } from '@/core/parts'
  * 7. Add `<Name>Widget.gallery.vue` beside it, and a configuration to `server/demo/widgets.ts`.
  */
 const files = import.meta.glob<{ default: Component }>('./*/*Widget.vue')
+const loaders = Object.entries(files).map(([path, load]) => [path.split('/')[1], load] as const)
 
 export const kinds: Record<string, Component> = Object.fromEntries(
-  Object.entries(files).map(([path, load]) => [path.split('/')[1], definePart(load)]),
+  loaders.map(([type, load]) => [type, definePart(load)]),
 )
 
 /** Whoever opens many widgets waits for none of them. What doesn't come now is asked for again by the widget itself. */
-export const prepareKinds = () => Promise.allSettled(Object.values(files).map((load) => loadPart(load)))
+export const prepareKinds = (isNeeded = (_type: string) => true) =>
+  Promise.allSettled(loaders.filter(([type]) => isNeeded(type)).map(([, load]) => loadPart(load)))
