@@ -1,5 +1,6 @@
 import { idOf } from '../server/records/campaignActivities'
-import { expect, test } from './fixtures'
+import type { Submit } from '../server/records/campaigns'
+import { demoPassword, emailOf, expect, test } from './fixtures'
 
 test('a manager hires one candidate and refuses another, with words for both sides', async ({ open, server }) => {
   const { campaigns, mails } = server
@@ -31,6 +32,30 @@ test('a manager hires one candidate and refuses another, with words for both sid
   expect(mails.all.filter(({ to }) => to === application.email).map(({ text }) => text)).toEqual([
     'Merci, et bonne chance.',
   ])
+})
+
+test('a lost session or another manager leaves no question behind, and no word is lost', async ({ open, server }) => {
+  const [{ id }] = server.campaigns.submits.filter(({ kind }) => kind === 'application')
+  const path = `/dashboard/recruitments/${idOf({ id } as Submit)}/campaigns/submits/rewards`
+  const page = await open('manager', `/dashboard/activities/home/view/${idOf({ id } as Submit)}`)
+  const words = page.getByLabel('Message pour le coopteur')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+
+  await press('Candidat embauché')
+  await words.fill('Merci, <Anaïs> !')
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 401 } })
+  await press('Envoyer')
+  await page.getByLabel('Adresse email').fill(emailOf('manager'))
+  await expect(words).toBeHidden()
+  await page.getByLabel('Mot de passe', { exact: true }).fill(demoPassword)
+  await press('Se connecter')
+  await press('Candidat embauché')
+  await expect(words).toHaveValue('Merci, <Anaïs> !')
+
+  server.campaigns.submits.update(id, { status: 2 })
+  await press('Envoyer')
+  await expect(page.getByText('Cette candidature a été traitée')).toBeVisible()
+  await expect(words).toBeHidden()
 })
 
 test('whoever has shared a job says what they think of the candidate, and hears from its managers', async ({

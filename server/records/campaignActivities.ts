@@ -68,10 +68,11 @@ export class CampaignActivities {
     }
     if (submit.kind === 'survey') {
       const all = campaigns.submitsOf(campaignId)
+      const dates = all.map(({ created_at }) => created_at).sort()
       return {
         ...common,
-        ...{ id: campaignId, first_submit_id: idOf(submit), title, submits_count: all.length },
-        ...{ total_rewards: campaigns.pointsOf(campaignId), last_submit_date: submit.created_at },
+        ...{ id: campaignId, first_submit_id: idOf(all[0]), title, submits_count: all.length },
+        ...{ total_rewards: campaigns.pointsOf(campaignId), last_submit_date: dates.at(-1) },
       }
     }
     return { ...common, id: idOf(submit), ...this.details(submit, campaign, reader) }
@@ -80,7 +81,7 @@ export class CampaignActivities {
   /** Whoever has handed it in reads on, and may be asked what they think. */
   private details(submit: Submit, { type, ...campaign }: StoredCampaign, reader: Person) {
     const { discussions, files, people } = this.server
-    const { kind, status, created_at, reward, isAwaited, isFromSocial, rating, emails } = submit
+    const { kind, status, created_at, reward, isCorrected, isAwaited, isFromSocial, rating, emails } = submit
     const user = people.ref(submit.personId)
     const application: Partial<NonNullable<Submit['application']>> = submit.application ?? {}
     const { first_name, last_name, email, phone, region, city, jobs, ...more } = application
@@ -96,7 +97,7 @@ export class CampaignActivities {
       comments: discussions.commentRecords(`${type}_activity`, idOf(submit), reader),
       submit: {
         ...{ user, hasAuthorization: !isAwaited, from_social: isFromSocial, rewards: reward },
-        ...(reward && { user_reward: { reward } }),
+        ...((reward || isCorrected) && { user_reward: { reward } }),
         ...(rating && { rating }),
         ...(kind === 'lead' && { show_comment: true, reward_by_opportunity: Number(campaign.reward_by_opportunity) }),
         ...(!isAwaited && { first_name, last_name, answers, email: emails?.join(', ') }),

@@ -59,6 +59,8 @@ export interface Submit extends Entity {
   status: number
   /** Points credited for it. */
   reward: number
+  /** A manager has changed them: none are then points too. */
+  isCorrected?: boolean
   /** Of a quiz: its result, and whether its points were claimed or given up. */
   correct?: boolean
   isSettled?: boolean

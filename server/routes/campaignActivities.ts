@@ -78,7 +78,7 @@ export default defineRoutes((server) => {
     const reward = Math.round(Number(body.reward))
     if (!Number.isFinite(reward) || submit.personId !== Number(body.userId)) refuse(400)
     campaigns.addPoints(activities.campaignOf(submit)!, submit.personId, reward - submit.reward)
-    campaigns.submits.update(submit.id, { reward })
+    campaigns.submits.update(submit.id, { reward, isCorrected: true })
     return { reward }
   })
 })

@@ -5,6 +5,9 @@ export type Values = Record<string, unknown>
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (character) => escapes[character])
 
+/** Plain words as HTML, with their lines. */
+export const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '<br>')}</p>`
+
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
   uppercase: (value) => String(value ?? '').toUpperCase(),
   numberFormat: (value) => (value === undefined ? '' : Number(value).toLocaleString()),

@@ -1,19 +1,23 @@
+import { reactive, watch } from 'vue'
 import { getDraft, isBegun, startDraft } from '@/components/posts/comments/drafts'
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
+import { quietly } from '@/core/http'
+import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { CampaignActivity, CampaignSubmit } from '@/services/campaigns/activities/records'
+import { isDecided } from '@/services/campaigns/activities/review'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { RecruitingCampaign } from '@/services/campaigns/recruitingCampaign'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
+import { Drafts } from '@/services/drafts/drafts'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
-
-const getSendButton = () => ({ label: t('CHANNEL_SEND_MESSAGE') })
 
 function toField(activity: CampaignActivity, label: string, text: string): TextField {
   const { first_name, last_name } = activity.submit ?? {}
@@ -21,32 +25,63 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
   return { label: t(label), value: t(text, values) }
 }
 
-const decide = (activity: CampaignActivity, request: () => Promise<{ new_status: number }>) =>
-  act(activity, 'decision', {
+/** Another manager may have decided before: what the server knows then shows instead of the buttons. */
+async function decide(activity: CampaignActivity, request: () => Promise<{ new_status: number }>) {
+  const row = activity.submit!.row!
+  const isDone = await act(activity, 'decision', {
     send: request,
-    settle: ({ new_status }) => void (activity.submit!.row!.status = new_status),
+    settle: ({ new_status }) => void (row.status = new_status),
   })
-
-/** Asks again, with what was typed, for as long as the decision doesn't arrive. */
-async function askAndDecide(
-  activity: CampaignActivity,
-  textAreas: TextField[],
-  request: () => Promise<{ new_status: number }>,
-) {
-  while (await ask(Alert.showTextArea({ textAreas, button: getSendButton() })))
-    if (await decide(activity, request)) return true
+  if (isDone || !User.isLoggedIn()) return isDone
+  const latest = await quietly(Campaigns.getActivityById(activity.id)).catch(() => null)
+  row.status = latest?.submit?.row?.status ?? row.status
   return false
 }
 
+/**
+ * Asks again, with what was typed, for as long as the decision doesn't arrive. Words that aren't sent wait for the next
+ * time, also beyond a lost session. Returns them once they have done their work.
+ */
+async function askAndDecide(
+  activity: CampaignActivity,
+  name: 'hire' | 'refuse',
+  areas: TextField[],
+  request: (texts: string[]) => Promise<{ new_status: number }>,
+) {
+  const drafts = new Drafts<{ texts: string[] }>('decisions.drafts')
+  const key = `${name} ${activity.id}`
+  const begun = drafts.get(key)?.texts
+  const textAreas = reactive(areas.map((area, index) => ({ ...area, value: begun?.[index] ?? area.value })))
+  const getTexts = () => textAreas.map(({ value }) => value ?? '')
+  const stop = watch(textAreas, () => drafts.set(key, { texts: getTexts() }))
+  let isDone = false
+  while (
+    !isDone &&
+    !isDecided(activity) &&
+    (await ask(Alert.showTextArea({ textAreas, button: { label: t('CHANNEL_SEND_MESSAGE') } })))
+  ) {
+    isDone = await decide(activity, () => request(getTexts()))
+    if (!User.isLoggedIn()) break
+  }
+  stop()
+  if (!isDone) return []
+  drafts.remove(key)
+  return getTexts()
+}
+
 /** It becomes a comment of the activity. One that doesn't arrive waits in the editor below. */
-async function tellReferrer(activity: CampaignActivity, { value: content }: TextField) {
-  if (!content) return
+async function tellReferrer(activity: CampaignActivity, text?: string) {
+  if (!text) return
+  const content = toParagraph(text)
   const target = { activityItem: activity }
   const key = keyOfTarget(target)
   const done = (comment: Comment) => void (activity.comments = [...(activity.comments ?? []), comment])
-  if (isBegun(getDraft(key))) {
+  const begun = getDraft(key)
+  if (begun && isBegun(begun)) {
     const { id: activity_id, type: activity_type } = activity
-    return act(activity, 'comment', { send: () => Comments.add({ content, activity_id, activity_type }), settle: done })
+    const request = () => Comments.add({ content, activity_id, activity_type })
+    if (!(await act(activity, 'comment', { send: request, settle: done }))) begun.content += content
+    return
   }
   startDraft(key)
   getDraft(key)!.content = content
@@ -57,7 +92,8 @@ async function tellReferrer(activity: CampaignActivity, { value: content }: Text
 export async function rewardRecruitingCampaign(activity: CampaignActivity) {
   const field = toField(activity, 'QV_ACTIVITY_RECRUITING_FORM_MESSAGE_LABEL', 'QV_ACTIVITY_RECRUITING_FORM_MESSAGE')
   const request = () => RecruitingCampaign.rewardCampaignRecruitingSubmit(activity.id)
-  if (await askAndDecide(activity, [field], request)) await tellReferrer(activity, field)
+  const [text] = await askAndDecide(activity, 'hire', [field], request)
+  await tellReferrer(activity, text)
 }
 
 export async function rejectRecruitingCampaign(activity: CampaignActivity) {
@@ -66,7 +102,7 @@ export async function rejectRecruitingCampaign(activity: CampaignActivity) {
     title: t('UI_EXPLAIN_REFUSAL'),
     text: t('UI_EXPLAIN_REFUSAL_TEXT'),
     button: { label: t('DIALOG_NO') },
-    cancelButtonLabel: 'Oui',
+    cancelButtonLabel: t('DIALOG_YES'),
   }).then(
     () => 'silent',
     ({ message }: Error) => message,
@@ -83,8 +119,8 @@ export async function rejectRecruitingCampaign(activity: CampaignActivity) {
     'QV_ACTIVITY_RECRUITING_FORM_MESSAGE_LABEL',
     'QV_ACTIVITY_RECRUITING_FORM_REJECT_COMMENT',
   )
-  const request = () => reject({ message: message.value ?? '' })
-  if (await askAndDecide(activity, [message, comment], request)) await tellReferrer(activity, comment)
+  const [, text] = await askAndDecide(activity, 'refuse', [message, comment], ([first]) => reject({ message: first }))
+  await tellReferrer(activity, text)
 }
 
 export const relaunchApplicant = (activity: CampaignActivity) =>
@@ -95,11 +131,21 @@ export const relaunchApplicant = (activity: CampaignActivity) =>
 
 export async function rewardUser(userId: number, submit: CampaignSubmit) {
   const title = t('UI_CHANGE_REWARD')
-  const options = { title, text: '', placeholder: 'Nombre de points', button: { label: 'Modifier' } }
-  const points = await ask(Alert.showPrompt(options))
-  if (!points) return
-  await act(submit, 'reward', {
+  const options = {
+    title,
+    text: '',
+    placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
+    button: { label: t('EDIT_USER_REWARD') },
+  }
+  let points: string | undefined
+  do {
+    points = await ask(Alert.showPrompt({ ...options, defaultValue: points }))
+    if (!points) return
+  } while (!(await credit(points, userId, submit)) && User.isLoggedIn())
+}
+
+const credit = (points: string, userId: number, submit: CampaignSubmit) =>
+  act(submit, 'reward', {
     send: () => Campaigns.putSubmitRewardUser(points, userId, submit.row!.id!),
     settle: (reward) => void (submit.user_reward = reward),
   })
-}

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { reloadState } from '@/core/router/router'
-import { escapeHtml } from '@/core/translations/expressions'
+import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
@@ -66,8 +66,6 @@ export async function reviewDiscardPost(card: Card) {
   })
   return isSentBack ? sendBack(card.post) : removePost(card)
 }
-
-const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '<br>')}</p>`
 
 /** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
 async function sendBack(post: Post) {

@@ -7,9 +7,12 @@ export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: s
     ? answers
     : Object.entries(answers ?? {}).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
 
-/** By what an activity is opened: a survey by its latest answers. */
+/** By what an activity is opened: a survey by the first answers to it. */
 export const getActivityId = ({ type, id, first_submit_id }: CampaignActivity) =>
   type === 'survey' ? (first_submit_id ?? id) : id
+
+/** The candidate is hired or refused. */
+export const isDecided = ({ submit }: CampaignActivity) => Number(submit?.row?.status) > 1
 
 export const getHeading = ({ type, title, campaign }: CampaignActivity) => (type === 'survey' ? title : campaign?.title)
 export const getDate = ({ type, last_submit_date, created_at, submit }: CampaignActivity) =>
