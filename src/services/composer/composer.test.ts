@@ -160,6 +160,8 @@ test('a corrected text leaves moderation, and what waits is told of', () => {
   expect(notice(waiting, reviewed)).toBe('REVIEW')
   expect(notice({ postdated_option: true }, reviewed)).toBe('REVIEW')
   expect(notice({ postdated_option: true }, { ...reviewed, owner: { id: me } })).toBe('POSTDATED')
+  const begun = { postdated_option: true, postdated_at: new Date(2020, 1, 1) }
+  expect(notice(begun, { post_can_be_postdated: true })).toBeNull()
   expect(notice({ is_draft: true }, reviewed)).toBe('DRAFT')
 })
 

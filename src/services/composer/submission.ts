@@ -132,7 +132,9 @@ export function findNotice(writing: Writing, body: PostForm): Notice | null {
   const isOwnUnderReview = Boolean(body.waiting_for_review && form.user && User.isMe(form.user.id))
   const mustWait = workspacePostMustBeReviewed(writing) || body.has_forbidden_word
   if (isEditing(writing) ? isOwnUnderReview : mustWait) return 'REVIEW'
-  if (workspacePostCanBePostdated(writing) && form.postdated_option) return 'POSTDATED'
+  // A slot that has begun offers its first moment: such a post is out at once.
+  const isOut = Boolean(body.postdated_at && !toMoment(body.postdated_at).isAfter(toMoment()))
+  if (workspacePostCanBePostdated(writing) && form.postdated_option) return isOut ? null : 'POSTDATED'
   return form.auto_postdated ? 'AUTO_POSTDATED' : null
 }
 
