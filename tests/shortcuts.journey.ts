@@ -78,6 +78,10 @@ test('beside the posts, places and shortcuts lead on by keyboard, and what was r
   const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
   const opener = places.getByRole('button', { name: 'Filtrer par lieu' })
   await expect(place).toContainText('2')
+  // The posts before it never end.
+  await page.getByRole('link', { name: 'Colonne de gauche' }).press('Enter')
+  await page.keyboard.press('Tab')
+  await expect(places.locator(':focus')).toBeVisible()
   await place.click()
   await expect(places.getByRole('link', { name: 'Décoration et maison' })).toBeVisible()
   await opener.press('Enter')
