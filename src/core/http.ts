@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { Cache } from './cache'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
+import { parseRecords } from './records'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/ahead'
 import { User } from './user/user'
 
@@ -86,7 +87,7 @@ export function resolveAddress(address: string, { params, paramSerializer }: Req
 function toData({ text, isJson, isOk }: WholeAnswer) {
   if (!isJson) return text
   try {
-    return text ? JSON.parse(text) : null
+    return text ? parseRecords(text) : null
   } catch (error) {
     if (isOk) throw error
     return null // the status alone says enough

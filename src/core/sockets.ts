@@ -6,6 +6,7 @@ import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { later } from './later'
 import { loadPart } from './parts'
+import { readRecords } from './records'
 import { User } from './user/user'
 
 export const unixNow = () => Math.floor(Date.now() / 1000)
@@ -44,7 +45,7 @@ class SocketsService {
     if (!this.opening || (onlyIfNone && this.find(event).length)) return () => {}
     const listener: Listener = {
       event,
-      receive: (...data) => later(() => this.listeners.has(listener) && callback(...(data as Data))),
+      receive: (...data) => later(() => this.listeners.has(listener) && callback(...readRecords(data as Data))),
     }
     this.listeners.add(listener)
     this.socket?.on(event, listener.receive)
@@ -95,7 +96,7 @@ class SocketsService {
     })
     this.socket = socket
     for (const { event, receive } of this.listeners) socket.on(event, receive)
-    socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, data))
+    socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, readRecords(data)))
     this.keepOpen(socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)

@@ -1,4 +1,5 @@
 import { Http, resolveAddress, type ErrorBody } from './http'
+import { readRecords } from './records'
 import { User } from './user/user'
 
 export interface UploadFailure extends ErrorBody {
@@ -32,7 +33,7 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, response: data } = request
-      if (status >= 200 && status < 300) return resolve(data)
+      if (status >= 200 && status < 300) return resolve(readRecords(data))
       const failure: UploadFailure = { status, statusText, data }
       if (!signal?.aborted && generation === User.generation) Http.onFailure(failure)
       reject(failure)
