@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { setUpPlatform } from './config/setup'
 import { parseRecords, readRecords } from './records'
+import { answerRequests } from './testing'
+import { User } from './user/user'
 
 test('ids come as numbers, however the server writes them, and nothing else changes', () => {
   const answer = {
@@ -21,4 +24,10 @@ test('ids come as numbers, however the server writes them, and nothing else chan
   expect(parseRecords(JSON.stringify(answer, null, 1))).toEqual(read)
   expect(readRecords([answer, undefined])).toEqual([read, null])
   expect(readRecords(undefined)).toBeUndefined()
+})
+
+test('whoever has no notification yet can receive one, though the server leaves empty lists out', async () => {
+  setUpPlatform()
+  answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })
+  expect(await User.getUser()).toMatchObject({ id: 7, roles: [], notificationsData: [], unread_comments: [] })
 })

@@ -8,3 +8,12 @@ export const parseRecords = (text: string) => JSON.parse(text.replace(textIds, '
 
 /** The same for what somebody else has parsed. */
 export const readRecords = <Data>(data: Data): Data => data && parseRecords(JSON.stringify(data))
+
+/** Servers leave empty lists out as well: these are there afterwards. */
+export function addLists<Data extends object>(record: Data, ...names: (keyof Data)[]) {
+  for (const name of names) record[name] ??= [] as Data[keyof Data]
+  return record
+}
+
+export const withLists = <Data extends object>(answer: Promise<Data>, ...names: (keyof Data)[]) =>
+  answer.then((data) => addLists(data, ...names))

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
 import { Http, type ErrorBody } from '@/core/http'
 import { Alert } from '@/core/alert/alert'
+import { addLists } from '@/core/records'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/ahead'
@@ -56,11 +57,12 @@ export class UserSession extends UserPermissions {
     const options = { ignoreInterceptor, cache: useCache && this.cache }
     const { data, isCached } = await Http.getAnswer<UserRecord>(withToken('/user/information', token), options)
     if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
+    addLists(data, 'roles', 'notificationsData', 'unread_comments')
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
     // Their own roles: the store may still hold those of the person before.
-    const roles = [...(data.roles ?? []), ...(this.user?.roles ?? [])]
+    const roles = [...data.roles, ...(this.user?.roles ?? [])]
     if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = true
     return this[whose]!
   }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -117,7 +118,7 @@ class CampaignsService {
   /** The server wants the word "null" for nobody. */
   getAllActivitiesWithTrophies(page: number, user: number | null = null, lightData = false) {
     const params = { page, user: String(user), lightData }
-    return Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params })
+    return withLists(Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params }), 'activities')
   }
 
   putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>) {

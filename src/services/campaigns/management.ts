@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import { Campaigns } from './campaigns'
 import type { Campaign, CampaignFilter, CampaignPage } from './records'
 
@@ -14,7 +15,7 @@ export function readCampaign(address: string, fromCampaignDashboard: boolean) {
 
 /** As the management lists them. */
 export const listCampaigns = (address: string, status: CampaignFilter, page: number, more: object) =>
-  Http.get<CampaignPage>(address, { params: { status, page, ...more } })
+  withLists(Http.get<CampaignPage>(address, { params: { status, page, ...more } }), 'campaigns')
 
 /** The stamp is the time at which a screen opened, so that each opening brings a fresh file. */
 export const forgeExportUrl = (path: string, stamp: number) => `${Config.apiUrl}${path}?nocache=${stamp}`

@@ -1,5 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import { upload } from '@/core/upload'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
@@ -11,7 +12,8 @@ cache.removeAll()
 class ChannelService {
   /** The newest messages, or those before the oldest one that is there already. */
   getMessages(channelId: number, before?: number) {
-    return Http.get<ChannelMessagePage>(`/channels/${channelId}/messages`, { cache, params: { page: before } })
+    const options = { cache, params: { page: before } }
+    return withLists(Http.get<ChannelMessagePage>(`/channels/${channelId}/messages`, options), 'messages')
   }
 
   postMessage(channelId: number, message: OutgoingMessage) {
@@ -32,17 +34,19 @@ class ChannelService {
   }
 
   getChannelInfo(channelId: number) {
-    return Http.get<ChannelInfo>(`/channels/${channelId}`, { cache })
+    return withLists(Http.get<ChannelInfo>(`/channels/${channelId}`, { cache }), 'users')
   }
 
   getChannelImages(channelId: number, page: number) {
     const options = { cache, params: { page } }
-    return Http.get<{ images: FileAttachment[]; limit: number }>(`/channels/${channelId}/images`, options)
+    const answer = Http.get<{ images: FileAttachment[]; limit: number }>(`/channels/${channelId}/images`, options)
+    return withLists(answer, 'images')
   }
 
   getChannelDocuments(channelId: number, page: number) {
     const options = { cache, params: { page } }
-    return Http.get<{ documents: FileAttachment[]; limit: number }>(`/channels/${channelId}/documents`, options)
+    const answer = Http.get<{ documents: FileAttachment[]; limit: number }>(`/channels/${channelId}/documents`, options)
+    return withLists(answer, 'documents')
   }
 
   /** Marks everything as read. */

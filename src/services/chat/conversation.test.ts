@@ -20,3 +20,12 @@ test('what is said between the press and the screen is there', async () => {
   expect(requests).toHaveLength(2)
   leave()
 })
+
+test('a conversation without messages opens when the server leaves the empty list out', async () => {
+  Config.apiUrl = '/api'
+  answerRequests({ 'GET /channels/6': { channel: { id: 6, name: 'Six' } }, 'GET /channels/6/messages': {} })
+  const { conversation, leave } = openConversation(6, false)
+  await vi.waitFor(() => expect(conversation.areMessagesLoaded && conversation.info).toBeTruthy())
+  expect(conversation).toMatchObject({ messages: [], users: [], failure: null })
+  leave()
+})

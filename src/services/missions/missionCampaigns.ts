@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import type { Campaign } from '@/services/campaigns/records'
 import type {
   FilterLevel,
@@ -29,7 +30,8 @@ class MissionCampaignService {
   }
 
   getAllDashboardMissionCampaign(status: 'running' | 'coming' | 'draft' | 'closed' | 'expired', page: number) {
-    return Http.get<{ campaigns: Campaign[] }>('/dashboard/all/missions', { params: { status, page } })
+    const answer = Http.get<{ campaigns: Campaign[] }>('/dashboard/all/missions', { params: { status, page } })
+    return withLists(answer, 'campaigns')
   }
 
   getFilteredRealizations(status: string, missionFilter: Id, levelFilter: Id) {

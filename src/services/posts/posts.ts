@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http, type RequestOptions } from '@/core/http'
+import { addLists, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Registry } from '@/services/registry'
@@ -40,10 +41,8 @@ const known = new Registry<Post>({
 })
 
 /** Servers leave out what is empty. */
-export function fillLists(post: Post) {
-  for (const name of ['likes', 'comments', 'attachments', 'workspace_form_input_values'] as const) post[name] ??= []
-  return post
-}
+export const fillLists = (post: Post) =>
+  addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
 
 /** The post itself, with what its list tells beside it. */
 function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
@@ -162,7 +161,7 @@ class PostsService {
 
   getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {
     const params = { page, orderBy, orderDirection }
-    return Http.get<DocumentPage>(`/workspaces/${workspaceId}/posts/attachments`, { params })
+    return withLists(Http.get<DocumentPage>(`/workspaces/${workspaceId}/posts/attachments`, { params }), 'documents')
   }
 
   getPostsWithAttachmentsByWorkspaceAndFolder(
@@ -170,8 +169,9 @@ class PostsService {
     folderId: number,
     { page, orderBy, orderDirection }: DocumentOrder,
   ) {
+    const address = `/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`
     const params = { page, orderBy, orderDirection }
-    return Http.get<DocumentPage>(`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`, { params, cache })
+    return withLists(Http.get<DocumentPage>(address, { params, cache }), 'documents')
   }
 
   /** The time is the first day that the calendar shows, in Unix seconds. */

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -34,11 +35,13 @@ class MeiliSearchService {
   }
 
   getSearchDocumentsResults(params: MeiliSearchParams) {
-    return Http.get<FoundDocuments>('/meili/search/documents', { params: { ...params } })
+    const answer = Http.get<FoundDocuments>('/meili/search/documents', { params: { ...params } })
+    return withLists(answer, 'documentPosts')
   }
 
   getSearchSharedDocumentsResults(params: MeiliSearchParams) {
-    return Http.get<FoundResources>('/meili/search/shared/documents', { params: { ...params } })
+    const answer = Http.get<FoundResources>('/meili/search/shared/documents', { params: { ...params } })
+    return withLists(answer, 'sharedDocumentResources')
   }
 
   async getSearchCampaignsResults(params: MeiliSearchParams): Promise<FoundCampaigns> {

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import type { UserListPage } from '@/services/people/directory/records'
 import type { Paging, Post } from '@/services/posts/records'
 import { keepPosts } from './found'
@@ -31,7 +32,7 @@ class SearchService {
   getUsers(q: string, page = 1, filters: AccountFilters = {}) {
     const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
     const params = { q, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
-    return Http.get<UserListPage>('/search/users', { params })
+    return withLists(Http.get<UserListPage>('/search/users', { params }), 'users', 'letters')
   }
 }
 

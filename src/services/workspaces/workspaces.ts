@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { Folder } from './folders/records'
@@ -50,23 +51,23 @@ class WorkspacesService {
   }
 
   getWriters(id: number) {
-    return Http.get<WorkspaceUsers>(`/workspaces/${id}/writers`)
+    return withLists(Http.get<WorkspaceUsers>(`/workspaces/${id}/writers`), 'users', 'levelConfigs')
   }
 
   getFollowers(id: number) {
-    return Http.get<WorkspaceUsers>(`/workspaces/${id}/followers`)
+    return withLists(Http.get<WorkspaceUsers>(`/workspaces/${id}/followers`), 'users', 'levelConfigs')
   }
 
   getWriterEmails(id: number) {
-    return Http.get<Emails>(`/workspaces/${id}/writers/email`)
+    return withLists(Http.get<Emails>(`/workspaces/${id}/writers/email`), 'users')
   }
 
   getFollowerEmails(id: number) {
-    return Http.get<Emails>(`/workspaces/${id}/followers/email`)
+    return withLists(Http.get<Emails>(`/workspaces/${id}/followers/email`), 'users')
   }
 
   getAdmins(id: number) {
-    return Http.get<Emails>(`/workspaces/${id}/admins`)
+    return withLists(Http.get<Emails>(`/workspaces/${id}/admins`), 'users')
   }
 
   /** How many people the workspaces reach together; `workspaces` is the JSON text of their ids. */

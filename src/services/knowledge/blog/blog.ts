@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http, quietly } from '@/core/http'
+import { withLists } from '@/core/records'
 import { go, isWithin } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -156,11 +157,14 @@ class BlogService {
 
   /** For the composer, which offers them to posts. */
   getArticles(page = 1, withFrontPage = true) {
-    return Http.get<BlogArticlePage>('/blog/articles', { params: { page, withFrontPage } })
+    return withLists(Http.get<BlogArticlePage>('/blog/articles', { params: { page, withFrontPage } }), 'articles')
   }
 
   getArticlePage({ page = 1, type, category }: ArticleFilters, isPublic = false) {
-    return Http.get<BlogArticlePage>(`${this.getBase(isPublic)}/articles`, { params: { page, type, category } })
+    return withLists(
+      Http.get<BlogArticlePage>(`${this.getBase(isPublic)}/articles`, { params: { page, type, category } }),
+      'articles',
+    )
   }
 
   getArticle(id: number, slug: string, { isPreview = false, isPublic = false } = {}) {
@@ -188,7 +192,7 @@ class BlogService {
   ): Promise<BlogArticlePage> {
     if (!query) return { articles: [], totalPage: 0, totalItems: 0 }
     const params = { query, category, onlyTitle, exactPhrase, isForAdmin, page }
-    return Http.get<BlogArticlePage>('/blog/articles/search', { params })
+    return withLists(Http.get<BlogArticlePage>('/blog/articles/search', { params }), 'articles')
   }
 
   getPublishedBlogArticles(isForConfig = false, limit?: number | null, category?: number | null) {

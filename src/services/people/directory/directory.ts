@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { withLists } from '@/core/records'
 import type { UserRecord } from '@/core/user/records'
 import type { Employee, EmployeeV2, UserListPage } from './records'
 
@@ -34,7 +35,7 @@ class DirectoryService {
   getAllUsers(letter: string | null, page: number, filters: AccountFilters = {}) {
     const { fromAdmin = false, onlyDisabled = false, onlyExternal = false, onlyAdmins = false, role } = filters
     const params = { letter, page, fromAdmin, onlyDisabled, onlyExternal, onlyAdmins, role }
-    return Http.get<UserListPage>('/users', { params })
+    return withLists(Http.get<UserListPage>('/users', { params }), 'users', 'letters')
   }
 
   /** 45 a page; a shorter page is the last one. */
