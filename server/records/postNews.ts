@@ -50,12 +50,12 @@ export class PostNews {
     if (slot) return slots.tellModerators(slot, author)
     if (posts.isScheduled(post)) return
     if (post.suggest) {
-      const title = `${author.full_name} vous suggère une publication`
+      const title = `${author.full_name} vous suggère une actualité`
       const owner = workspace.ownerId ? [workspace.ownerId] : []
       return this.give(owner, 'new_suggestion_notification', author, { title, post_suggest_id: post.id })
     }
     if (post.waiting_for_review) {
-      const title = `${author.full_name} attend votre avis sur une publication dans « ${workspace.name} »`
+      const title = `${author.full_name} attend votre avis sur une actualité dans « ${workspace.name} »`
       return this.give(this.managers(post), 'new_post_for_review_notification', author, {
         title,
         postReviewId: post.id,
@@ -109,7 +109,7 @@ export class PostNews {
     this.give([post.userId], 'new_post_notification', by, { ...this.subject(post), title })
   }
   sentBack(post: Post, by: Person) {
-    const title = `${by.full_name} vous propose de revoir votre publication`
+    const title = `${by.full_name} vous propose de revoir votre actualité`
     this.give([post.userId], 'new_instructions_for_review_notification', by, { ...this.subject(post), title })
   }
 
@@ -128,10 +128,10 @@ export class PostNews {
     const notice = {
       ...this.subject(post),
       type: 'like',
-      title: `${by.full_name} aime une publication que vous suivez`,
+      title: `${by.full_name} aime une actualité que vous suivez`,
     }
     if (post.userId !== by.id)
-      this.give([post.userId], 'new_like', by, { ...notice, title: `${by.full_name} aime votre publication` })
+      this.give([post.userId], 'new_like', by, { ...notice, title: `${by.full_name} aime votre actualité` })
     const others = posts.followers(post, true).filter((id) => id !== post.userId)
     this.give(others, 'new_like', by, notice)
   }
@@ -142,7 +142,7 @@ export class PostNews {
   reacted(reaction: PostReaction, post: Post, by: Person) {
     const post_reaction = this.server.posts.reactionRecord(reaction)
     this.show(post, 'add_post_reaction', { user: { id: by.id }, reaction: { id: reaction.reactionId }, post_reaction })
-    const title = `${by.full_name} a réagi à votre publication`
+    const title = `${by.full_name} a réagi à votre actualité`
     this.give([post.userId], 'new_reaction', by, { ...this.subject(post), type: 'like', title })
   }
   reactionWithdrawn({ reactionId, personId }: PostReaction, post: Post) {
@@ -160,14 +160,14 @@ export class PostNews {
     }
     this.showComment(comment, post)
     if (isInstruction) {
-      const title = `${by.full_name} a laissé une consigne sur une publication à relire`
+      const title = `${by.full_name} a laissé une consigne sur une actualité à relire`
       const concerned = [post.userId, ...this.managers(post)]
       return this.give(concerned, 'new_instructions_comment_for_review_notification', by, { ...subject, title })
     }
     const mentioned = this.mentioned(comment, post, mentionIds)
     const others = posts.followers(post).filter((id) => !mentioned.includes(id))
     const title = (own: boolean) =>
-      `${by.full_name} a commenté ${own ? 'votre publication' : 'une publication que vous suivez'}`
+      `${by.full_name} a commenté ${own ? 'votre actualité' : 'une actualité que vous suivez'}`
     for (const id of others) {
       this.give(
         [id],
@@ -242,7 +242,7 @@ export class PostNews {
 
   tagged(post: Post, managerIds: number[], tagName: string, by: Person) {
     const readers = this.server.posts.readers(post)
-    const title = `${by.full_name} a ajouté une publication à « ${tagName} »`
+    const title = `${by.full_name} a ajouté une actualité à « ${tagName} »`
     const told = managerIds.filter((id) => readers.includes(id))
     this.give(told, 'post_added_to_admin_tag_notification', by, { ...this.subject(post), title })
   }

@@ -55,7 +55,7 @@ export function confine(frame: Element) {
   const rights = origin === location.origin ? '' : ' allow-same-origin'
   frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
   frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')
-  frame.setAttribute('allowfullscreen', '')
+  frame.removeAttribute('allowfullscreen') // said above, and browsers complain when both do
   frame.setAttribute('referrerpolicy', 'strict-origin-when-cross-origin')
   frame.setAttribute('loading', 'lazy')
 }
