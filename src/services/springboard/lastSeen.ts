@@ -14,6 +14,11 @@ const read = () => LocalStore.get<Record<number, Homepage>>(key) ?? {}
 /** A position shows at once as it was the last time. Nobody else's is kept while an administrator assists them. */
 export const getLastSeen = (position: number) => (User.isSwitched() ? undefined : read()[position])
 
+/** Pictures stand in it as text. Big ones must leave the room to what people write. */
+const maxLength = 500_000
+
 export function saveLastSeen(position: number, homepage: Homepage) {
-  if (!User.isSwitched()) LocalStore.set(key, { ...read(), [position]: homepage })
+  if (User.isSwitched()) return
+  const isBig = JSON.stringify(homepage).length > maxLength
+  LocalStore.set(key, { ...read(), [position]: isBig ? undefined : homepage })
 }
