@@ -83,6 +83,13 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
     await expect(suggested).toBeVisible({ timeout: 3000 })
   }).toPass()
   await expect(suggested).toContainText('Une cliente de Nantes')
+
+  // Whoever follows a notice to another post sees that one first.
+  const other = page.locator('article:not(.suggested *) a[href*="/post/"]').first()
+  await page.goto((await other.getAttribute('href'))!)
+  await expect(main(page).getByRole('article')).toHaveCount(1)
+  await expect(suggested).toHaveCount(0)
+  await page.goto('/posts')
   await suggested.getByRole('button', { name: 'Modifier & Accepter' }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()

@@ -23,7 +23,8 @@ async function ask() {
  * it shows at once above an empty feed, else from the next feed on.
  */
 export async function findSuggestedPost(feed: FeedContent) {
-  if (feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
+  // Whoever follows a notice to a post wants to see that one.
+  if (feed.params.post || feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
   if (lastLook.hadSome) feed.suggestedPost = (await Promise.race([ask().catch(() => null), wait(300)])) ?? null
   else firstScreen.then(() => askLater(feed)).catch(() => {})
 }
