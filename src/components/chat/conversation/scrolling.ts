@@ -11,6 +11,7 @@ import type { ChatMessage } from '@/services/chat/records'
 /** So close to an end counts as being there. */
 const nearEnd = 40
 const spaceAbove = 30
+const holdTime = 150
 /** An answered message is looked for no further back. */
 const longestSearch = 50
 
@@ -25,6 +26,8 @@ export function useScrolling(
   let top = 0
   /** On the way to a message: the end that is still near must not call back. */
   let isJumping = false
+  /** Somebody moves the list by hand right now. */
+  let heldUntil = 0
 
   /** Whoever has gone further up is reading there: nothing that others do takes them away. */
   function isNearEnd() {
@@ -57,13 +60,20 @@ export function useScrolling(
     loadOlder()
   }
 
+  /** Scrolling to where one is already would undo a scroll that has only just begun. */
+  function followEnd(area: HTMLElement) {
+    if (Date.now() < heldUntil) later(keepPlace, holdTime)
+    else if (area.scrollHeight - area.clientHeight - area.scrollTop > 1) area.scrollTop = area.scrollHeight
+  }
+  const hold = () => void (heldUntil = Date.now() + holdTime)
+
   /** Rows that grow, a keyboard that opens: the last lines stay where they can be read. */
   function keepPlace() {
     const area = scroller.value
     if (!area) return
     const shrunk = height - area.clientHeight
     height = area.clientHeight
-    if (conversation.isAtEnd) area.scrollTop = area.scrollHeight
+    if (conversation.isAtEnd) followEnd(area)
     else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
@@ -121,8 +131,10 @@ export function useScrolling(
   const sizes = new ResizeObserver(keepPlace)
   const stopFollowing = Broadcast.addListener('textarea:resize', () => conversation.isAtEnd && scrollToBottom())
   onMounted(() => {
-    sizes.observe(scroller.value!)
-    for (const part of scroller.value!.children) sizes.observe(part)
+    const area = scroller.value!
+    for (const movement of ['wheel', 'touchmove']) area.addEventListener(movement, hold, { passive: true })
+    sizes.observe(area)
+    for (const part of area.children) sizes.observe(part)
     scrollToBottom()
   })
   onBeforeUnmount(() => {
