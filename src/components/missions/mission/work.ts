@@ -84,26 +84,29 @@ async function explain(mission: Mission, step: MissionStep | null) {
     openDrafts().set(getDraftKey(mission, step), { text: content })
 }
 
-export async function judgeStep(mission: Mission, index: number, status: Verdict) {
+/** Nobody gives another verdict while the remark to this one is on its way. */
+export function judgeStep(mission: Mission, index: number, status: Verdict) {
   const step = mission.steps![index]
-  if (status === 'TO_BE_IMPROVED') await explain(mission, step)
   const submitLevelId = mission.submit_level!.id
   return act(step, 'judge', {
-    send: () =>
-      MissionCampaignSubmit.reviewMissionCampaignSubmit({
+    async send() {
+      if (status === 'TO_BE_IMPROVED') await explain(mission, step)
+      return MissionCampaignSubmit.reviewMissionCampaignSubmit({
         ...{ missionId: mission.id, stepIndex: index, submitLevelId, status },
-      }),
+      })
+    },
     settle: ({ last_history }) => (step.last_history = last_history),
   })
 }
 
-export async function judgeRealization(mission: Mission, nextStatus: Verdict) {
-  if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
+export function judgeRealization(mission: Mission, nextStatus: Verdict) {
   return act(mission, 'judge', {
-    send: () =>
-      MissionCampaign.postMissionCampaignHistoryToImproveOrValidate({
+    async send() {
+      if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
+      return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate({
         ...{ missionId: mission.id, levelId: mission.submit_level!.id, nextStatus },
-      }),
+      })
+    },
     settle(entry) {
       mission.last_history = entry
       // Whoever has gone elsewhere meanwhile stays there.
