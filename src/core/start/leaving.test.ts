@@ -15,7 +15,10 @@ const answer = async (name: 'confirm' | 'cancel') => {
   await settled()
 }
 
-const drafts = [{ text: '' }, { text: '' }]
+const drafts = [
+  { text: '', isSending: false },
+  { text: '', isSending: false },
+]
 const closesTab = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 beforeAll(() => {
@@ -26,7 +29,12 @@ beforeAll(() => {
   createApp(RouterView).mount(document.createElement('div'))
   router.urlService.listen()
   for (const draft of drafts)
-    askBeforeLeaving({ isThere: () => draft.text !== '', question: 'SURE', forget: () => (draft.text = '') })
+    askBeforeLeaving({
+      isThere: () => draft.text !== '',
+      question: 'SURE',
+      isOnItsWay: () => draft.isSending,
+      forget: () => (draft.text = ''),
+    })
 })
 beforeEach(async () => {
   User.setIsLoggedIn(true)
@@ -83,4 +91,14 @@ test("gives the browser's back button its place again for whoever stays", async 
   await press()
   await answer('confirm')
   await vi.waitFor(() => expect([Route.name, drafts[0].text]).toEqual(['feed', '']))
+})
+
+test('what is being sent holds nobody back, but for a page that would be loaded anew', async () => {
+  Object.assign(drafts[0], { text: 'Bonjour', isSending: true })
+  const asked = agreesToLeave()
+  await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
+  await answer('cancel')
+  expect(await asked).toBe(false)
+  await go('post')
+  expect([Route.name, Alert.alerts.length]).toEqual(['post', 0])
 })

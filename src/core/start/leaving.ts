@@ -10,6 +10,8 @@ export interface Unsent {
   isThere: () => boolean
   /** Key of the question that is asked first. Without it, it is kept wherever they go, and only the browser asks. */
   question?: string
+  /** All of it is being sent: it arrives wherever they go, unless the page is loaded anew. */
+  isOnItsWay?: () => boolean
   /** Called before the page goes. */
   keep?: () => void
   /** The person has left in spite of it. */
@@ -17,7 +19,7 @@ export interface Unsent {
 }
 
 const holders = new Set<Unsent>()
-const find = () => [...holders].find(({ isThere, question }) => question && isThere())
+const findAll = () => [...holders].filter(({ isThere, question }) => question && isThere())
 const isBegun = () => [...holders].some(({ isThere }) => isThere())
 
 /** Moves that the person has agreed to, with what they are redirected to. */
@@ -37,7 +39,7 @@ export function askBeforeLeaving(unsent: Unsent) {
 
 /** Whether the page may be loaded anew. Whoever has begun something on it is asked. */
 export async function agreesToLeave() {
-  const unsent = find()
+  const [unsent] = findAll()
   isGoing = !unsent || (await askAbout(unsent))
   return isGoing
 }
@@ -50,7 +52,7 @@ router.transitionService.onBefore(
   {},
   async (transition) => {
     const move = transition.originalTransition()
-    const unsent = find()
+    const unsent = findAll().find(({ isOnItsWay }) => !isOnItsWay?.())
     // Whoever has signed out leaves nothing on the screen.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
     if (await askAbout(unsent)) return void agreed.add(move)

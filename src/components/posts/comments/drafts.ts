@@ -1,6 +1,7 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
+import { isActing } from '@/services/actions'
 import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
@@ -145,9 +146,11 @@ async function recoverFiles(keeper: typeof stored) {
   }
 }
 
+const getUnsent = () => [...drafts].filter(([key, draft]) => isBegun(draft) && toMark(draft) !== left.get(key))
 askBeforeLeaving({
-  isThere: () => [...drafts].some(([key, draft]) => isBegun(draft) && toMark(draft) !== left.get(key)),
+  isThere: () => getUnsent().length > 0,
   question: 'COMMENT_ARE_YOU_SURE_QUIT_WRITING',
+  isOnItsWay: () => getUnsent().every(([, draft]) => isActing(draft, 'send')),
   // They are there again for whoever comes back.
   forget: () => drafts.forEach((draft, key) => left.set(key, toMark(draft))),
 })
