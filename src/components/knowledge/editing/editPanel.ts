@@ -75,6 +75,7 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   async mayClose() {
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
+    if (isGivenUp) this.drafts = null // what the form still wants to keep while it closes comes too late
     return isGivenUp
   }
 

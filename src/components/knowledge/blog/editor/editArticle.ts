@@ -117,16 +117,22 @@ class EditArticleService {
     this.hasDraft = false
   }
 
+  /** Whatever the form still wants to keep while it closes comes too late. */
+  private endDraft() {
+    this.forgetDraft()
+    this.drafts = null
+  }
+
   /** Somebody closes it without having saved. */
   async mayClose() {
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
-    if (isGivenUp) this.forgetDraft()
+    if (isGivenUp) this.endDraft()
     return isGivenUp
   }
 
   /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
-    if (User.isLoggedIn()) this.forgetDraft()
+    if (User.isLoggedIn()) this.endDraft()
     else this.keepDraft()
     this.close()
   }
@@ -146,7 +152,7 @@ class EditArticleService {
         for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})
         // Somebody may have closed it, or opened another article, meanwhile.
         if (this.articleModel !== model) return
-        this.forgetDraft()
+        this.endDraft()
         this.confirm(article)
       },
     })
