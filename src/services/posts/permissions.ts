@@ -38,7 +38,8 @@ export interface CardContext {
 /** Made once for a card. Its state may be reactive: the rules read it anew. */
 export function createCardContext({ id, workspace }: Post, card: CardState = {}): CardContext {
   return {
-    viewer: User.getUserObject()!,
+    // Posts may still come in after somebody has signed out.
+    viewer: User.getUserObject() ?? { id: 0 },
     hasRole: (name) => User.userHasRole(name),
     rights: {
       read: User.isAllowToRead(workspace.id),
