@@ -16,3 +16,11 @@ export function closeBeforeBack() {
   if (top) Modal.close(top.name)
   return Boolean(top)
 }
+
+/** The browser's own button does what the arrow of a dialog does, where it has one. */
+export function stepBack() {
+  const top = Modal.hasModalOpened() && !Alert.dialog && Modal.getTop()
+  if (!top || (top.clickOutsideToDismiss && !top.showPrevButton)) return closeBeforeBack()
+  top.prevCallback()
+  return true
+}

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { QVDevice } from '@/core/device/device'
-import { closeTop } from './closeTop'
+import { closeTop, stepBack } from './closeTop'
 import { Modal, toModalRecord, type ModalOptions } from './modal'
 import { Panel } from './panel'
 
@@ -44,6 +44,19 @@ describe('modals', () => {
       vi.runAllTimers()
       expect(openNames()).toEqual(['a', 'composer'])
     }
+  })
+
+  it('take the browser’s back button for the arrow that they have', () => {
+    const prevCallback = vi.fn()
+    register({ list: {}, composer: { clickOutsideToDismiss: false, showPrevButton: true, prevCallback } })
+    Modal.open('list')
+    Modal.open('composer')
+    expect([stepBack(), prevCallback.mock.calls.length]).toEqual([true, 1])
+    Modal.close('composer')
+    vi.runAllTimers()
+    stepBack()
+    vi.runAllTimers()
+    expect([openNames(), stepBack()]).toEqual([[], false])
   })
 
   it('leave the one beneath a dialog of the alert layer open', async () => {

@@ -1,7 +1,7 @@
 import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
 import { later } from '@/core/later'
-import { closeBeforeBack, closeTop } from '@/core/modal/closeTop'
+import { closeTop, stepBack } from '@/core/modal/closeTop'
 import { isGoingBack, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
@@ -61,7 +61,7 @@ export function listenToBack() {
   router.transitionService.onBefore(
     {},
     async (transition) => {
-      if (!isGoingBack(transition) || !closeBeforeBack()) return
+      if (!isGoingBack(transition) || !stepBack()) return
       await returnToEntry()
       return false
     },
