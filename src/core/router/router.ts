@@ -33,6 +33,14 @@ export const Route = shallowReactive({
   previous: { name: '', params: {} as Params },
   /** Rises when more states are known. */
   areas: 0,
+  /** Screens on their way, whose code may still have to come. */
+  awaited: 0,
+})
+
+router.transitionService.onStart({}, ({ promise }) => {
+  Route.awaited++
+  const end = () => void Route.awaited--
+  promise.then(end, end)
 })
 
 // The library moves on at priority 10000; the views follow at 0.
