@@ -100,7 +100,6 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await page.route('**/api/posts/comments', async (route) => (await line, route.continue()))
   await sendButton(page).click()
   await page.getByRole('link', { name: 'Actualités' }).first().click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click()
   await expect(page).not.toHaveURL(path)
   release()
   await expect(page.getByText('Votre commentaire a bien été publié')).toBeVisible()
