@@ -63,6 +63,9 @@ export const queryNumbers = (request: FastifyRequest, key: string): number[] =>
     .map(Number)
     .filter(Number.isFinite)
 
+/** Of records as a client sends them: some ids are texts. */
+export const idsOf = (records?: { id: number | string }[] | null) => (records ?? []).map(({ id }) => Number(id))
+
 export const isTrue = (value: unknown) => value === true || value === 1 || value === 'true' || value === '1'
 
 /** One page of a list; `page` counts from 1. */

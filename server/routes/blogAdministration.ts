@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { csv, pdf, sendFile } from '../exports'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
-import { defineRoutes, found, isTrue, refuse } from '../requests'
+import { defineRoutes, found, idsOf, isTrue, refuse } from '../requests'
 
 interface SentContent {
   locale: string
@@ -44,7 +44,6 @@ type ById = { Params: { id: number } }
 const editors = { config: { roles: ['ROLE_ADMIN_BLOG'] } }
 const downloads = { config: { ...editors.config, download: true } }
 const readerLists = { config: { roles: ['ROLE_ADMIN'], download: true } }
-const idsOf = (records: { id: number | string }[] = []) => records.map(({ id }) => Number(id))
 const toLines = (html: string) =>
   html
     .replace(/<(br|\/p|\/li|\/h\d|\/blockquote)[^>]*>/g, '\n')

@@ -3,7 +3,7 @@ import type { SentFile, Upload } from '../records/files'
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory, StoredResource } from '../records/resources'
 import { readImportedName, unpack } from '../records/resourceImport'
-import { allowed, defineRoutes, found, isTrue, refuse } from '../requests'
+import { allowed, defineRoutes, found, idsOf, isTrue, refuse } from '../requests'
 import { typeOf } from '../fileTypes'
 import type * as Wire from '../wire'
 
@@ -54,7 +54,6 @@ interface SentArticle {
 }
 
 const idOf = (record?: WithId) => Number(record?.id) || null
-const idsOf = (records?: { id: Id }[] | null) => (records ?? []).map(({ id }) => Number(id))
 const toIds = (units?: (Id | { id: Id })[]) =>
   (units ?? []).map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
 

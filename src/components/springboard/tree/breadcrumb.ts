@@ -1,8 +1,8 @@
-import type { TreePath } from '@/components/posts/tree/path'
-import { readFolder } from '@/components/posts/tree/path'
-import { isCategoryNode, valuesOf } from '@/services/workspaces/tree/content'
+import { readFolder, type TreePath } from '@/components/posts/tree/path'
+import type { Folder } from '@/services/workspaces/folders/records'
+import { isCategoryNode } from '@/services/workspaces/tree/content'
 import { orderTopLevelFoldersByName } from '@/services/workspaces/tree/order'
-import type { FolderEntry, TreeNode } from '@/services/workspaces/tree/records'
+import type { TreeNode } from '@/services/workspaces/tree/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { Workspace } from '@/services/workspaces/records'
 
@@ -24,11 +24,9 @@ const toPlace = (node: TreeNode): Place => {
   return { type: 'workspace', id, name, color, href: Tree.getWorkspaceLink(node.workspace_data) }
 }
 
-const toFolders = (entries: FolderEntry[], workspace: Workspace) =>
-  orderTopLevelFoldersByName(entries).map((entry): Place => {
-    const { id, name } = readFolder(entry).folder
-    return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
-  })
+const toFolder = ({ id, name }: Pick<Folder, 'id' | 'name'>, workspace: Workspace): Place => {
+  return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
+}
 
 /** The way down to the place that the page shows, and the places within it. */
 export function getBreadcrumb({ selectedCategories, selectedWorkspace, selectedFolders }: TreePath) {
@@ -37,9 +35,9 @@ export function getBreadcrumb({ selectedCategories, selectedWorkspace, selectedF
   const node = inCategory.find((each) => !isCategoryNode(each) && each.workspace_data.workspace === selectedWorkspace)
   if (!node || isCategoryNode(node)) return { places: categories, children: inCategory.map(toPlace) }
   const { workspace, folders } = node.workspace_data
-  const path = selectedFolders.map(({ id, name }): Place => {
-    return { type: 'folder', id, name, href: Tree.getFolderLink({ id }, workspace) }
-  })
-  const inner = selectedFolders.length ? (selectedFolders.at(-1)!.children ?? []) : valuesOf(folders)
-  return { places: [...categories, toPlace(node), ...path], children: toFolders(inner, workspace) }
+  const inner = selectedFolders.length ? selectedFolders.at(-1)!.children : folders
+  return {
+    places: [...categories, toPlace(node), ...selectedFolders.map((folder) => toFolder(folder, workspace))],
+    children: orderTopLevelFoldersByName(inner).map((entry) => toFolder(readFolder(entry).folder, workspace)),
+  }
 }

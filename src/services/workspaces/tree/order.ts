@@ -1,6 +1,6 @@
 import type { Folder } from '@/services/workspaces/folders/records'
 import { isCategoryNode, valuesOf } from './content'
-import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceData } from './records'
+import type { CategoryNode, Collection, FolderEntry, TreeNode } from './records'
 
 const isCategoryKey = (key: string) => key.includes('cat_')
 
@@ -48,15 +48,3 @@ export const orderTopLevelFoldersByName = (entries?: Collection<FolderEntry> | n
 /** The entries of a folder's sub-folders. */
 export const orderFoldersByName = (entry: FolderEntry) =>
   orderTopLevelFoldersByName(Object.values(entry).slice(1) as FolderEntry[])
-
-/** The workspaces that stand in a category itself, in the order that administrators chose. */
-export function findCategoryWorkspaces(tree: Collection<TreeNode>, id: number): WorkspaceData[] {
-  for (const node of orderByPosition(removeEmptyTopLevelCategories(tree)).filter(isCategoryNode)) {
-    const inner = node.workspaces as TreeNode[]
-    if (Number(node.category.id) === id)
-      return inner.flatMap((each) => ('workspace_data' in each ? [each.workspace_data] : []))
-    const deeper = findCategoryWorkspaces(inner, id)
-    if (deeper.length) return deeper
-  }
-  return []
-}

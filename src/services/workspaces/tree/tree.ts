@@ -131,7 +131,8 @@ class TreeService extends TreeContent {
     return found?.[0] ?? this.getFilterableView()
   }
 
-  private findCategoryNodes(id: number, collection: Collection<TreeNode> | null = this.tree) {
+  /** A category can stand in several places. */
+  findCategoryNodes(id: number, collection: Collection<TreeNode> | null = this.tree) {
     const nodes = valuesOf(collection).filter(isCategoryNode)
     return nodes.flatMap((node): typeof nodes =>
       node.category.id === id ? [node] : this.findCategoryNodes(id, node.workspaces ?? null),
