@@ -119,8 +119,9 @@ export class UserPermissions {
     return Boolean(this.user?.restrictedLevelConfigs?.length)
   }
 
-  isMe(userId: number) {
-    return Number(this.getUserObject()?.id) === Number(userId) // some servers write an id as text
+  /** Some servers write an id as text. */
+  isMe(userId?: number | string | null) {
+    return Number(this.getUserObject()?.id) === Number(userId)
   }
 
   getProfileLink(user: Pick<UserRef, 'id'>) {

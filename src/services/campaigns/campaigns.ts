@@ -26,7 +26,7 @@ export type FollowType = (typeof FollowTypes)[keyof typeof FollowTypes]
 /** Servers leave out what is empty. */
 function complete(campaign: Campaign) {
   const { likes = [], comments = [], alreadyLiked } = campaign
-  const own = likes.find(({ user }) => User.isMe(Number(user.id)))?.id
+  const own = likes.find(({ user }) => User.isMe(user.id))?.id
   return Object.assign(campaign, { likes, comments, alreadyLiked: alreadyLiked ?? own ?? null })
 }
 

@@ -23,7 +23,7 @@ export const totalShares = ({ networks = [] }: Campaign) =>
   networks.reduce((total, { shares }) => total + (Number(shares) || 0), 0)
 
 export const canSeeStats = ({ owner, is_assistant, type }: Campaign) =>
-  Boolean(owner && User.isMe(Number(owner.id))) ||
+  Boolean(owner && User.isMe(owner.id)) ||
   User.hasRole('ROLE_SUPER_ADMIN') ||
   Boolean(is_assistant) ||
   User.hasRole(campaignKinds[type].supervisor)

@@ -108,7 +108,7 @@ class ChannelsService {
     const isOnScreen = Route.name === 'auth.chat.channel' && Number(Route.params.id) === id && hasAttention()
     change(channel, {
       last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },
-      ...(!isOnScreen && !User.isMe(Number(message.user.id)) && { unread: countUnread(channel) + 1 }),
+      ...(!isOnScreen && !User.isMe(message.user.id) && { unread: countUnread(channel) + 1 }),
     })
   }
 

@@ -164,7 +164,7 @@ export class Conversation {
     this.stopTyping(toId(message.user))
     if (isKnown) return
     this.arrivals++
-    if (User.isMe(Number(message.user.id))) return
+    if (User.isMe(message.user.id)) return
     this.hasNews = true
     if (!this.isAtEnd) this.countBelow++
   }
@@ -221,7 +221,7 @@ export class Conversation {
     this.lastViewDate = lastViewDate ?? null
     this.hasOlder = messages.length > 0
     this.hasNews ||= messages.some(
-      ({ user, created_at }) => !User.isMe(Number(user.id)) && toTime(created_at) >= toTime(lastViewDate),
+      ({ user, created_at }) => !User.isMe(user.id) && toTime(created_at) >= toTime(lastViewDate),
     )
     this.areMessagesLoaded = true
   }
@@ -251,7 +251,7 @@ export class Conversation {
     this.messages = mergeMessages(isClosed ? known : known.filter(({ id }) => id > newest), missed)
     if (!fresh.length) return
     this.arrivals++
-    const news = fresh.filter(({ user }) => !User.isMe(Number(user.id))).length
+    const news = fresh.filter(({ user }) => !User.isMe(user.id)).length
     this.hasNews ||= news > 0
     if (!this.isAtEnd) this.countBelow += news
   }

@@ -26,7 +26,7 @@ async function openChannel({ id }: ForwardTarget) {
 }
 
 const isSame = (sent: OutgoingMessage, { user, content, attachment, from }: ChatMessage) =>
-  User.isMe(Number(user.id)) &&
+  User.isMe(user.id) &&
   (content || null) === (sent.content || null) &&
   attachment?.name === sent.attachments[0]?.name &&
   Boolean(from) === Boolean(sent.from)

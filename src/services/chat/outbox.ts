@@ -69,7 +69,7 @@ const isEmpty = (message: BoxMessage) => toMark(message) === toMark(newMessage()
 const isSameMessage = ({ message, sentAfter }: Sending, { id, user, content, attachment }: ChatMessage) =>
   sentAfter !== undefined &&
   Number(id) > sentAfter &&
-  User.isMe(Number(user.id)) &&
+  User.isMe(user.id) &&
   (content || null) === (message.content || null) &&
   Boolean(attachment) === message.attachments.length > 0 &&
   (!attachment || attachment.name === message.attachments[0].name)

@@ -2,7 +2,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { ChatMessage } from './records'
 
-const isOwn = ({ user }: ChatMessage) => User.isMe(Number(user.id))
+const isOwn = ({ user }: ChatMessage) => User.isMe(user.id)
 const isSameAuthor = (one: ChatMessage, other: ChatMessage) => Number(one.user.id) === Number(other.user.id)
 const getFirstName = ({ user }: ChatMessage) => user.first_name ?? ''
 const getFullName = ({ user }: ChatMessage) => `${user.first_name ?? ''} ${user.last_name ?? ''}`.trim()

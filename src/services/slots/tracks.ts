@@ -5,7 +5,7 @@ import type { PublicationTrack } from './records'
 
 type Run = Pick<PublicationTrack, 'onlyAdminsHandleTrack' | 'trackAdmins' | 'trackWorkspaceAdmins'>
 
-const isAmong = (people: { id: number }[] = []) => people.some(({ id }) => User.isMe(Number(id)))
+const isAmong = (people: { id: number }[] = []) => people.some(({ id }) => User.isMe(id))
 
 /** The lines of planned publications, and what the person may do there. */
 class TrackService {

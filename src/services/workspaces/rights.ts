@@ -4,12 +4,10 @@ import type { Workspace } from './records'
 
 /** What the reader may do in a workspace, beside reading and writing. */
 
-const isMe = (id?: number | null) => id != null && Number(id) === Number(User.getUserObject()?.id)
-
-export const isOwner = ({ owner_id }: Workspace) => isMe(owner_id)
+export const isOwner = ({ owner_id }: Workspace) => User.isMe(owner_id)
 
 /** Who looks after its posts: the owner, and the managers that they have named. */
-export const isManager = ({ id, owner }: Workspace) => RoleStore.has(`${id}_ADMIN`) || isMe(owner?.id)
+export const isManager = ({ id, owner }: Workspace) => RoleStore.has(`${id}_ADMIN`) || User.isMe(owner?.id)
 
 export function mayExportPosts(workspace: Workspace) {
   const { id, has_owner, everyone_can_export, subscription_less } = workspace

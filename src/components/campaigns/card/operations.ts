@@ -43,7 +43,7 @@ function displayReward(campaign: Campaign, isFuture: boolean) {
 }
 
 function editMyAnswers(campaign: Campaign) {
-  const own = campaign.submits?.find(({ user }) => user && User.isMe(Number(user.id)))
+  const own = campaign.submits?.find(({ user }) => user && User.isMe(user.id))
   if (own) openForm(campaign, { title: t('QV_POST_SURVEY_MY_ANSWERS_PANEL'), answers: own.answers })
 }
 

@@ -26,7 +26,7 @@ export function useMessageActions() {
 
   function showActions(message: ChatMessage, withReact = false) {
     if (message.deleted_at) return
-    const isOwn = User.isMe(Number(message.user.id))
+    const isOwn = User.isMe(message.user.id)
     const button = (key: string, run: (message: ChatMessage) => unknown, isThere = true): ActionSheetButton[] =>
       isThere ? [{ label: t(key), callback: () => run(message) }] : []
     Alert.showActionSheet({

@@ -35,7 +35,7 @@ export function useScrolling(
     if (isJumping) return false
     return conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
   }
-  const isOwnLast = () => User.isMe(Number(conversation.messages.at(-1)?.user.id))
+  const isOwnLast = () => User.isMe(conversation.messages.at(-1)?.user.id)
 
   function scrollToBottom() {
     conversation.setAtEnd(true)

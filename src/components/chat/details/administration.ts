@@ -65,7 +65,7 @@ export function useAdministration() {
       Channel.resetCache()
       return Channels.renew()
     }
-    const self = conversation.users.find((user) => User.isMe(Number(user.id)))
+    const self = conversation.users.find((user) => User.isMe(user.id))
     const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), follow)
     if (!self?.is_muted) {
       const buttons = mutePeriods.map(([label, period]) => ({ label: t(label), callback: () => send(period) }))

@@ -68,7 +68,7 @@ export function addComment(mission: Mission, step: MissionStep | null, content: 
 /** Offers to say what is to be improved, unless the reviewer has just said it. */
 async function explain(mission: Mission, step: MissionStep | null) {
   const last = (step ?? mission).comments?.at(-1)
-  if (last && User.isMe(Number(last.user.id))) return
+  if (last && User.isMe(last.user.id)) return
   const text = await ask(
     Alert.showTextArea({
       title: t('MISSION_COMMENT_PROMPT_TITLE'),

@@ -98,7 +98,7 @@ export class FeedContent extends Place {
   }
 
   override get isRecipient() {
-    return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(Number(id))))
+    return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(id)))
   }
 
   /** Somebody has published or changed a post. What the reader follows silently, or what belongs elsewhere, is no news. */

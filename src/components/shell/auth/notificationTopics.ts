@@ -54,7 +54,7 @@ function countAndCelebrate(notification: LiveNotification) {
 }
 
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
-  RoleStore.has(`${workspace_id}_READ`) && !User.isMe(parseInt(String(user_id)))
+  RoleStore.has(`${workspace_id}_READ`) && !User.isMe(user_id)
 
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [

@@ -16,7 +16,7 @@ export function mayArrange(workspace?: Workspace | null) {
   if (!workspace) return false
   if (User.hasRole('ROLE_ADMIN')) return true
   if (!RoleStore.has(`${workspace.id}_WRITE`)) return false
-  return !workspace.only_owner_folder_create || User.isMe(Number(workspace.owner?.id))
+  return !workspace.only_owner_folder_create || User.isMe(workspace.owner?.id)
 }
 
 /** In another folder, or at the top of the workspace. */

@@ -123,7 +123,7 @@ class BlogService {
   }
 
   private getOwnLike({ likes }: BlogArticle) {
-    return likes?.find(({ user }) => User.isMe(Number(user.id)))
+    return likes?.find(({ user }) => User.isMe(user.id))
   }
   hasLiked(article: BlogArticle) {
     return Boolean(this.getOwnLike(article))

@@ -63,4 +63,4 @@ export const canChatWith = (accountId?: number | null) =>
   Boolean(accountId) &&
   hasState('auth.chat.channel') &&
   User.hasRole(['ROLE_INTERNAL', 'HAS_CHANNELS']) &&
-  !User.isMe(Number(accountId))
+  !User.isMe(accountId)

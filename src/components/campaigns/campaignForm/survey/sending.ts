@@ -14,7 +14,7 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
     send: () => SurveyCampaignSubmit.postSurveyCampaignSubmit(answers),
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
-      const others = submits.filter(({ user }) => !user || !User.isMe(Number(user.id)))
+      const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
       Object.assign(campaign, {
         user_already_answered: true,
         answer_anonymously: answers.answer_anonymously,
