@@ -1,10 +1,19 @@
 import { expect, it, vi } from 'vitest'
 import { createServer } from '../app'
+import { isTargeted } from '../../src/services/springboard/targeting'
+import type { KeyValue, PickedItem } from '../../src/services/springboard/widgets/records'
 import { dateText } from '../dates'
+import { Widgets } from '../records/widgets'
 
 /** What follows the season, and what is drawn anew each time. */
 const words = ['content', 'text', 'title', 'name', 'custom_name', 'hard_name', 'securedId', 'hash']
 const wordy = ['posts', 'comments', 'attachments', 'people', 'credentials']
+
+type Settings = Partial<Record<'organizationUnits' | 'excludedOrganizationUnits' | 'feed', PickedItem[]>> & {
+  title?: string
+  shortcuts?: KeyValue[][]
+}
+const toRecord = (fields: KeyValue[]): Settings => Object.fromEntries(fields.map(({ key, value }) => [key, value]))
 
 async function describeDemo(date: string) {
   const time = new Date(date).getTime()
@@ -51,4 +60,26 @@ it('is the same whenever it is made', async () => {
   ]) {
     expect(await describeDemo(date), date).toEqual(usual)
   }
+})
+
+it('offers nobody a shortcut to a data feed that is closed to them', async () => {
+  const { people, workspaces, store, organisation, clock, close } = await createServer()
+  const widgets = new Widgets(store, organisation, clock)
+  const closed = ['employee', 'manager', 'admin', 'external'].flatMap((name) => {
+    const person = people.byName(`${name}@demo.test`)!
+    const groups = person.organizational_units.map(({ id }) => id)
+    // The phone's home is for colleagues only.
+    const pages = name === 'external' ? [1, 2] : [1, 2, 3]
+    return pages
+      .flatMap((page) => widgets.listFor(person, 'homepage', page))
+      .map(({ fields }) => toRecord(fields))
+      .flatMap((widget) => [widget, ...(widget.shortcuts ?? []).map(toRecord)])
+      .filter(({ organizationUnits, excludedOrganizationUnits }) =>
+        isTargeted(groups, organizationUnits, excludedOrganizationUnits),
+      )
+      .filter(({ feed = [] }) => feed.some(({ value }) => !workspaces.mayOpen(workspaces.all.get(+value)!, person)))
+      .map(({ title }) => `${name}: ${title}`)
+  })
+  await close()
+  expect(closed).toEqual([])
 })

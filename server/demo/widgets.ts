@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { Widgets } from '../records/widgets'
 import { defineDemo } from './fill'
 import { companySite } from './links'
-import { headOffice, shops } from './organisation'
+import { headOffice, partners, shops } from './organisation'
 import { demoWorkspaces, type DemoWorkspace } from './workspaces'
 
 type Values = Record<string, unknown>
@@ -14,6 +14,8 @@ const icon = (name: string) => [{ value: name, name }]
 const picture = (name: string) =>
   `data:image/webp;base64,${readFileSync(join(import.meta.dirname, 'files', name)).toString('base64')}`
 const unit = ({ id, name }: { id: number; name: string }) => [{ value: id, name }]
+
+const forStaff = { excludedOrganizationUnits: unit(partners) }
 
 const white = { bgColor: '#FFFFFF' }
 const tile = (size: string, iconBgColor: string, iconColor: string): Values => ({
@@ -143,8 +145,8 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
       {
         title: 'Mes raccourcis',
         shortcuts: [
-          row('Les procédures', 'folder', blue, { feed: feeds('sheets'), displayMode: 'folders' }),
-          row('Offres d’emploi internes', 'briefcase', purple, { feed: feeds('jobs') }),
+          row('Les procédures', 'folder', blue, { feed: feeds('sheets'), displayMode: 'folders', ...forStaff }),
+          row('Offres d’emploi internes', 'briefcase', purple, { feed: feeds('jobs'), ...forStaff }),
           row('Signaler un incident', 'wrench', orange, { feed: feeds('works'), organizationUnits: unit(shops) }),
           row('Le comité Orival 2030', 'compass', green, {
             feed: feeds('committee'),
