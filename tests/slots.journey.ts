@@ -54,7 +54,12 @@ for (const viewport of [phone, desktop]) {
 
   test(`a token gives a slot to a colleague, who moves it, ${width}`, async ({ open, server }) => {
     const slot = server.slots.all.find(({ title }) => title === 'Rempoter sans stress')!
-    const page = await open('employee', `/slots?track=${slot.trackId}`, viewport)
+    const page = await open('employee', '/slots', viewport)
+    const tracks = server.slots.tracks.all().sort(({ id }) => (id === slot.trackId ? 1 : -1))
+    for (const { name } of tracks) {
+      if (name !== tracks[0].name) await press(page, 'Changer de track')
+      await page.locator('.list').getByRole('button', { name }).click()
+    }
     await cardOf(page, slot.title!).click({ position: { x: 90, y: 60 } })
     await expect(page.getByRole('button', { name: slot.token! })).toBeVisible()
 

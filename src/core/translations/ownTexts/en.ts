@@ -27,6 +27,7 @@ const texts: OwnTexts = {
   UI_NO_TRACK_CONTRIB: 'This person does not contribute to this track.',
   UI_SLOT_TAKEN: 'This slot is no longer available.',
   UI_OWN_SLOT: 'You have booked this slot',
+  UI_CHANGE_TRACK: 'Change track',
   UI_NO_TRACKS: 'You have no access to the tracks',
   UI_TOKEN_FAILED: 'Something went wrong',
   UI_WEEK_OF_X: 'Week of {{ date }}',

@@ -29,6 +29,7 @@ const texts = {
   UI_NO_TRACK_CONTRIB: 'Cette personne ne contribue pas à ce track.',
   UI_SLOT_TAKEN: "Ce créneau n'est plus disponible.",
   UI_OWN_SLOT: 'Vous avez réservé ce créneau',
+  UI_CHANGE_TRACK: 'Changer de track',
   UI_NO_TRACKS: "Vous n'avez pas accès aux tracks",
   UI_TOKEN_FAILED: "Une erreur s'est produite",
   UI_WEEK_OF_X: 'Semaine du {{ date }}',
