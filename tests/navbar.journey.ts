@@ -23,6 +23,10 @@ for (const who of people)
       await page.getByRole('button', { name: 'Ouvrir mon menu' }).click()
       const isAdmin = await page.getByText('Administration').count()
       if (who !== 'admin') expect(isAdmin).toBe(0)
+      if (viewport !== phone) continue
+      // The bar has no room for it.
+      await page.getByRole('button', { name: 'Blog', exact: true }).click()
+      await expect(page).toHaveURL(/\/blog$/)
     }
   })
 

@@ -34,7 +34,7 @@ const feed = (view: string) =>
 export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
 const metrics = place('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
 
-const canSeeBlogButton = () =>
+export const canSeeBlogButton = () =>
   ((holds('HAS_BLOG') && !isWithin('auth.blog.**')) || holds('ROLE_ADMIN_BLOG')) && !holds('BLOG_HIDE_LOGO')
 const blog = place('', ['auth.blog.**'], canSeeBlogButton, { getLabel: () => 'Blog' })
 

@@ -4,6 +4,7 @@ import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { Modal } from '@/core/modal/modal'
+import type { Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -58,7 +59,7 @@ const canSeeNamedPhonebook = (bar: NavbarContext, entry: NavbarEntry) =>
   Boolean(bar.directoryLabel) && descriptors['auth.phonebookv2'].isVisible(bar, entry)
 
 /** Some platforms keep their magazine among the shared documents. */
-function getBlogTarget() {
+export function getBlogTarget(): { name: string; params?: Params } {
   const categoryId = (Config.isApp('quentova') && 87) || (Config.isApp('brasselin') && 40)
   return categoryId
     ? { name: 'auth.sharedDocuments.categories', params: { categoryId } }

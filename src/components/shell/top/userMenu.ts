@@ -1,12 +1,14 @@
 import { Alert } from '@/core/alert/alert'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { runAction } from '@/core/navbar/actions'
+import { canSeeBlogButton } from '@/core/navbar/descriptors'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { User } from '@/core/user/user'
+import { getBlogTarget } from '@/components/shell/navbar/defaultEntries'
 
 interface Item {
   label: string
@@ -25,6 +27,12 @@ function getDirectoryState() {
   return RoleStore.has('HAS_EMPLOYEE_DIRECTORY') ? 'auth.phonebook' : null
 }
 
+/** The bar of phones has no room for it. */
+function getBlogItem(): Item {
+  const { name, params } = getBlogTarget()
+  return { label: 'Blog', state: name, params, isOffered: canSeeBlogButton() }
+}
+
 const getItems = (): Item[] => [
   { label: 'TOP_PROFILE', state: 'auth.my-profile' },
   { label: 'TOP_USERS', state: getDirectoryState(), isOffered: !User.hasRole('ROLE_HIDE_LIST_USERS') },
@@ -33,6 +41,7 @@ const getItems = (): Item[] => [
     state: 'auth.helpdesk.categories',
     isOffered: RoleStore.has('HAS_HELPDESK'),
   },
+  getBlogItem(),
   {
     label: 'CAMPAIGNS_MANAGEMENT',
     state: ['auth.dashboard.campaigns.home', 'auth.dashboard.activities.home'].find(hasState) ?? null,
