@@ -210,6 +210,66 @@ test('a long conversation opens at its end and keeps its place while older messa
   expect(messages).toHaveLength(5000)
 })
 
+test('each conversation shows its own messages, box and details, however fast or slowly one goes from one to the next', async ({
+  open,
+  server,
+}) => {
+  const long = addChannel(server, ['employee', 'manager'], { name: 'Quai nord', written: 300 })
+  const short = addChannel(server, ['employee', 'manager', 'admin'], { name: 'Cantine' })
+  const admin = server.people.byName(emailOf('admin'))!
+  const say = (content: string) => server.chat.write(server.chat.channels.get(short.id)!, admin, { content })
+  say('Le menu est affiché.')
+  const page = await open('employee', long.path)
+  const list = page.getByRole('complementary').first()
+  const goTo = (name: string) => list.getByRole('button', { name: new RegExp(name) }).click()
+  const isLong = async () => {
+    await expect(bubble(page, 'Ligne 300')).toBeInViewport()
+    await expect(page.getByRole('log', { name: 'Quai nord' })).not.toContainText('menu')
+    await expect(page.getByRole('heading', { level: 2, name: 'Quai nord' })).toBeVisible()
+  }
+  const isShort = async (...said: string[]) => {
+    await expect(bubble(page, said.at(-1)!)).toBeInViewport()
+    expect(await texts(page)).toEqual(said)
+    await expect(page.getByRole('heading', { level: 2, name: 'Cantine' })).toBeVisible()
+  }
+  await isLong()
+  await box(page).fill('Pour le quai')
+  await page.getByRole('log').hover()
+  for (let count = 0; count < 8; count++) {
+    await page.mouse.wheel(0, -600)
+    await page.waitForTimeout(60)
+  }
+
+  await goTo('Cantine')
+  await isShort('Le menu est affiché.')
+  await expect(box(page)).toHaveValue('')
+  say('Avec une tarte.')
+  await isShort('Le menu est affiché.', 'Avec une tarte.')
+  await write(page, 'Merci !')
+  await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
+  await page.goBack()
+  await isLong()
+  await expect(box(page)).toHaveValue('Pour le quai')
+
+  for (const name of ['Cantine', 'Quai nord', 'Cantine']) await goTo(name)
+  await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
+
+  await page.route(`**/api/channels/${long.id}/messages*`, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await goTo('Quai nord')
+  await expect(page.locator('[data-message]')).toHaveCount(0)
+  await expect(page.getByRole('heading', { level: 2, name: 'Cantine' })).toHaveCount(0)
+  await goTo('Cantine')
+  await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
+  await goTo('Quai nord')
+  await isLong()
+  await box(page).press('Enter')
+  await expect(bubble(page, 'Pour le quai')).toBeInViewport()
+  expect(written(server, short.id)).toHaveLength(3)
+})
+
 test('messages are read once they have been on the screen of the window in use', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'], { name: 'Lecture' })
   const page = await open('employee', path)

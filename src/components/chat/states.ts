@@ -1,5 +1,5 @@
 import { wait } from '@/core/later'
-import { optional } from '@/core/router/params'
+import { dynamic, optional } from '@/core/router/params'
 import { awaited, type State } from '@/core/router/states'
 
 let hasScreen = false
@@ -23,7 +23,7 @@ export const states: State[] = [
   {
     name: 'auth.chat.channel',
     url: '/{id:int}?{unread:bool}',
-    params: { unread: optional(false) },
+    params: { id: dynamic, unread: optional(false, dynamic) },
     component: loadScreen,
     resolve: { userMessagesResolver: awaited(preload) },
   },

@@ -93,8 +93,10 @@ export class Conversation {
   countBelow = 0
   /** Somebody else has written what the server doesn't know to be read. */
   hasNews = false
-  /** The last change put older messages in front. */
-  hasGrownAbove = false
+  /** The last change was above: older messages, or at first those of another conversation. */
+  hasGrownAbove = true
+  /** The newest one when it was opened. */
+  firstNewest: number | null = null
   private stops: (() => void)[] = []
   /** The line opened while the messages were on their way. */
   private isBehind = false
@@ -218,6 +220,7 @@ export class Conversation {
 
   private show({ messages, lastViewDate }: ChannelMessagePage) {
     this.messages = mergeMessages(toRaw(this.messages), messages)
+    this.firstNewest = toRaw(this.messages).at(-1)?.id ?? null
     this.lastViewDate = lastViewDate ?? null
     this.hasOlder = messages.length > 0
     this.hasNews ||= messages.some(
@@ -291,14 +294,14 @@ export class Conversation {
 
 export const findConversation = (id: number) => open.get(id)
 
-/** Returns the conversation and the way to leave it. */
+/** Returns the conversation, when it is there, and the way to leave it. */
 export function openConversation(id: number, isUnread: boolean) {
   const conversation = reactive(new Conversation(id, isUnread)) as Conversation
   open.set(id, conversation)
-  conversation.open()
+  const isThere = conversation.open()
   const leave = () => {
     conversation.close()
     if (open.get(id) === conversation) open.delete(id)
   }
-  return { conversation, leave }
+  return { conversation, isThere, leave }
 }

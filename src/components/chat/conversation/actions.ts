@@ -34,8 +34,8 @@ export function useMessageActions() {
         ...button('CHAT_ANSWER_ACTION_TITLE', answerTo),
         ...button('CHAT_FORWARD_ACTION_TITLE', openForwardModal),
         ...button('CHAT_REACT_ACTION_TITLE', addReactions, withReact),
-        ...button('CHAT_DELETE_ACTION_TITLE', (each) => conversation.deleteMessage(each), isOwn),
-        ...button('CHAT_DETAILS_ACTION_TITLE', displayDetailsMessage, isOwn && conversation.users.length > 2),
+        ...button('CHAT_DELETE_ACTION_TITLE', (each) => conversation.value.deleteMessage(each), isOwn),
+        ...button('CHAT_DETAILS_ACTION_TITLE', displayDetailsMessage, isOwn && conversation.value.users.length > 2),
       ],
     })
   }

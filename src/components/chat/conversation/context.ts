@@ -1,12 +1,11 @@
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, provide, type InjectionKey, type Ref } from 'vue'
 import type { Conversation } from '@/services/chat/conversation'
-import type { Outbox } from '@/services/chat/outbox'
 import type { ChatMessage } from '@/services/chat/records'
 
 /** What every part of an open conversation works with. */
 export interface ConversationContext {
-  conversation: Conversation
-  box: Outbox
+  /** Another one can take its place. */
+  conversation: Readonly<Ref<Conversation>>
   answerTo: (message: ChatMessage) => void
   goToMessage: (message: ChatMessage) => void
   openForwardModal: (message: ChatMessage) => void

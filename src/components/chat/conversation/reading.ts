@@ -1,4 +1,4 @@
-import { onBeforeUnmount, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { hasAttention } from '@/services/chat/attention'
 import type { Conversation } from '@/services/chat/conversation'
@@ -21,6 +21,7 @@ export function useReading(conversation: Conversation) {
   watch(
     () => conversation.areMessagesLoaded && conversation.info !== null,
     (isThere) => isThere && hasAttention() && conversation.hasNews && conversation.markAsRead(),
+    { immediate: true },
   )
   watch([() => conversation.arrivals, hasAttention, () => conversation.isAtEnd], ([arrivals], [before]) => {
     if (!isSeen()) return
@@ -30,7 +31,7 @@ export function useReading(conversation: Conversation) {
   })
   const onPageHide = () => isSeen() && conversation.hasNews && conversation.markAsRead()
   addEventListener('pagehide', onPageHide)
-  onBeforeUnmount(() => {
+  onScopeDispose(() => {
     removeEventListener('pagehide', onPageHide)
     cancel()
     if (isSeen()) markAsRead()

@@ -2,7 +2,7 @@ import { nextTick, onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 import type { VirtualizerHandle } from 'virtua/vue'
 import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
-import { later } from '@/core/later'
+import { later, whenIdle, whenPainted } from '@/core/later'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
 import type { Conversation } from '@/services/chat/conversation'
@@ -17,11 +17,13 @@ const longestSearch = 50
 
 /** Keeps the newest message in view, loads older ones on the way up, and finds what an answer quotes. */
 export function useScrolling(
-  conversation: Conversation,
+  props: { conversation: Conversation },
   scroller: Ref<HTMLElement | null>,
   list: Ref<VirtualizerHandle | null>,
 ) {
   const highlighted = ref<number | null>(null)
+  /** What the person sees first is drawn. */
+  const isSettled = ref(false)
   let height = 0
   let top = 0
   /** On the way to a message: the end that is still near must not call back. */
@@ -33,12 +35,12 @@ export function useScrolling(
   function isNearEnd() {
     const area = scroller.value
     if (isJumping) return false
-    return conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
+    return props.conversation.isAtEnd || !area || area.scrollHeight - area.scrollTop < 2 * area.clientHeight
   }
-  const isOwnLast = () => User.isMe(conversation.messages.at(-1)?.user.id)
+  const isOwnLast = () => User.isMe(props.conversation.messages.at(-1)?.user.id)
 
   function scrollToBottom() {
-    conversation.setAtEnd(true)
+    props.conversation.setAtEnd(true)
     const area = scroller.value
     if (!area) return
     area.scrollTop = area.scrollHeight
@@ -46,8 +48,8 @@ export function useScrolling(
 
   async function loadOlder() {
     const area = scroller.value
-    if (!area || !conversation.areMessagesLoaded || area.scrollTop > area.clientHeight) return
-    await conversation.loadMoreMessage().catch(() => {}) // scrolling on tries again
+    if (!area || !props.conversation.areMessagesLoaded || area.scrollTop > area.clientHeight) return
+    await props.conversation.loadMoreMessage().catch(() => {}) // scrolling on tries again
   }
 
   function onScroll() {
@@ -55,8 +57,8 @@ export function useScrolling(
     const { scrollTop, clientHeight, scrollHeight } = scroller.value!
     const isUp = scrollTop < top
     top = scrollTop
-    if (scrollHeight - scrollTop - clientHeight < nearEnd) conversation.setAtEnd(true)
-    else if (isUp) conversation.setAtEnd(false)
+    if (scrollHeight - scrollTop - clientHeight < nearEnd) props.conversation.setAtEnd(true)
+    else if (isUp) props.conversation.setAtEnd(false)
     loadOlder()
   }
 
@@ -73,22 +75,24 @@ export function useScrolling(
     if (!area) return
     const shrunk = height - area.clientHeight
     height = area.clientHeight
-    if (conversation.isAtEnd) followEnd(area)
+    if (props.conversation.isAtEnd) followEnd(area)
     else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
-  const findIndex = (id: number) => conversation.messages.findIndex((message) => Number(message.id) === Number(id))
+  const findIndex = (id: number, { messages } = props.conversation) =>
+    messages.findIndex((message) => Number(message.id) === Number(id))
 
   /** Returns whether the message is there now. */
-  async function loadMoreMessageUntilMessageIsFound({ id }: ChatMessage) {
-    while (findIndex(id) < 0) {
+  async function loadMoreMessageUntilMessageIsFound({ id }: ChatMessage, conversation: Conversation) {
+    while (findIndex(id, conversation) < 0) {
       if (conversation.messages.length >= longestSearch) return false
-      if (!(await conversation.loadMoreMessage().catch(() => false))) return findIndex(id) >= 0
+      if (!(await conversation.loadMoreMessage().catch(() => false))) return findIndex(id, conversation) >= 0
     }
     return true
   }
 
   function scrollToMessage({ id }: ChatMessage) {
+    const { conversation } = props
     conversation.setAtEnd(false)
     isJumping = true
     const index = findIndex(id)
@@ -97,6 +101,7 @@ export function useScrolling(
     list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: true })
     later(
       () => {
+        if (conversation !== props.conversation) return
         // Rows on the way have got their real heights since.
         list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove })
         isJumping = false
@@ -109,38 +114,54 @@ export function useScrolling(
   }
 
   async function goToMessage(message: ChatMessage) {
-    if (!(await loadMoreMessageUntilMessageIsFound(message))) return tell('CHAT_MESSAGE_TOO_OLD', 2500)
+    const { conversation } = props
+    const isFound = await loadMoreMessageUntilMessageIsFound(message, conversation)
     await nextTick()
+    if (conversation !== props.conversation) return
+    if (!isFound) return tell('CHAT_MESSAGE_TOO_OLD', 2500)
     scrollToMessage(message)
   }
 
   watch(
-    [() => conversation.arrivals, () => conversation.usersTyping.length],
-    ([arrivals, typing], [before, others]) => {
+    [() => props.conversation, () => props.conversation.arrivals, () => props.conversation.usersTyping.length],
+    ([conversation, arrivals, typing], [last, before, others]) => {
+      if (conversation !== last) return
       if (arrivals === before && typing <= others) return
       if (arrivals !== before && isOwnLast()) later(scrollToBottom, 33)
       else if (isNearEnd()) later(() => isJumping || scrollToBottom(), 33)
     },
   )
   watch(
-    () => conversation.messages,
-    () => (conversation.hasGrownAbove = false),
-    { flush: 'post' },
+    () => props.conversation.messages,
+    () => (props.conversation.hasGrownAbove = false),
+    { flush: 'post', immediate: true },
   )
+  /** A conversation begins at its end. */
+  async function begin() {
+    highlighted.value = null
+    isJumping = false
+    top = 0
+    scrollToBottom()
+    await whenPainted()
+    await whenIdle(500)
+    isSettled.value = true
+    loadOlder()
+  }
+  watch(() => props.conversation, begin, { flush: 'post' })
 
   const sizes = new ResizeObserver(keepPlace)
-  const stopFollowing = Broadcast.addListener('textarea:resize', () => conversation.isAtEnd && scrollToBottom())
+  const stopFollowing = Broadcast.addListener('textarea:resize', () => props.conversation.isAtEnd && scrollToBottom())
   onMounted(() => {
     const area = scroller.value!
     for (const movement of ['wheel', 'touchmove']) area.addEventListener(movement, hold, { passive: true })
     sizes.observe(area)
     for (const part of area.children) sizes.observe(part)
-    scrollToBottom()
+    begin()
   })
   onBeforeUnmount(() => {
     sizes.disconnect()
     stopFollowing()
   })
 
-  return { highlighted, goToMessage, loadOlder, onScroll, scrollToBottom }
+  return { highlighted, isSettled, goToMessage, onScroll, scrollToBottom }
 }

@@ -23,7 +23,7 @@ const mutePeriods = [
 
 /** What members and administrators change about a conversation. A failed request is told, and changes nothing. */
 export function useAdministration() {
-  const { conversation } = useConversation()
+  const { value: conversation } = useConversation().conversation
   const { id } = conversation
 
   function resetCaches() {

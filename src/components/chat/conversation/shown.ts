@@ -1,0 +1,54 @@
+import { computed, effectScope, onScopeDispose, shallowRef, watch } from 'vue'
+import { wait } from '@/core/later'
+import { Route } from '@/core/router/router'
+import { openConversation } from '@/services/chat/conversation'
+import { getOutbox } from '@/services/chat/outbox'
+import { useReading } from './reading'
+
+/** Most conversations are there before that. */
+const longestWait = 100
+
+const open = (id: number) => ({ ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) })
+
+/**
+ * The conversation that the address names, and what is being written in it. The one before stays until its messages are
+ * there: then they take its place, in the same rows.
+ */
+export function useShownConversation() {
+  const wanted = computed<number>((before) =>
+    Route.name === 'auth.chat.channel' ? Number(Route.params.id) : (before ?? 0),
+  )
+  const shown = shallowRef(open(wanted.value))
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  watch(wanted, async (id) => {
+    if (id === shown.value.conversation.id) return
+    const next = open(id)
+    await Promise.race([next.isThere, wait(longestWait)])
+    if (isLeft || id !== wanted.value) next.leave()
+    else shown.value = next
+  })
+  watch(
+    shown,
+    ({ conversation, box, leave }, _, onCleanup) => {
+      const scope = effectScope()
+      scope.run(() => {
+        useReading(conversation)
+        watch(
+          () => conversation.messages,
+          (messages) => box.noteArrived(messages),
+          { immediate: true },
+        )
+      })
+      onCleanup(() => {
+        scope.stop()
+        leave()
+        box.saveDraft()
+      })
+    },
+    { immediate: true },
+  )
+
+  return { conversation: computed(() => shown.value.conversation), box: computed(() => shown.value.box) }
+}
