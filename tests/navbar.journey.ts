@@ -48,6 +48,25 @@ test('the menus work by keyboard, and the content is one key away', async ({ ope
   await expect(menu).toHaveAttribute('aria-expanded', 'false')
 })
 
+test('a menu opened while the next page is on its way stays open there', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  const menu = page.getByRole('button', { name: 'Ouvrir mon menu' })
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await expect(menu).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await page.route('**/*', (route) => arrival.then(() => route.continue()))
+  await page.getByRole('link', { name: 'Blog' }).click()
+  await menu.click()
+  await expect(page).toHaveURL(/posts/)
+  arrive()
+  await expect(page).toHaveURL(/blog/)
+  await expect(page.getByRole('main').getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(menu).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('Escape')
+  await expect(menu).toHaveAttribute('aria-expanded', 'false')
+})
+
 test('a composed bar shows at once at the next visit, and goes with the person who signs out', async ({
   open,
   server,

@@ -55,5 +55,8 @@ export async function staysOnPage() {
   return true
 }
 
+/** Whether the page is about to be made anew. */
+export const isUnderWay = () => underWay !== null
+
 /** Whether somebody is on their way to another page. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)
