@@ -280,15 +280,25 @@ test('far down a long list, posts above are found, follow what others do, and wa
 test('a deleted post leaves the list, and the list keeps its place', async ({ open }) => {
   const page = await open('admin', '/posts/category/4/workspace/14')
   await scrollUntil(page, 20)
-  const card = cards(page).nth(12)
-  await expect(() => card.scrollIntoViewIfNeeded()).toPass() // it is drawn on the way
-  const text = await card.innerText()
-  await card.getByRole('button', { name: 'Choisir une action' }).first().click()
+  const ids = await page
+    .locator('[data-post]')
+    .evaluateAll((all) => all.map((each) => (each as HTMLElement).dataset.post))
+  const [read, deleted, next] = ids.slice(9, 12).map((id) => page.locator(`[data-post="${id}"]`))
+  // It is the first of its page, and one still reads the end of the page before.
+  await expect(async () => {
+    await deleted.evaluate((card) => {
+      const area = card.closest('main')!
+      area.scrollTop += card.getBoundingClientRect().top - area.getBoundingClientRect().top - area.clientHeight / 2
+    })
+    await expect(deleted).toBeInViewport()
+    await expect(read).toBeInViewport()
+  }).toPass()
+  await deleted.getByRole('button', { name: 'Choisir une action' }).first().click()
   await page.getByRole('button', { name: "Supprimer l'actualité" }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
   await expect(page.getByText('Votre actualité a été supprimée.')).toBeVisible()
-  await expect.poll(() => cards(page).nth(12).innerText()).not.toBe(text)
-  await expect(cards(page).nth(12)).toBeInViewport()
+  await expect(deleted).toHaveCount(0)
+  await expect(next).toBeInViewport()
 })
 
 test('moderators find what waits for them, others the feed', async ({ open }) => {

@@ -27,6 +27,16 @@ const choose = (name: string) => async (page: Page) => {
   await press(name)(page)
 }
 
+/** The menu of the workspace; the posts, which have one each, may come first. */
+export const getPlaceMenu = (page: Page) =>
+  page
+    .locator('header', { has: page.getByRole('heading', { level: 1 }) })
+    .getByRole('button', { name: 'Choisir une action' })
+const manage = (name: string) => async (page: Page) => {
+  await getPlaceMenu(page).click()
+  await press(name)(page)
+}
+
 /** What somebody has handed in to a campaign. */
 const toActivity =
   (kind: Submit['kind']) =>
@@ -114,13 +124,13 @@ export const screens: Screen[] = [
     name: 'settings of a workspace',
     who: 'manager',
     path: '/posts/category/1/workspace/1',
-    open: press('Choisir une action', 'Modifier le data feed'),
+    open: manage('Modifier le data feed'),
   },
   {
     name: 'participants of a workspace',
     who: 'manager',
     path: '/posts/category/1/workspace/1',
-    open: press('Choisir une action', 'Gérer les participants'),
+    open: manage('Gérer les participants'),
   },
   { name: 'readers of a workspace', who: 'manager', path: '/posts/category/1/workspace/1', open: press(/abonnés$/) },
   { name: 'post menu', who: 'admin', path: '/posts', open: press('Choisir une action') },

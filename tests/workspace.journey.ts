@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
+import { getPlaceMenu } from './screens'
 
 const main = (page: Page) => page.getByRole('main')
-const options = (page: Page) => main(page).getByRole('button', { name: 'Choisir une action' }).first()
 const choose = async (page: Page, option: string) => {
-  await options(page).click()
+  await getPlaceMenu(page).click()
   await page.getByRole('button', { name: option, exact: true }).click()
 }
 
@@ -47,7 +47,7 @@ test('a reader silences and follows a workspace', async ({ open }) => {
   await expect(page.getByText('Ce data feed est maintenant en sourdine')).toBeVisible()
   await choose(page, 'Être notifié des nouvelles actualités')
   await page.reload()
-  await options(page).click()
+  await getPlaceMenu(page).click()
   await expect(page.getByRole('button', { name: 'Désactiver la sourdine' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Ne plus être notifié' })).toBeVisible()
 })

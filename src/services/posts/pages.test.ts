@@ -72,6 +72,21 @@ test('a refresh asks for the page that one reads, and for each other one when so
   expect(idsOf(list)).toEqual([12, 8, 7, 5, 4])
 })
 
+test('a post that a page no longer begins with has gone, unless the page before has it', async () => {
+  for (const [before, expected] of [
+    [items(9, 8, 7), [9, 8, 7, 5, 4, 3]],
+    [items(9, 8, 6), [9, 8, 7, 6, 5, 4, 3]],
+  ] as const) {
+    const { list, pages } = open({ 1: items(9, 8, 7), 2: items(6, 5, 4) })
+    await list.loadFirst()
+    await list.loadMore()
+    Object.assign(pages, { 1: before, 2: items(5, 4, 3) })
+    list.outdate()
+    await list.renew(5)
+    expect(idsOf(list)).toEqual(expected)
+  }
+})
+
 test.each<[string, index: number, fresh: number[], posts: number[][]]>([
   ['one has gone', 0, [9, 7, 6], [[9, 7], [6, 5, 4], [3]]],
   ['one is new above', 0, [10, 9, 8], [[10, 9, 8, 7], [6, 5, 4], [3]]],

@@ -89,18 +89,19 @@ class PostPages {
   }
 
   /**
-   * Brings the page of a post up to date if need be, or the first one. Without an answer it stays as it is. Returns
-   * whether the first page has been asked for.
+   * Brings the first outdated page of these posts up to date, or else the first of all. Without an answer it stays as it
+   * is. Returns whether the first page has been asked for.
    */
-  async renew(postId?: number) {
+  async renew(...postIds: number[]) {
     if (!this.isLoaded) {
       await this.loadFirst()
       return true
     }
     if (!this.outdated.size) return false // asked at each step of the reader
-    const found = this.batches.findIndex((posts) => posts.some(({ id }) => id === postId))
-    const index = Math.max(0, found)
-    if (!this.outdated.has(index)) return false
+    const isRead = (posts: Post[]) => posts.some(({ id }) => postIds.includes(id))
+    const read = [...this.batches.keys()].filter((index) => isRead(this.batches[index]))
+    const index = (read.length ? read : [0]).find((each) => this.outdated.has(each))
+    if (index === undefined) return false
     await this.run(() => this.loadAgain(index))
     return !index && !this.outdated.has(0)
   }
@@ -110,12 +111,26 @@ class PostPages {
     try {
       const posts = await quietly(this.load(this.firstPage + index))
       const fresh = getNew(posts)
-      this.batches = markRaw(keepBatches(this.batches, placePage(this.batches, index, fresh)))
+      const placed = placePage(this.batches, index, fresh)
+      const gone = await this.findGone(index, fresh, placed)
+      this.batches = markRaw(
+        keepBatches(this.batches, gone.length ? placed.filter((post) => !gone.includes(post)) : placed),
+      )
       if (!index) this.firstIds = fresh.map(({ id }) => id)
       if (index === this.batches.length - 1) this.hasMore = this.hasNext(this.page, posts.length)
     } catch (failure) {
       this.withdraw(failure as ErrorBody)
     }
+  }
+
+  /** What the page no longer names may have slipped to the next page or the one before: only that page can tell. */
+  private async findGone(index: number, fresh: Post[], placed: Post[]) {
+    const old = this.batches[index]
+    const unnamed = old.filter((post) => !fresh.includes(post) && placed.includes(post))
+    if (!unnamed.length || unnamed.length === old.length) return []
+    const isAbove = placed.indexOf(unnamed[0]) < placed.indexOf(fresh[0])
+    const other = await quietly(this.load(this.firstPage + index + (isAbove ? -1 : 1))).catch(() => unnamed)
+    return unnamed.filter((post) => !other.includes(post))
   }
 
   /** Whoever may no longer read the posts no longer sees them. */

@@ -73,14 +73,14 @@ export class FeedContent extends Place {
     const { pages, position, category, workspace, folder, scheduledPosts, comments } = this
     pages.outdate()
     await Promise.all([
-      this.catchUp(position?.postId),
+      position ? this.catchUp(position.postId) : this.catchUp(),
       ...[category, workspace, folder, scheduledPosts, comments].map((each) => each?.send()),
     ])
   }
 
-  /** The reader is at this post. What is new comes with the first page. */
-  async catchUp(postId?: number) {
-    const isNewest = await this.pages.renew(postId)
+  /** The reader is at these posts. What is new comes with the first page. */
+  async catchUp(...postIds: number[]) {
+    const isNewest = await this.pages.renew(...postIds)
     if (isNewest) this.hasNews = false
   }
 

@@ -38,7 +38,7 @@ export function useResting(feed: FeedContent, list: List) {
   function follow() {
     const inView = look(0)
     inView?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
-    if (inView?.length) feed.catchUp(inView[0].id)
+    if (inView?.length) feed.catchUp(...inView.map(({ id }) => id))
     prepare()
   }
 
