@@ -13,7 +13,7 @@ export const unixNow = () => Math.floor(Date.now() / 1000)
 
 interface Listener {
   event: string
-  receive: (...data: unknown[]) => void
+  receive: (data: unknown[]) => void
 }
 
 const loadClient = () => import('socket.io-client')
@@ -40,16 +40,12 @@ class SocketsService {
     return this.opening
   }
 
-  /** The callback runs after the current processing. Returns its own undo. */
+  /** Hears the server's events, and "connect". The callback runs after the current processing. Returns its own undo. */
   on<Data extends unknown[]>(event: string, callback: (...data: Data) => void, onlyIfNone = false) {
     if (!this.opening || (onlyIfNone && this.find(event).length)) return () => {}
-    const listener: Listener = {
-      event,
-      receive: (...data) => later(() => this.listeners.has(listener) && callback(...readRecords(data as Data))),
-    }
+    const listener = { event, receive: (data: unknown[]) => callback(...(data as Data)) }
     this.listeners.add(listener)
-    this.socket?.on(event, listener.receive)
-    return () => this.drop([listener])
+    return () => void this.listeners.delete(listener)
   }
 
   async send(event: string, payload: unknown, acknowledgement?: (...answer: unknown[]) => void) {
@@ -58,12 +54,12 @@ class SocketsService {
   }
 
   removeAllListeners(event: string) {
-    this.drop(this.find(event))
+    for (const listener of this.find(event)) this.listeners.delete(listener)
   }
 
   async destroy() {
     const { socket } = this
-    this.drop([...this.listeners])
+    this.listeners.clear()
     this.socket = null
     this.opening = null
     this.life++
@@ -95,8 +91,11 @@ class SocketsService {
       },
     })
     this.socket = socket
-    for (const { event, receive } of this.listeners) socket.on(event, receive)
-    socket.onAny((event: string, data: unknown) => LiveEvents.dispatch(event, readRecords(data)))
+    socket.onAny((event: string, ...data: unknown[]) => {
+      const records = readRecords(data)
+      LiveEvents.dispatch(event, records[0])
+      this.tell(event, records)
+    })
     this.keepOpen(socket)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
@@ -119,6 +118,7 @@ class SocketsService {
     socket.on('disconnect', onLoss)
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
+      this.tell('connect')
       if (hasMissed) Broadcast.dispatch('socket:reconnected')
       hasMissed = false
       pause = 1000
@@ -139,11 +139,8 @@ class SocketsService {
     return [...this.listeners].filter((listener) => listener.event === event)
   }
 
-  private drop(listeners: Listener[]) {
-    for (const listener of listeners) {
-      this.listeners.delete(listener)
-      this.socket?.off(listener.event, listener.receive)
-    }
+  private tell(event: string, data: unknown[] = []) {
+    for (const listener of this.find(event)) later(() => this.listeners.has(listener) && listener.receive(data))
   }
 }
 

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest'
+import { Config } from './config/config'
+import { LiveEvents } from './dispatcher'
+import { Sockets } from './sockets'
+
+type Run = (...data: unknown[]) => void
+const line = vi.hoisted(() => ({ handlers: {} as Record<string, Run[]>, hearAll: (() => {}) as Run }))
+vi.mock('./firstScreen', () => ({ firstScreen: Promise.resolve() }))
+vi.mock('socket.io-client', () => ({
+  io: () => ({
+    on: (event: string, run: Run) => (line.handlers[event] ??= []).push(run),
+    once: (event: string, run: Run) => event === 'connect' && run(),
+    onAny: (run: Run) => (line.hearAll = run),
+    removeAllListeners: () => {},
+    disconnect: () => {},
+  }),
+}))
+
+test('whoever listens hears each event and connection, with ids as numbers, until they stop', async () => {
+  Config.socket = { server: '', path: '' }
+  const opening = Sockets.init()
+  const [early, late, everybody, connect] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
+  const stop = Sockets.on('news', early) // before the line is there
+  await opening
+  Sockets.on('news', late)
+  Sockets.on('connect', connect)
+  LiveEvents.addListener('news', everybody)
+
+  line.handlers.connect.forEach((run) => run())
+  line.hearAll('news', { id: '5' })
+  line.hearAll('other', { id: 6 })
+  expect(early).not.toHaveBeenCalled() // only after the current processing
+  await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(1))
+  expect([early.mock.calls, late.mock.calls, everybody.mock.calls[0][0]]).toEqual([
+    [[{ id: 5 }]],
+    [[{ id: 5 }]],
+    { id: 5 },
+  ])
+  expect(connect).toHaveBeenCalledTimes(1)
+
+  line.hearAll('news', { id: 7 })
+  stop()
+  await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(2))
+  expect(early).toHaveBeenCalledTimes(1)
+})
