@@ -1,7 +1,7 @@
 const two = (number: number) => String(number).padStart(2, '0')
 
 /** "YYYY-MM-DD", the form of every day in the records. */
-export const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
 /** "YYYY-MM-DD HH:mm:ss", the form of every date in the records. */
 export const dateText = (date: Date) =>

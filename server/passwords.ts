@@ -13,7 +13,7 @@ const counted = [
 ]
 
 /** The rules that administrators set; without them a password needs eight characters. */
-export function isStrongEnough(password: string, settings: Settings) {
+function isStrongEnough(password: string, settings: Settings) {
   if (!settings.isOn('MANAGE_PASSWORD_RULES_FROM_ADMIN')) return password.length >= 8
   if (password.length < settings.json('PASSWORD_MIN_LENGTH', 8)) return false
   if (settings.isOn('PASSWORD_NO_THREE_FOLLOWING_SAME_CHAR') && /([a-z\d])\1\1/i.test(password)) return false

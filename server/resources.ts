@@ -47,7 +47,7 @@ export function addResources(server: Server) {
 }
 
 /** Route files may call it for a resource of their own. */
-export function addResource({ api, store }: Server, { collection, calls, member, editors, readers }: Resource) {
+function addResource({ api, store }: Server, { collection, calls, member, editors, readers }: Resource) {
   const records = store.collection<Entity>(collection)
   const idOf = (request: FastifyRequest) => (request.params as { id?: number }).id
 

@@ -61,7 +61,7 @@ export interface Wanted {
   category?: number
 }
 
-export const articlesOnPage = 9
+const articlesOnPage = 9
 
 /** The company's magazine: articles in several languages, some of them for everybody outside as well. */
 export class Blog {

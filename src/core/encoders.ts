@@ -1,8 +1,8 @@
 // The two text encoders of the request-body wrapper. The result is safe in an address,
 // so the filter strings of custom forms use the same pair. The local server decodes with this file.
 
-export const percentEncode = (text: string) => encodeURIComponent(text.toWellFormed())
-export const percentDecode = (text: string) => decodeURIComponent(text)
+const percentEncode = (text: string) => encodeURIComponent(text.toWellFormed())
+const percentDecode = (text: string) => decodeURIComponent(text)
 
 export const base64UrlEncode = (ascii: string) =>
   btoa(ascii).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')

@@ -22,7 +22,7 @@ export function isInMobileViewport(element: Element, keyboardHeight: number) {
 }
 
 /** How far the conversation moves up so that its last message stands above the field being typed in. */
-export const getShift = (pageHeight: number, keyboardHeight: number, fieldTop: number) =>
+const getShift = (pageHeight: number, keyboardHeight: number, fieldTop: number) =>
   Math.abs(pageHeight - keyboardHeight - fieldTop - 50) + 34
 
 function schedule(run: () => void, delay = 0) {

@@ -29,7 +29,7 @@ const authenticate = (prompt: string, options: AuthenticateOptions = {}) =>
   BiometricAuth.authenticate({ reason: prompt, cancelTitle: t('TAG_DELETE_CONFIRM_CANCEL'), ...options })
 
 /** The phone chooses the viewer by the ending of the name. */
-export function toFileName({ name = '', type = '' }: { name?: string; type?: string }) {
+function toFileName({ name = '', type = '' }: { name?: string; type?: string }) {
   const safe = name.replace(/[/\\:]/g, '-') || 'document'
   const ending = type.split('/')[1]
   return safe.includes('.') || !ending ? safe : `${safe}.${ending}`

@@ -7,7 +7,7 @@ export const managerRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY'].flatMap((k
   `ROLE_${kind}`,
   `ROLE_SUPER_${kind}`,
 ])
-export const delegateRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY', 'MISSION'].map((kind) => `ROLE_DELEGATE_${kind}`)
+const delegateRoles = ['RS', 'PRODUCT', 'RECRUITING', 'SURVEY', 'MISSION'].map((kind) => `ROLE_DELEGATE_${kind}`)
 
 export const getFullName = ({ user }: Pick<NavbarContext, 'user'>) =>
   `${user?.first_name ?? ''} ${user?.last_name ?? ''}`.trim()

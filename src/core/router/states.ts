@@ -44,7 +44,7 @@ export interface State {
   lazyStates?: () => Promise<{ states: State[] }>
 }
 
-export function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }: State): StateDeclaration {
+function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }: State): StateDeclaration {
   const resolvables = Object.entries(resolve).map(([token, { load, isAwaited }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],

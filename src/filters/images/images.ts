@@ -55,12 +55,6 @@ export function toDataUrl(file: Blob) {
   })
 }
 
-export function fromDataUrl(address: string) {
-  const [head, body] = address.split(',')
-  const bytes = Uint8Array.from(atob(body), (character) => character.charCodeAt(0))
-  return new Blob([bytes], { type: /:(.*?);/.exec(head)?.[1] })
-}
-
 const localAddresses = new WeakMap<Blob, string>()
 
 /** Shows a file that is still on the person's device. */

@@ -26,13 +26,13 @@ export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form
   workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
 
 /** Those whom a post without followers is for. */
-export const getRecipients = (writing: Writing) =>
+const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
 export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
   !writing.workspace?.is_subscription_less_required || getRecipients(writing).length > 0
 
-export const hasMissingDate = ({ form }: Writing) =>
+const hasMissingDate = ({ form }: Writing) =>
   dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
 
 export function isSubmittable(writing: Writing) {

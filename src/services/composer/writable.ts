@@ -38,7 +38,7 @@ export const processTreeCategories = (nodes: TreeNode[]): WritableCategory[] =>
     })
 
 /** The busiest first. */
-export const orderByActivity = (nodes: WorkspaceNode[]) => {
+const orderByActivity = (nodes: WorkspaceNode[]) => {
   const compare =
     (name: 'total_posts_since_30_days' | 'total_posts_since_90_days') => (one: WorkspaceNode, other: WorkspaceNode) =>
       (other[name] ?? 0) - (one[name] ?? 0)

@@ -19,7 +19,7 @@ export const toFilters = ({ orderBy, start, end, user, workspace }: Params) => (
 })
 
 /** The criteria of the address. */
-export const getCriteria = (): SearchCriteria => {
+const getCriteria = (): SearchCriteria => {
   const { params } = Route
   return { ...toFilters(params), q: params.q ?? '', orderBy: params.orderBy ?? 'pertinence' }
 }

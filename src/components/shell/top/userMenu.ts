@@ -73,7 +73,7 @@ const getItems = (): Item[] => [
   { label: 'MISC_SETTINGS', state: 'auth.my-profile', params: { tab: 'preferences' } },
 ]
 
-export function getUserMenu(): ActionSheetButton[] {
+function getUserMenu(): ActionSheetButton[] {
   const places = getItems().flatMap(({ label, state, params, isOffered = true, prepare }) => {
     if (!isOffered || !state || !hasState(state)) return []
     const callback = () => {

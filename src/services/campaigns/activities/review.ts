@@ -31,7 +31,7 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
 }
 
 /** Many type the address of a page without what stands before it. */
-export function toPageAddress(text?: string | null) {
+function toPageAddress(text?: string | null) {
   const [address] = /^\S+\.\S+$/.exec(text?.trim() ?? '') ?? []
   if (!address) return null
   return /^https?:\/\//i.test(address) ? address : `https://${address}`
