@@ -51,7 +51,7 @@ function copyPost(post: Post): EditedPost {
   })
 }
 
-/** Leads to the form in which a post is written: over its category, workspace and slot, as far as they are open. */
+/** Leads to the form of a new post, through the steps that are still open: its category, workspace and slot. */
 class ComposerService {
   steps = steps
   enabledSteps = steps
@@ -137,7 +137,7 @@ class ComposerService {
 
   setWorkspaceById(categoryId?: number | null, workspaceId?: number | null, advances = true) {
     if (!workspaceId) return
-    // Who names no category means the workspace wherever it is.
+    // Without a category, the workspace is looked for in all of them.
     const category = categoryId
       ? this.setCategoryById(categoryId)
       : this.writableWorkspacesByCategories.find((each) => this.findIn(each, workspaceId))
@@ -282,7 +282,7 @@ class ComposerService {
     if (category?.workspaces.length === 1) this.setWorkspace(category.workspaces[0].workspace)
   }
 
-  /** Where the page is. */
+  /** Begins with the workspace and folder that the page shows. */
   private startHere() {
     const { category, workspace, folder } = Route.params
     const found = this.setCategoryById(toId(category) ?? 0)

@@ -1,7 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import type { ErrorBody } from '@/core/http'
 
-/** What a state has asked for, once it is there. A part of a screen whose answer fails stays away. */
+/** What a state has asked for, once it is there. After a failure it stays undefined: its part of the screen is hidden. */
 export function settled<Value>(answer?: Promise<Value>): Ref<Value | undefined> {
   const value = shallowRef<Value>()
   answer?.then(
@@ -11,7 +11,7 @@ export function settled<Value>(answer?: Promise<Value>): Ref<Value | undefined> 
   return value
 }
 
-/** The same, for what the screen says that it lacks. */
+/** The same with the failure, for screens that tell it. */
 export function settledOrFailed<Value>(answer: Promise<Value>) {
   const failure = shallowRef<ErrorBody>()
   answer.catch((reason) => (failure.value = reason))

@@ -6,7 +6,7 @@ import { User } from '@/core/user/user'
 
 const never = () => new Promise<never>(() => {})
 
-/** For whoever may not see a screen's people: the screen gives way to another. */
+/** Leads elsewhere those who may not see a screen's people. Never settles, so that the screen doesn't open. */
 export function leaveFor(state = Config.getHomeStateName()) {
   go(state)
   return never()

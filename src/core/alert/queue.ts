@@ -58,14 +58,14 @@ export class AlertQueue {
     answer?.()
   }
 
-  /** As its cancel button. */
+  /** Like a press on its cancel button. */
   cancel() {
     this.end(this.dialog?.cancel)
   }
 
   /**
-   * A click beside the dialog, Escape and whatever else leads back. Of most questions nobody hears again. Returns whether
-   * there was one.
+   * Called for a click beside the dialog, Escape or the back button. A dialog with typed text stays open. Only action
+   * sheets, and dialogs with a `cancelBackdrop`, tell their caller. Returns whether a dialog was open.
    */
   dismiss() {
     const entry = this.dialog
@@ -77,7 +77,7 @@ export class AlertQueue {
     return true
   }
 
-  /** The one on screen, or else the next, which would come too late and stay. */
+  /** Takes away the lasting toast on screen, or drops the next one: it would appear after its own end, and stay. */
   endLastingToast() {
     if (this.lastingToasts.length) this.lastingToasts = this.lastingToasts.slice(1)
     else {

@@ -31,7 +31,7 @@ export interface SharedContent {
   title?: string
   text?: string
   url?: string
-  /** Stands above the choice of applications, on Android. */
+  /** Title of the dialog in which Android lets people choose an application. */
   dialogTitle?: string
 }
 

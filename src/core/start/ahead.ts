@@ -30,7 +30,7 @@ export function takeAnswer(method: string, address: string) {
   return answer
 }
 
-/** They were refused, or were meant for somebody else: what comes next is asked anew. What is public holds for all. */
+/** The answers were refusals, or meant for somebody else: the client asks again. Public ones hold for everybody. */
 export function dropAnswers() {
   const answers = window.answersAhead
   for (const key of answers?.keys() ?? []) if (!key.includes('/public/')) answers!.delete(key)

@@ -28,7 +28,7 @@ export class UserSession extends UserPermissions {
   isLoggedInState = false
   /** The username of the person whom an administrator assists. */
   switch: string | null = null
-  /** A super campaign manager sees every campaign, not only his own. */
+  /** A super campaign manager sees every campaign, not only their own. */
   QVViewAll = false
   /** Rises whenever somebody else is at the screen: what was asked for before belongs to the one before. */
   generation = 0

@@ -51,7 +51,7 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
 /** What another site may do within its frame. */
 export function confine(frame: Element) {
   const { origin } = new URL(frame.getAttribute('src')!, document.baseURI)
-  // Together with its scripts, a page of our own origin could lift the fence.
+  // With scripts and its own origin, a page of this platform could remove its sandbox.
   const rights = origin === location.origin ? '' : ' allow-same-origin'
   frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
   frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')

@@ -47,7 +47,7 @@ function isShown(question: CampaignQuestion, questions: CampaignQuestion[], dept
   const { conditional, conditionQuestionIndex, conditionValueIndex } = question
   if (isMissing(conditionQuestionIndex) || conditional === false) return true
   const earlier = questions[conditionQuestionIndex]
-  if (!earlier) return true // it has been removed: nothing holds this one back
+  if (!earlier) return true // a question that was removed hides no other
   if (depth > questions.length || !isShown(earlier, questions, depth + 1)) return false
   const wanted = Number(conditionValueIndex)
   if (isKind(earlier, 'checkbox')) return isTicked(earlier, wanted)

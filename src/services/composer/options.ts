@@ -65,12 +65,12 @@ export const workspaceAllowFeedback = ({ workspace }: Writing) => Boolean(worksp
 export const workspaceHasCustomForm = ({ workspace }: Pick<Writing, 'workspace'>) => Boolean(workspace?.workspace_form)
 export const isSubscriptionLess = ({ workspace }: Writing) => Boolean(workspace?.subscription_less)
 
-/** Its answer then names the recipients. */
+/** The form's own field for the recipients, if it has one. */
 export const getRecipientsInput = ({ workspace }: Writing) =>
   workspace?.workspace_form?.workspace_form_inputs.find(({ type }) => type === 'recipients')
 
 export const canPreview = ({ workspace }: Writing) =>
   Boolean(workspace?.has_post_preview) || User.hasRole('ALL_WORKSPACES_POST_PREVIEW')
 
-/** What tells people of the post: a form of the workspace has its own switches. */
+/** Where the switches stand that announce the post: a workspace's form has its own. */
 export const getChoices = ({ workspace, form }: Writing) => workspace?.workspace_form ?? form

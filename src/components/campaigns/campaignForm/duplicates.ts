@@ -3,12 +3,12 @@ import { act } from '@/services/actions'
 import type { Campaign } from '@/services/campaigns/records'
 import type { Duplicate } from '@/services/campaigns/submits'
 
-/** Why somebody can't be told of: others have done so, or they want no mail. */
+/** Why a person can't be referred: somebody has done so already, or they want no mail. */
 export type Finding = 'already_exists' | 'blacklisted' | null
 
 const isRefusal = ({ status }: ErrorBody) => status >= 400 && status < 500 && status !== 401
 
-/** "none" lets the person go on. A call that fails otherwise is told as every other, and answers nothing. */
+/** Returns "none" when nothing stands in the way, and null when that couldn't be found out. */
 export async function findDuplicate(campaign: Campaign, find: () => Promise<Duplicate[]>) {
   let finding: Finding | 'none' = null
   await act(campaign, 'check', {

@@ -16,7 +16,7 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
   let isUpdating = false
   onScopeDispose(() => (isGone = true))
 
-  /** Whoever writes on isn't kept: only what is found opens a warning. */
+  /** Runs while the person goes on writing; a warning opens only when something is found. */
   async function checkDuplicatePosts(option: string) {
     const { id, duplicate, duplicate_days: daysLimit } = getInput()
     if (!duplicate || !editor.workspace || editor.isPreview) return
@@ -32,7 +32,7 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
       if (value) checkDuplicatePosts(String(value))
     },
     collectionChange: checkDuplicatePosts,
-    /** Once for each burst of keys, with the number reached by then. */
+    /** Checks once for several quick changes, with the latest number. */
     numericChange() {
       if (isUpdating || !getInput().duplicate) return
       isUpdating = true

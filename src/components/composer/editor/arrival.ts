@@ -35,7 +35,7 @@ async function findArrived(editor: Editor) {
     )
 }
 
-/** A line that breaks may lose the answer alone: a new post isn't stored twice. */
+/** A cut line may lose only the answer: looks for the post first, so that it isn't stored twice. */
 export async function sendOnce(editor: Editor, send: () => Promise<unknown>) {
   const { form } = editor
   if (isEditing(editor) || editor.suggest) return send()

@@ -18,7 +18,7 @@ import { uploadUnseen } from './unseen'
 
 /** Asks for files of the device and sends them to the server. */
 class JoinDocumentService extends Panel<JoinedDocuments> {
-  /** Those of the current request; another object means another request. */
+  /** Of the current request. Compared by identity, to notice that another request has begun. */
   options = defaults
   files: UploadedFile[] = []
   selectedFolder: Folder | null = null

@@ -7,7 +7,7 @@ import { toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
 
-/** Files without a dialog: as many requests side by side as there are places that want some. */
+/** Uploads files without a dialog. Several screens may do so at the same time. */
 export async function uploadUnseen(options: JoinOptions): Promise<JoinedDocuments> {
   const { accept, multiple, confirmDialog, confirmDialogTitle, resize, save, onChosen } = options
   const chosen = await chooseFiles({ accept: accept === '*' ? '' : accept, multiple })

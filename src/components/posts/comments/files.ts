@@ -10,11 +10,11 @@ export type DraftFile = UploadedFile | FileAttachment
 export const isUpload = (file: DraftFile): file is UploadedFile => 'progress' in file
 export const isWithServer = (file: DraftFile) => !isUpload(file) || isStored(file)
 
-/** Nothing is awaited any more: it has arrived, a video with its poster, or it was refused for good. */
+/** Whether the upload is over: the file has arrived, a video with its poster, or was refused for good. */
 export const isSettled = (file: DraftFile) =>
   !isUpload(file) || Boolean(file.refusal) || (isStored(file) && !isActing(file, 'poster'))
 
-/** What would be lost with the page. */
+/** Files that a reload would lose, as they have not reached the server. */
 export const getWaiting = (files: DraftFile[]) =>
   files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [toRaw(file.native)] : []))
 

@@ -46,7 +46,7 @@ function toForm({ content, files, link, original, sending }: Draft, { target, co
   }
 }
 
-/** Another try at the same words has the same name. */
+/** The same words keep their id when they are sent again. */
 function nameSending(draft: Draft) {
   const mark = toMark(draft)
   if (draft.sending?.mark === mark) return
@@ -69,11 +69,11 @@ async function lookFor(draft: Draft, target: TargetProps) {
   return post && findArrived(draft, post.comments)
 }
 
-/** Others tell of it by now, and the editor still holds it. */
+/** Whether a draft without an answer is among the comments by now, although its editor still holds it. */
 export const hasArrived = (draft: Draft, target: TargetProps) =>
   !isSending(draft) && unanswered.has(draft) && Boolean(findArrived(draft, getComments(target)))
 
-/** A line that breaks may lose the answer alone: nothing is stored twice. */
+/** A cut line may lose only the answer: looks for the comment first, so that it isn't stored twice. */
 async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
   const arrived = draft.sentAfter === undefined ? null : await lookFor(draft, target)
   if (arrived) return arrived

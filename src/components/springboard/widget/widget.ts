@@ -67,7 +67,7 @@ export function useWidget(props: WidgetProps) {
 
     getRoundSize: () => getRoundSize(props.widget, props.options),
 
-    /** Counts a click. One that isn't counted is no matter. */
+    /** Counts a click. A failure is ignored. */
     widgetHistoryClick: () => quietly(Widgets.postWidgetHistory(props.widget, 'homepage')).catch(() => {}),
   }
 }

@@ -18,7 +18,7 @@ interface Marks {
 interface EntryMarks extends Marks {
   /** Without one, the entry is a switch. */
   type?: SettingType
-  /** Each user may set it for himself. */
+  /** Each user may set it for themselves. */
   manageable?: boolean
   /** In the preferences, the entry that must be on for this one to be offered. */
   conditionalDisplay?: string

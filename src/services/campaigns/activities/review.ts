@@ -7,7 +7,7 @@ export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: s
     ? answers
     : Object.entries(answers ?? {}).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
 
-/** By what an activity is opened: a survey by the first answers to it. */
+/** The id in an activity's address: that of the first answers, for a survey. */
 export const getActivityId = ({ type, id, first_submit_id }: CampaignActivity) =>
   type === 'survey' ? (first_submit_id ?? id) : id
 
@@ -30,7 +30,7 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
   return submit?.from_social ? `${text} · ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
 }
 
-/** Many type the address of a page without what stands before it. */
+/** Many people type an address without its "https://". */
 function toPageAddress(text?: string | null) {
   const [address] = /^\S+\.\S+$/.exec(text?.trim() ?? '') ?? []
   if (!address) return null

@@ -25,10 +25,10 @@ export interface LiveQuestion extends CampaignQuestion {
   results?: LiveQuestionResults
 }
 
-/** Nothing of nothing is nothing. */
+/** In percent; 0 as long as there is no whole. */
 export const getWidth = (part = 0, whole = 0) => (whole > 0 ? (part / whole) * 100 : 0)
 
-// What floating point adds to a whole number must not make it the next one.
+/** Rounds up, except for the tiny error of a floating-point sum: 30.0000000000004 is 30. */
 export const formatNumber = (number: number) => Math.ceil(Number(number.toFixed(6)))
 
 export interface ResultBar {

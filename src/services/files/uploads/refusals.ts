@@ -9,14 +9,14 @@ export interface FileLimits {
   allowedExtensions?: string[] | null
 }
 
-/** Every name ends with nothing: for what a camera has just taken. */
+/** Allows every name, since each ends with the empty text: for what a camera has just taken. */
 export const anyExtension = ['']
 
 export const largestFile = 500_000_000
 
 const toExtensions = (names: string) => names.split(/\s+/).map((name) => `.${name}`)
 
-/** Never taken, whoever allows them. */
+/** Refused even where a screen or the platform allows them. */
 const excludedExtension = toExtensions('exe php sh bin py js ps1')
 const allowedExtension = toExtensions(
   `svg doc docx gif jpeg jfif jpg mov avi mp4 mp3 psd pdf png pptx ppsx ppt webm xlsx xlsm xls xspf zip rar txt sql

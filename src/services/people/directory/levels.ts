@@ -29,7 +29,7 @@ export function getLevelFilters(levels: Level[], configs: LevelConfig[], isOffer
 export const readIds = (text?: string | null) => (text ? text.split(',').map((id) => parseInt(id)) : []).filter(Boolean)
 export const writeIds = (ids: number[]) => ids.join(',') || null
 
-/** The chosen levels once those of one dimension are chosen anew, by dimension. Ids that nobody knows go. */
+/** Replaces the chosen levels of one dimension. Returns all ids, ordered by dimension, without unknown ones. */
 export function replaceLevels(ids: number[], levels: Level[], index: number, chosen: Level[]) {
   const known = ids.flatMap((id) => levels.find((level) => Number(level.id) === id) ?? [])
   const others = known.filter((level) => Number(level.index) !== index)

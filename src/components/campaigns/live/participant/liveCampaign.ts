@@ -92,7 +92,7 @@ class LiveCampaignService {
     try {
       await quietly(Campaigns.deleteJoinedLiveCampaign(campaign.id))
     } catch {
-      // Nobody is held in a room whose door doesn't answer.
+      // Whoever wants to leave may do so although the server doesn't answer.
       if (!(await isConfirmed({ title, text: t('UI_LIVE_QUIT_FAILED'), button }))) return
     }
     this.close()
@@ -140,7 +140,7 @@ class LiveCampaignService {
     this.step = 'question'
   }
 
-  /** Whoever was away learns from it what is asked now. */
+  /** Also brings the question to whoever was away when it was asked. */
   private handleTick(tick: CampaignQuestion) {
     const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
     if (tick.timer && (!this.question || isOther)) this.handleQuestion(tick)
