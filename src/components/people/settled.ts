@@ -1,7 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import type { ErrorBody } from '@/core/http'
 
-/** What a state has asked for, once it is there. After a failure it stays undefined: its part of the screen is hidden. */
+/** What a state has asked for, once it is there. Undefined after a failure, which hides its part of the screen. */
 export function settled<Value>(answer?: Promise<Value>): Ref<Value | undefined> {
   const value = shallowRef<Value>()
   answer?.then(
