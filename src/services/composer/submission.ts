@@ -32,8 +32,7 @@ const getRecipients = (writing: Writing) =>
 export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
   !writing.workspace?.is_subscription_less_required || getRecipients(writing).length > 0
 
-const hasMissingDate = ({ form }: Writing) =>
-  dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
+const hasMissingDate = ({ form }: Writing) => dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
 
 export function isSubmittable(writing: Writing) {
   const { workspace, form, folder, allowUseEmail } = writing

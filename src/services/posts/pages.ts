@@ -12,8 +12,7 @@ type LoadPage = (page: number) => Promise<Post[]>
 export type HasNext = (page: number, count: number) => boolean
 
 /** How many posts the server puts on a page. */
-const getPageSize = () =>
-  (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
+const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
 /** The posts that aren't in the list yet, each once. Campaigns among them show elsewhere. */
 const getNew = (posts: Post[], shown: Post[] = []) =>
