@@ -13,6 +13,7 @@ test('a newcomer reads the home screens in turn and accepts them once', async ({
 
   await page.request.post('/test/answer', { data: { path: '/homescreen/user/agree', status: 500 } })
   await accept.click()
+  await expect(page.getByText("Une erreur s'est produite")).toBeVisible()
   await expect(dialog.getByRole('heading', { name: /\(2\/2\)/ })).toBeVisible()
   await accept.click()
   await expect(dialog).toBeHidden()

@@ -81,7 +81,7 @@ test.describe('at the start', () => {
     await page.context().addCookies([cookie])
     await page.evaluate((token) => localStorage.setItem('quorvel.refreshToken', JSON.stringify(token)), refresh_token)
     await page.goto('/posts')
-    await expect(page).toHaveURL(/\/posts$/)
+    await expect(page.getByRole('article').first()).toBeVisible()
 
     await page.context().addCookies([cookie])
     await page.reload()

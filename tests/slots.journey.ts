@@ -117,5 +117,5 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
 
   await press(page, 'Supprimer le créneau')
   await press(page, 'Valider')
-  await expect(page.getByText('Les coulisses du marché')).toBeHidden()
+  await expect(page.getByText('Les coulisses du marché')).toHaveCount(0)
 })

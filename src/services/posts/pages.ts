@@ -14,9 +14,12 @@ export type HasNext = (page: number, count: number) => boolean
 /** How many posts the server puts on a page. */
 const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
-/** The posts that aren't in the list yet, each once. Campaigns among them show elsewhere. */
+/**
+ * The posts that aren't in the list yet, each once. Campaigns among them show elsewhere, and an answer may be older than a
+ * deletion.
+ */
 const getNew = (posts: Post[], shown: Post[] = []) =>
-  [...new Set(posts)].filter((post) => !post.is_campaign && !shown.includes(post))
+  [...new Set(posts)].filter((post) => !post.is_campaign && !post.isDeleted && !shown.includes(post))
 
 /** A list of posts that grows page by page. */
 class PostPages {
@@ -112,9 +115,8 @@ class PostPages {
       const fresh = getNew(posts)
       const placed = placePage(this.batches, index, fresh)
       const gone = await this.findGone(index, fresh, placed)
-      this.batches = markRaw(
-        keepBatches(this.batches, gone.length ? placed.filter((post) => !gone.includes(post)) : placed),
-      )
+      const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
+      this.batches = markRaw(keepBatches(this.batches, placed.filter(isThere)))
       if (!index) this.firstIds = fresh.map(({ id }) => id)
       if (index === this.batches.length - 1) this.hasMore = this.hasNext(this.page, posts.length)
     } catch (failure) {
@@ -122,14 +124,13 @@ class PostPages {
     }
   }
 
-  /** What the page no longer names may have slipped to the next page or the one before: only that page can tell. */
+  /** What the page no longer begins with may have slipped to the page before: only that one can tell. */
   private async findGone(index: number, fresh: Post[], placed: Post[]) {
-    const old = this.batches[index]
-    const unnamed = old.filter((post) => !fresh.includes(post) && placed.includes(post))
-    if (!unnamed.length || unnamed.length === old.length) return []
-    const isAbove = placed.indexOf(unnamed[0]) < placed.indexOf(fresh[0])
-    const other = await quietly(this.load(this.firstPage + index + (isAbove ? -1 : 1))).catch(() => unnamed)
-    return unnamed.filter((post) => !other.includes(post))
+    const above = placed.slice(0, Math.max(0, placed.indexOf(fresh[0])))
+    const unnamed = this.batches[index].filter((post) => above.includes(post))
+    if (!unnamed.length) return []
+    const before = await quietly(this.load(this.firstPage + index - 1)).catch(() => unnamed)
+    return unnamed.filter((post) => !before.includes(post))
   }
 
   /** Whoever may no longer read the posts no longer sees them. */

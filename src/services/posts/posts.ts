@@ -36,7 +36,7 @@ const cacheFirstPage = (page?: number) => page === 1 && cache
 /** One object for each post, wherever it shows. */
 const known = new Registry<Post>({
   isOther: ({ is_campaign }) => Boolean(is_campaign),
-  own: ['nextStatusId', 'isMarkedAsRead', 'download', 'post_consultations', 'tags_id'],
+  own: ['nextStatusId', 'isMarkedAsRead', 'isDeleted', 'download', 'post_consultations', 'tags_id'],
   lists: ['comments'],
 })
 
@@ -218,8 +218,11 @@ class PostsService {
     return this.outdateLists(Http.put(`/posts/${form.id}/publish`, form))
   }
 
-  delete(postId: number) {
-    return this.outdateLists(Http.delete(`/posts/${postId}`))
+  async delete(postId: number) {
+    const answer = await this.outdateLists(Http.delete(`/posts/${postId}`))
+    const post = this.find(postId)
+    if (post) post.isDeleted = true
+    return answer
   }
 
   postPostConsultationConfirmed(postId: number) {

@@ -156,6 +156,8 @@ export interface Post {
   nextStatusId?: number | null
   /** The visit of its workspace has been told. */
   isMarkedAsRead?: boolean
+  /** The reader has deleted it. */
+  isDeleted?: boolean
 }
 
 /** An entry of a list of posts, as it comes. `Posts` makes one record of it. */
