@@ -20,7 +20,8 @@ beforeEach(() => {
 
 describe('modals', () => {
   it('stand one above the other', () => {
-    register({ a: {}, b: {}, c: {}, viewer: { zIndex: 400 }, preview: { zIndex: 301 }, inner: { zIndex: 290 } })
+    register({ b: {}, c: {}, viewer: { zIndex: 400 }, preview: { zIndex: 301 }, inner: { zIndex: 290 } })
+    register({ a: { zIndex: undefined } })
     const levels = (...names: string[]) => names.map((name) => (Modal.open(name), levelOf(name)))
     expect(levels('a', 'b', 'preview', 'inner', 'c', 'c', 'viewer', 'a')).toEqual([
       300, 310, 320, 290, 330, 340, 400, 410,
