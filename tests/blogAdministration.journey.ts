@@ -151,3 +151,31 @@ test('an editor takes an article back by its date, and puts the categories in or
   const reader = await open('employee', '/blog/admin')
   await expect(reader).toHaveURL(/\/blog$/)
 })
+
+test('an old draft leaves what somebody else has saved since as it is', async ({ open, server }) => {
+  const { articles } = server.blog
+  const article = articles.all()[0]
+  const [{ title }] = article.contents
+  const [page, other] = [await open('admin', '/blog/admin'), await open('admin', '/blog/admin')]
+  const edit = (each: Page) => press(each.getByRole('row', { name: title }), 'Éditer')
+  const text = (each: Page) => editorOf(each).getByRole('textbox', { name: 'Contenu (FR)' })
+  await edit(page)
+  await editorOf(page)
+    .getByLabel(/temps de lecture \(FR\)/)
+    .fill('7')
+  await page.waitForTimeout(600)
+
+  await edit(other)
+  await text(other).fill('Tout a changé.')
+  await save(other).click()
+  await expect(editorOf(other)).toBeHidden()
+
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await edit(page)
+  await press(page, 'Reprendre le brouillon')
+  await expect(text(page)).toHaveText('Tout a changé.')
+  await save(page).click()
+  await expect(editorOf(page)).toBeHidden()
+  expect(articles.get(article.id)!.contents[0]).toMatchObject({ content: '<p>Tout a changé.</p>', timeToRead: 7 })
+})

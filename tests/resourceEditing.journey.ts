@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { strToU8, zipSync } from 'fflate'
-import { expect, test } from './fixtures'
+import { expect, phone, test } from './fixtures'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const save = (page: Page) => dialog(page).getByRole('button', { name: 'Sauvegarder' }).click()
@@ -61,4 +61,42 @@ test('a ZIP brings many files in at once, and says which ones stayed out', async
   await expect(dialog(page).getByText(/Sans règle\.txt\s: /)).toBeVisible()
   await save(page)
   await expect(page.getByText('Affiche.txt')).toBeVisible()
+})
+
+test('what two people change in a binder at once stays, and where it is the same they choose', async ({
+  open,
+  server,
+}) => {
+  const { articles } = server.sharedDocuments
+  const binder = articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  const path = `/shared/documents/${binder.categoryId}/article/${binder.id}`
+  const [page, other] = [await open('manager', path, phone), await open('admin', path)]
+  for (const each of [page, other]) await each.getByRole('button', { name: 'Modifier le classeur' }).click()
+  await dialog(page).getByLabel('Nom').fill('Parler en ligne')
+  await dialog(other).getByRole('textbox', { name: 'Contenu' }).fill('Trois conseils')
+  await save(other)
+  await expect(dialog(other)).toHaveCount(0)
+  await save(page)
+  await expect(dialog(page)).toHaveCount(0)
+  const getTexts = () => [articles.get(binder.id)!.title, articles.get(binder.id)!.content]
+  expect(getTexts()).toEqual(['Parler en ligne', '<p>Trois conseils</p>'])
+
+  for (const each of [page, other]) {
+    await each.reload()
+    await each.getByRole('button', { name: 'Modifier le classeur' }).click()
+  }
+  await dialog(other).getByLabel('Nom').fill('Écrire en ligne')
+  await save(other)
+  await expect(dialog(other)).toHaveCount(0)
+  const question = page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
+  await dialog(page).getByLabel('Nom').fill('Bien écrire')
+  await save(page)
+  await expect(question).toContainText('Écrire en ligne')
+  await question.getByRole('button', { name: 'Annuler' }).click()
+  await expect(dialog(page).getByLabel('Nom')).toHaveValue('Bien écrire')
+  expect(getTexts()[0]).toBe('Écrire en ligne')
+  await save(page)
+  await question.getByRole('button', { name: 'Garder ma version' }).click()
+  await expect(dialog(page)).toHaveCount(0)
+  expect(getTexts()[0]).toBe('Bien écrire')
 })

@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest'
-import { applyChanges, findChanges } from './changes'
+import { expect, it, vi } from 'vitest'
+import { applyChanges, findChanges, resumeChanges } from './changes'
 
 it('carries what one person has changed into what others have made of the record since', () => {
   const binder = (title: string, content: string, resources: object[]) => ({ title, content, resources })
@@ -14,4 +14,18 @@ it('carries what one person has changed into what others have made of the record
   expect(findChanges(before, { ...before, resources: before.resources.map((each) => ({ ...each, edit: true })) })).toBe(
     null,
   )
+})
+
+it('tells who has changed the same, also when it is taken up again later', () => {
+  const before = { title: 'Vitrines', content: 'Avant', groups: ['1', '2'], file: { id: 3, name: 'a', size: 1 } }
+  const own = { ...before, title: 'Nos vitrines', content: 'À moi', groups: ['1', '3'], file: { id: 4 } }
+  const now = { ...before, content: 'À elle', groups: ['1', '2', '5'], file: { size: 2, name: 'b', id: 3 } }
+  const stored = JSON.parse(JSON.stringify(findChanges(before, own)))
+  const { original, model } = resumeChanges(now, stored)
+  const joined = { title: 'Nos vitrines', groups: ['1', '5', '3'], file: { id: 4 } }
+  expect(model).toEqual({ ...joined, content: 'À moi' })
+
+  const settle = vi.fn((_key, theirs) => theirs)
+  expect(applyChanges(now, findChanges(original, model)!, settle)).toEqual({ ...joined, content: 'À elle' })
+  expect(settle.mock.calls).toEqual([['content', 'À elle', 'À moi']])
 })

@@ -1,5 +1,7 @@
+import { copyRecord } from '@/services/copy'
+
 type Fields = Record<string, unknown>
-type Entry = Fields & { id?: number | string }
+type Entry = (Fields & { id?: number | string }) | number | string
 
 /** What somebody has changed in a record, field by field. */
 export interface Changes {
@@ -7,9 +9,18 @@ export interface Changes {
   after: Fields
 }
 
+/** Decides about a field that somebody else has changed as well. */
+export type Settle = (key: string, theirs: unknown, own: unknown) => unknown
+
 /** Whether an entry lies open makes no difference. */
 const counts = (key: string) => key !== 'edit' && !key.startsWith('$$')
-const toText = (value: unknown) => JSON.stringify(value ?? null, (key, member) => (counts(key) ? member : undefined))
+const isRecord = (value: unknown): value is Fields => typeof value === 'object' && !!value && !Array.isArray(value)
+const toText = (value: unknown) =>
+  JSON.stringify(value ?? null, (key, member) => {
+    if (!counts(key)) return undefined
+    // What was stored meanwhile has its members in another order.
+    return isRecord(member) ? Object.fromEntries(Object.entries(member).sort(([a], [b]) => (a < b ? -1 : 1))) : member
+  })
 
 /** Nothing when they are alike. */
 export function findChanges(before: object, after: object): Changes | null {
@@ -20,25 +31,48 @@ export function findChanges(before: object, after: object): Changes | null {
   return changed.length ? { before: pick(was), after: pick(is) } : null
 }
 
-const isList = (value: unknown): value is Entry[] =>
-  Array.isArray(value) && value.every((entry) => typeof entry === 'object' && entry !== null)
-const findIn = (list: Entry[], { id }: Entry) => list.find((entry) => id && String(entry.id) === String(id))
+const idOf = (entry: Entry) => (typeof entry === 'object' ? entry.id : entry)
+const findIn = (list: Entry[], entry: Entry) =>
+  list.find((each) => idOf(entry) && String(idOf(each)) === String(idOf(entry)))
+
+/** A person or file is the same whatever else is told of it. */
+const isSame = (one: unknown, other: unknown) =>
+  isRecord(one) && isRecord(other) && one.id && other.id ? `${one.id}` === `${other.id}` : toText(one) === toText(other)
 
 /** Puts them into the record as it is by now. What others have added to a list, changed or taken out of it stays so. */
-export function applyChanges<Model extends object>(model: Model, { before, after }: Changes): Model {
+export function applyChanges<Model extends object>(
+  model: Model,
+  { before, after }: Changes,
+  settle: Settle = (_key, _theirs, own) => own,
+): Model {
   const merge = (key: string, changed: unknown) => {
     const [now, was] = [(model as Fields)[key], before[key]]
-    return isList(now) && isList(was) && isList(changed) ? mergeLists(now, was, changed) : changed
+    const values = [now, was, changed]
+    // Servers leave out what is empty.
+    if (values.some(Array.isArray) && values.every((value) => Array.isArray(value) || !value)) {
+      const [nowList, wasList, changedList] = values.map((value) => (value || []) as Entry[])
+      return mergeLists(nowList, wasList, changedList, settle)
+    }
+    return isSame(now, was) || isSame(now, changed) ? changed : settle(key, now, changed)
   }
   return { ...model, ...Object.fromEntries(Object.entries(after).map(([key, value]) => [key, merge(key, value)])) }
 }
 
-function mergeLists(now: Entry[], was: Entry[], changed: Entry[]) {
+function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settle: Settle) {
   const kept = now.flatMap((entry) => {
     const [known, own] = [findIn(was, entry), findIn(changed, entry)]
     if (!known || !own) return known ? [] : [entry]
-    const changes = findChanges(known, own)
-    return [changes ? applyChanges(entry, changes) : entry]
+    const changes = isRecord(known) && isRecord(own) && findChanges(known, own)
+    return [changes ? applyChanges(entry as Fields, changes, settle) : entry]
   })
   return [...kept, ...changed.filter((entry) => !findIn(was, entry) && !findIn(now, entry))]
 }
+
+/**
+ * What somebody goes on with: their changes in the record as it is by now, and the record without them. Where others
+ * have changed the same, that still tells what they themselves had before them.
+ */
+export const resumeChanges = <Model extends object>(now: Model, { before, after }: Changes) => ({
+  original: applyChanges(copyRecord(now), { before: after, after: before }),
+  model: applyChanges(copyRecord(now), { before, after }),
+})

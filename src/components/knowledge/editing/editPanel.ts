@@ -5,7 +5,8 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
-import { applyChanges, findChanges, type Changes } from '@/services/knowledge/changes'
+import { findChanges, resumeChanges, type Changes } from '@/services/knowledge/changes'
+import { joinChanges } from './meanwhile'
 
 export interface SavedOptions {
   savedCallback?: () => void
@@ -22,7 +23,7 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   /** The advanced options are hidden. */
   lightVersion = false
   private savedCallback = () => {}
-  /** As it was when the dialog opened. */
+  /** As it was when somebody began to change it. */
   private original: Model | null = null
   /** Only what was changed: others may change the rest until it is taken up again. */
   private drafts: Drafts<Changes> | null = null
@@ -32,16 +33,18 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
     modalName: string,
     private readonly draftName: string,
     private readonly store: (model: Model) => Promise<unknown>,
+    /** The record as it is by now; nothing when it is gone. */
+    private readonly load: (model: Model) => Promise<Model | undefined>,
   ) {
     super(modalName)
   }
 
   protected begin(model: Model, place: unknown, { savedCallback = () => {}, lightVersion = false }: SavedOptions = {}) {
-    Object.assign(this, { savedCallback, lightVersion, original: copyRecord(model) })
+    Object.assign(this, { savedCallback, lightVersion, original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
     this.drafts = new Drafts(this.draftName)
     const begun = this.drafts.get(this.draftId)
-    this.model = begun?.after ? applyChanges(model, begun) : model
+    if (begun?.after) Object.assign(this, resumeChanges(model, begun))
     return this.ask()
   }
 
@@ -87,12 +90,24 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
     this.cancel()
   }
 
+  /** What others have stored since stays. */
+  private async join(model: Model) {
+    const changes = this.getChanges()
+    const now = model.id && (await this.load(model))
+    return now ? joinChanges(now, changes) : model
+  }
+
   async save() {
     const { model, savedCallback } = this
     if (!model) return
     await act(model, 'save', {
-      send: () => this.store(model),
-      settle: () => {
+      send: async () => {
+        const joined = await this.join(model)
+        if (joined) await this.store(joined)
+        return Boolean(joined)
+      },
+      settle: (isStored) => {
+        if (!isStored) return
         // Somebody may have opened another record meanwhile.
         const isOpen = this.model === model
         if (isOpen) {

@@ -5,6 +5,7 @@ import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
+import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
 
 interface Options extends SavedOptions {
@@ -21,7 +22,12 @@ const tellMissingType = () =>
 class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   constructor() {
     const send = (model: ArticleModel) => ResourceEditing.saveArticle(model)
-    super('add_edit_shared_document_article', 'resource-article.drafts', send)
+    const load = async ({ id, organizational_units }: ArticleModel) => {
+      const now = toArticleModel(await SharedDocuments.getArticle(id!))
+      // A binder that is for nobody yet takes the groups of the form.
+      return now.organizational_units.length ? now : { ...now, organizational_units }
+    }
+    super('add_edit_shared_document_article', 'resource-article.drafts', send, load)
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
+import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
 
 interface Options extends SavedOptions {
@@ -11,7 +12,8 @@ interface Options extends SavedOptions {
 class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
   constructor() {
     const send = (model: CategoryModel) => ResourceEditing.saveCategory(model)
-    super('add_edit_shared_document_category_shared', 'resource-category.drafts', send)
+    const load = async ({ id }: CategoryModel) => toCategoryModel(await SharedDocuments.getCategory(id!))
+    super('add_edit_shared_document_category_shared', 'resource-category.drafts', send, load)
   }
 
   createPanel({ categoryModel, defaultParentCategory: parent, ...options }: Options = {}) {

@@ -13,7 +13,12 @@ interface Options {
 class SharedDocumentResourceService extends EditPanel<ResourceModel> {
   constructor() {
     const send = (model: ResourceModel) => SharedDocuments.postResource(model)
-    super('import_shared_document_resource_shared', 'shared-resource.drafts', send)
+    const load = async ({ id, articleId }: ResourceModel) => {
+      const article = await SharedDocuments.getArticle(articleId!)
+      const resource = article.resources?.find((each) => Number(each.id) === Number(id))
+      return resource && toResourceModel(article, resource)
+    }
+    super('import_shared_document_resource_shared', 'shared-resource.drafts', send, load)
   }
 
   createPanel({ articleModel, resourceModel }: Options) {

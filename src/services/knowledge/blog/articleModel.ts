@@ -92,6 +92,25 @@ export function toArticleModel(article: BlogArticle, locales: string[]): Article
   }
 }
 
+/** Each field of each language by itself: two people may write in different ones. */
+export function toFields({ contents, ...others }: ArticleModel): Record<string, unknown> {
+  const fields = Object.entries(contents).flatMap(([locale, version]) =>
+    Object.entries(version).map(([name, value]) => [`${locale}/${name}`, value]),
+  )
+  return { ...others, ...Object.fromEntries(fields) }
+}
+
+export function fromFields(fields: Record<string, unknown>): ArticleModel {
+  const article: Record<string, unknown> = {}
+  const contents: Record<string, Record<string, unknown>> = {}
+  for (const [key, value] of Object.entries(fields)) {
+    const [name, locale] = key.split('/').reverse()
+    const part = locale ? (contents[locale] ??= {}) : article
+    part[name] = value
+  }
+  return { ...article, contents } as unknown as ArticleModel
+}
+
 const withTitle = ({ contents }: ArticleModel) => Object.values(contents).filter(({ title }) => title)
 
 /** Languages without a title don't count, whatever else they hold. */

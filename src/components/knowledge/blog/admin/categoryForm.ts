@@ -3,6 +3,7 @@ import { EditPanel } from '@/components/knowledge/editing/editPanel'
 import { reloadState } from '@/core/router/router'
 import { copyRecord } from '@/services/copy'
 import { addUnits } from '@/services/knowledge/blog/articleModel'
+import { Blog } from '@/services/knowledge/blog/blog'
 import { BlogAdministration, type CategoryModel } from '@/services/knowledge/blog/administration'
 import type { BlogCategory } from '@/services/knowledge/blog/records'
 
@@ -22,7 +23,12 @@ const toModel = (category?: BlogCategory): CategoryModel =>
 
 class CategoryFormService extends EditPanel<CategoryModel> {
   constructor() {
-    super('blog_admin_category', 'blog-category.drafts', (model) => BlogAdministration.saveCategory(model))
+    const send = (model: CategoryModel) => BlogAdministration.saveCategory(model)
+    const load = async ({ id }: CategoryModel) => {
+      const category = (await Blog.getBlogCategories()).find((each) => Number(each.id) === Number(id))
+      return category && toModel(category)
+    }
+    super('blog_admin_category', 'blog-category.drafts', send, load)
   }
 
   createPanel(category?: BlogCategory) {

@@ -1,23 +1,29 @@
 import { reactive } from 'vue'
 import { areChangesGivenUp, tell } from '@/core/alert/questions'
-import { Http, toJson } from '@/core/http'
+import { Http } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
+import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
 import { Attachment } from '@/services/files/attachment/attachment'
 import {
   getArticleContentModel,
   getArticleModel,
+  fromFields,
   toArticleBody,
   toArticleModel,
+  toFields,
   type ArticleModel,
 } from '@/services/knowledge/blog/articleModel'
+import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogCategory } from '@/services/knowledge/blog/records'
+import { findChanges, resumeChanges, type Changes } from '@/services/knowledge/changes'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import { joinChanges } from '@/components/knowledge/editing/meanwhile'
 
 /** What an editor may choose from. */
 export interface Offered {
@@ -39,9 +45,10 @@ class EditArticleService {
   availableLanguages: PlatformLanguage[] = []
   private stored: BlogArticle | null = null
   private answer: { resolve: (saved: Saved) => void; reject: () => void } | null = null
-  private drafts: Drafts<{ model: ArticleModel }> | null = null
-  /** As it was when the dialog opened. */
-  private original = ''
+  /** Only what was changed: others may change the rest until it is taken up again. */
+  private drafts: Drafts<Changes> | null = null
+  /** As it was when somebody began to change it. */
+  private original: ArticleModel | null = null
   /** The draft that is kept holds what stands in this dialog. */
   private hasDraft = false
 
@@ -53,9 +60,8 @@ class EditArticleService {
   }: Partial<Offered> & { article?: BlogArticle | null } = {}) {
     this.reset()
     Object.assign(this, { organizationalUnits, availableLanguages, categories, stored: article })
-    const locales = availableLanguages.map(({ code }) => code)
-    this.articleModel = article ? toArticleModel(article, locales) : this.getArticleModel()
-    this.original = toJson(this.articleModel)!
+    this.articleModel = article ? toArticleModel(article, this.getLocales()) : this.getArticleModel()
+    this.original = copyRecord(this.articleModel)
     this.drafts = new Drafts('article.drafts')
     this.hasDraft = false
     // Opened again right after it was closed, it has to wait until that has taken effect.
@@ -92,22 +98,30 @@ class EditArticleService {
     this.availableLanguages = []
   }
 
+  private getLocales() {
+    return this.availableLanguages.map(({ code }) => code)
+  }
   getArticleModel() {
-    return getArticleModel(this.availableLanguages.map(({ code }) => code))
+    return getArticleModel(this.getLocales())
   }
 
   getArticleContentModel(locale: string) {
     return getArticleContentModel(locale)
   }
 
+  private getChanges() {
+    const { articleModel: model, original } = this
+    return model && original && findChanges(toFields(original), toFields(model))
+  }
   isChanged() {
-    return Boolean(this.articleModel) && toJson(this.articleModel) !== this.original
+    return Boolean(this.getChanges())
   }
 
   /** It survives a reload and an ended session. */
   keepDraft() {
-    if (!this.isChanged()) return this.forgetDraft()
-    this.drafts?.set(this.getDraftId(), { model: this.articleModel! })
+    const changes = this.getChanges()
+    if (!changes) return this.forgetDraft()
+    this.drafts?.set(this.getDraftId(), changes)
     this.hasDraft = true
   }
 
@@ -137,23 +151,40 @@ class EditArticleService {
     this.close()
   }
 
+  /** What others have stored since stays. */
+  private async join(model: ArticleModel) {
+    const [changes, locales] = [this.getChanges(), this.getLocales()]
+    if (!this.stored) return { model, stored: null }
+    const { article, slug } = Blog.getAddress(this.stored)
+    const stored = await Blog.getArticle(article, slug, { isPreview: true })
+    const joined = await joinChanges(toFields(toArticleModel(stored, locales)), changes)
+    return joined && { model: fromFields(joined), stored }
+  }
+
   /** Files that the article has dropped go once it is saved without them. Until then the live article shows them. */
   async save() {
     const model = this.articleModel
     if (!model) return
     if (!model.category) return tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR', 2500)
-    const body = toArticleBody(model, this.stored)
+    let dropped: number[] = []
     await act(model, 'save', {
-      send: () =>
-        model.id
+      send: async () => {
+        const joined = await this.join(model)
+        if (!joined) return null
+        const body = toArticleBody(joined.model, joined.stored)
+        dropped = body.attachmentsToDelete
+        const article = await (model.id
           ? Http.put<BlogArticle>(`/blog/articles/${model.id}`, body)
-          : Http.post<BlogArticle>('/blog/articles', body),
-      settle: (article) => {
-        for (const id of body.attachmentsToDelete) withdraw(Attachment.delete(id)).catch(() => {})
+          : Http.post<BlogArticle>('/blog/articles', body))
+        return { article }
+      },
+      settle: (saved) => {
+        if (!saved) return
+        for (const id of dropped) withdraw(Attachment.delete(id)).catch(() => {})
         // Somebody may have closed it, or opened another article, meanwhile.
         if (this.articleModel !== model) return
         this.endDraft()
-        this.confirm(article)
+        this.confirm(saved.article)
       },
     })
   }
@@ -165,15 +196,13 @@ class EditArticleService {
   private async offerDraft() {
     const { drafts, articleModel: opened } = this
     const draft = drafts?.get(this.getDraftId())
-    if (!draft) return
+    if (!draft?.after) return
     const answer = await askForDraft(draft.date)
     if (this.articleModel !== opened || !opened) return
     if (answer === 'refused') drafts!.remove(this.getDraftId())
     if (answer !== 'taken') return
-    // A draft doesn't keep the order of the languages, and whether the article is out may have changed meanwhile.
-    const contents = { ...opened.contents, ...draft.model.contents }
-    this.articleModel = { ...draft.model, contents, status: opened.status }
-    this.hasDraft = true
+    const { original, model } = resumeChanges(toFields(opened), draft)
+    Object.assign(this, { original: fromFields(original), articleModel: fromFields(model), hasDraft: true })
   }
 }
 
