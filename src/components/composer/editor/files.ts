@@ -50,6 +50,16 @@ export async function openSelectSharedDocuments(editor: Editor, asPicture = fals
   settleCover(editor)
 }
 
+export function removeAttachment(editor: Editor, file: FileAttachment) {
+  editor.form.attachments = editor.form.attachments?.filter((each) => each !== file)
+  settleCover(editor)
+}
+
+export function removeSharedResource(editor: Editor, resource: SharedResource) {
+  editor.form.shared_resources = editor.form.shared_resources?.filter((each) => each !== resource)
+  settleCover(editor)
+}
+
 /** A pasted picture becomes a cover where there are covers. Other files are attached as always. */
 export async function handlePastedFiles(editor: Editor, files: File[]) {
   const images = files.filter(({ type }) => type.startsWith('image/'))
