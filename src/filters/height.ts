@@ -2,7 +2,7 @@ import type { ObjectDirective } from 'vue'
 
 const listeners = new WeakMap<Element, (height: number) => void>()
 
-// One for every card. What is far from the view isn't laid out, so nothing is told of it before it comes near.
+// One for the whole page. What is far from the view isn't laid out, so nothing is told of it before it comes near.
 const observer = new ResizeObserver((entries) => {
   for (const { target, contentRect } of entries) if (contentRect.height) listeners.get(target)?.(contentRect.height)
 })
