@@ -5,9 +5,9 @@ import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { isStored, sendFile, toAttachment, toUploads } from '@/services/files/uploads/uploads'
+import { getWaiting, isUpload, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joined'
+import { sendFile, toUploads } from '@/services/files/uploads/uploads'
 
-export type GivenFile = UploadedFile | AnswerFile
 interface Kept {
   answer: number | null
   files: AnswerFile[]
@@ -18,21 +18,12 @@ interface Kept {
 }
 /** What somebody is answering to a step. */
 export interface StepAnswer extends Omit<Kept, 'files'> {
-  files: GivenFile[]
+  files: JoinedFile[]
   seen: number[]
   /** What the store had answered before. */
   original: string
 }
 
-export const isUpload = (file: GivenFile): file is UploadedFile => 'progress' in file
-export const isSent = (file: GivenFile) => !isUpload(file) || isStored(file)
-const toKeptFile = (file: GivenFile): AnswerFile => {
-  const { native: _, ...kept } = isUpload(file) ? toAttachment(file) : file
-  return kept
-}
-export const toFiles = (files: GivenFile[]) => files.filter(isSent).map(toKeptFile)
-const getWaiting = (files: GivenFile[]) =>
-  files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [file.native] : []))
 const toMark = ({ answer, files, comment }: Pick<StepAnswer, 'answer' | 'files' | 'comment'>) =>
   JSON.stringify([answer, files.map(({ name, hard_name }) => hard_name ?? name), comment || null])
 
@@ -100,7 +91,7 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
     if (toMark(answer) === answer.original) keeper.remove(key)
     else {
       const { files, comment, seen } = answer
-      keeper.set(key, { answer: answer.answer, files: toFiles(files), comment, seen })
+      keeper.set(key, { answer: answer.answer, files: toAttachments(files), comment, seen })
     }
     keeper.files.set(key, getWaiting(answer.files))
   }
@@ -141,6 +132,6 @@ export const isSubmittable = (
   { answers: choices, mandatoryFile }: MissionStep,
 ) =>
   (!choices?.length || answer !== null) &&
-  (!mandatoryFile || files.some(isSent)) &&
-  files.every((file) => isSent(file) || (isUpload(file) && Boolean(file.refusal))) &&
+  (!mandatoryFile || files.some(isWithServer)) &&
+  files.every((file) => isWithServer(file) || (isUpload(file) && Boolean(file.refusal))) &&
   (comment === null || comment.trim() !== '')

@@ -12,7 +12,8 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
-import { forgetAnswer, getAnswer, keyOf, toFiles } from './answers'
+import { toAttachments } from '@/services/files/uploads/joined'
+import { forgetAnswer, getAnswer, keyOf } from './answers'
 
 /** Every failure is told by its request; what was given stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
@@ -23,7 +24,12 @@ export function saveStep(mission: Mission, index: number) {
     send: () =>
       MissionCampaignSubmit.postMissionCampaignSubmit({
         ...{ missionId: mission.id, stepIndex: index, userLevelId: mission.submit_level!.id },
-        ...{ answer: step.answers?.length ? answer : 0, file: step.attachment, answer_files: toFiles(files), comment },
+        ...{
+          answer: step.answers?.length ? answer : 0,
+          file: step.attachment,
+          answer_files: toAttachments(files),
+          comment,
+        },
       }),
     settle({ mission_campaign_submit: saved, last_history }) {
       forgetAnswer(key)

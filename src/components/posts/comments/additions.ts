@@ -10,10 +10,10 @@ import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import type { Draft } from './drafts'
-import type { DraftFile } from './files'
+import type { JoinedFile } from '@/services/files/uploads/joined'
 
 /** They show at once, each with its progress or what is wrong with it. */
-const attach = (draft: Draft, files: DraftFile[]) => draft.files.unshift(...files)
+const attach = (draft: Draft, files: JoinedFile[]) => draft.files.unshift(...files)
 
 /** Browsers call every copied picture "image". */
 function nameCopy(file: File) {

@@ -6,7 +6,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { getWaiting, isWithServer, toAttachments, type DraftFile } from './files'
+import { getWaiting, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joined'
 
 interface StoredDraft {
   content: string
@@ -29,7 +29,7 @@ interface StoredDraft {
 
 /** A comment that is being written or rewritten. */
 export interface Draft extends Omit<StoredDraft, 'files'> {
-  files: DraftFile[]
+  files: JoinedFile[]
   /** What it was written on has gone. */
   isLate?: boolean
 }

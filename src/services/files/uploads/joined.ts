@@ -1,25 +1,26 @@
 import { toRaw } from 'vue'
 import { isActing } from '@/services/actions'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import type { UploadedFile } from '@/services/files/uploads/records'
-import { isStored, toAttachment } from '@/services/files/uploads/uploads'
+import type { UploadedFile } from './records'
+import { isStored, toAttachment } from './uploads'
 
-/** One that was added here, perhaps still on its way; or one that an earlier page or the comment had already. */
-export type DraftFile = UploadedFile | FileAttachment
+/** A file that goes with something being written: added on this page, or stored before. */
+export type JoinedFile = UploadedFile | FileAttachment
 
-export const isUpload = (file: DraftFile): file is UploadedFile => 'progress' in file
-export const isWithServer = (file: DraftFile) => !isUpload(file) || isStored(file)
+export const isUpload = (file: JoinedFile): file is UploadedFile => 'progress' in file
+export const isWithServer = (file: JoinedFile) => !isUpload(file) || isStored(file)
+export const hasFailed = (file: JoinedFile) => isUpload(file) && Boolean(file.refusal || file.errorMessage)
 
 /** Whether the upload is over: the file has arrived, a video with its poster, or was refused for good. */
-export const isSettled = (file: DraftFile) =>
+export const isSettled = (file: JoinedFile) =>
   !isUpload(file) || Boolean(file.refusal) || (isStored(file) && !isActing(file, 'poster'))
 
 /** Files that a reload would lose, as they have not reached the server. */
-export const getWaiting = (files: DraftFile[]) =>
+export const getWaiting = (files: JoinedFile[]) =>
   files.flatMap((file) => (isUpload(file) && !file.refusal && !isStored(file) ? [toRaw(file.native)] : []))
 
 /** As the server wants them. */
-export const toAttachments = (files: DraftFile[]) =>
+export const toAttachments = (files: JoinedFile[]): FileAttachment[] =>
   files.filter(isWithServer).map((file) => {
     const { native: _, ...attachment } = isUpload(file) ? toAttachment(file) : file
     return attachment
