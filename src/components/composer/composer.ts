@@ -3,6 +3,7 @@ import type { ComposerPreset } from '@/core/navbar/actions'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -36,8 +37,6 @@ const steps: ComposerStep[] = [
 
 /** More of them are chosen by their category first. */
 const fewWorkspaces = 8
-
-const toId = (value: unknown) => (value && Number.isFinite(Number(value)) ? Number(value) : null)
 
 /** What a copy of a post begins with. */
 function copyPost(post: Post): EditedPost {

@@ -6,6 +6,7 @@ import { announceFirstScreen } from '@/core/firstScreen'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
+import { isSilent } from '@/core/router/moves'
 import { go, redirect, Route, router } from '@/core/router/router'
 import { hasState, type State } from '@/core/router/states'
 import { Top } from '@/core/shell/top'
@@ -20,7 +21,6 @@ import { rememberPlace, takePlace } from './place'
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
   state?.name === tree || Boolean(state?.name?.startsWith(`${tree}.`))
-const isSilent = (transition: Transition) => Boolean(transition.options().custom?.silent)
 
 /** A refused fingerprint ends the move. */
 const boot = async () => (await Init.boot()) || false

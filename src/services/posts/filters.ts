@@ -29,8 +29,8 @@ export function readSelection(query: string[]): Selection {
 export const getFormFilters = (selection: Selection) =>
   [...selection].filter(([option]) => option).map(([option, inputId]) => toFormFilter(inputId, option))
 
-const getChosen = (selection: Selection) => (input: WorkspaceFormInput) =>
-  [...selection].filter(([, inputId]) => inputId === input.id).map(([option]) => option)
+export const getChosenOptions = (selection: Selection, { id }: Pick<WorkspaceFormInput, 'id'>) =>
+  [...selection].filter(([, inputId]) => inputId === id).map(([option]) => option)
 
 /** The fields by whose options posts can be narrowed. Hidden ones are for managers. */
 export const getFilterInputs = (inputs: WorkspaceFormInput[], selection: Selection, seesHidden: boolean) =>
@@ -38,7 +38,7 @@ export const getFilterInputs = (inputs: WorkspaceFormInput[], selection: Selecti
     (input) =>
       (seesHidden || !input.hidden) &&
       ['select', 'radio', 'collection'].includes(input.type) &&
-      isApplicable(input, inputs, getChosen(selection)),
+      isApplicable(input, inputs, (each) => getChosenOptions(selection, each)),
   )
 
 /** Chooses an option of a field, or takes it back, with what was chosen in fields that no longer apply then. */
@@ -48,7 +48,22 @@ export function toggleOption(inputs: WorkspaceFormInput[], selection: Selection,
   if (selection.get(option) !== inputId) next.set(option, inputId)
   const applies = (id: number) => {
     const input = inputs.find((each) => each.id === id)
-    return !input || isApplicable(input, inputs, getChosen(next))
+    return !input || isApplicable(input, inputs, (each) => getChosenOptions(next, each))
   }
   return new Map([...next].filter(([, id]) => applies(id)))
+}
+
+/** Chooses exactly these options of a field. */
+export function chooseOptions(
+  inputs: WorkspaceFormInput[],
+  selection: Selection,
+  input: Pick<WorkspaceFormInput, 'id'>,
+  chosen: string[],
+) {
+  const before = getChosenOptions(selection, input)
+  const changed = [
+    ...chosen.filter((option) => !before.includes(option)),
+    ...before.filter((option) => !chosen.includes(option)),
+  ]
+  return changed.reduce((next, option) => toggleOption(inputs, next, input.id, option), selection)
 }

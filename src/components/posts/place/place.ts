@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { toId } from '@/core/router/params'
 import { matchesGlob, type Params } from '@/core/router/router'
 import type { BackButton } from '@/core/shell/top'
 import { sendRequest, type Request } from '@/components/posts/feed/request'
@@ -30,8 +31,6 @@ export const placeSources: Record<string, PlaceSource> = {
   folder: { workspace, folder },
   post: { workspace },
 }
-
-const toId = (value: unknown) => (value ? Number(value) : null)
 
 /** Where one is in a view of the posts: everywhere, or in a category, a workspace, a folder. */
 export class Place {

@@ -1,4 +1,5 @@
 import { inject, provide, type InjectionKey } from 'vue'
+import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import type { Category } from '@/services/workspaces/categories/records'
 import { copyRecord } from '@/services/copy'
@@ -12,7 +13,6 @@ import type { Workspace } from '@/services/workspaces/records'
 export type OpenCategory = Omit<Category, 'workspaces'> & { workspaces?: TreeNode[] }
 export type OpenFolder = Folder & { children?: FolderEntry[] }
 
-const toId = (value: unknown) => (value && Number.isFinite(Number(value)) ? Number(value) : null)
 const findAt = (path: { id: number }[], { id }: { id: number }) => path.findIndex((each) => each.id === id)
 
 export const isWithinPath = (path: { id: number }[], record: { id: number }) => findAt(path, record) >= 0

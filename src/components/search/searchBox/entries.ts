@@ -1,10 +1,10 @@
-import { Config } from '@/core/config/config'
 import type { ComposerPreset } from '@/core/navbar/actions'
 import { go, href, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { getFirstLetter } from '@/filters/text'
+import { getFoundPicture, getFullName } from '@/filters/userName'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Channels } from '@/services/chat/channels'
@@ -112,16 +112,11 @@ const toTagEntry = (tag: Tag, icon: string): Entry => ({
   go: () => Tags.goToTag(tag),
 })
 
-/** The server names pictures from its root. */
 export const toUserEntry = (user: UserRef): Entry => {
-  const name = user.name ?? `${user.first_name ?? ''} ${user.last_name ?? ''}`.trim()
+  const name = getFullName(user)
   return {
     ...{ id: user.id, name, words: [] },
-    sign: {
-      src: user.image && Config.staticUrl.replace('/api/', '') + user.image,
-      icon: 'icon-single-man',
-      isRound: true,
-    },
+    sign: { src: getFoundPicture(user), icon: 'icon-single-man', isRound: true },
     getLink: () => User.getProfileLink(user),
     go: () => User.goToProfileLink(user),
   }
