@@ -4,13 +4,13 @@ import { runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
 import { Notifications } from '@/services/notifications/notifications'
 import type {
   FollowedPost,
   Notification,
   NotificationGroup,
-  Recommendation,
   StackedNotification,
 } from '@/services/notifications/records'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
@@ -121,7 +121,7 @@ class NotificationList {
     })
   }
 
-  processRating({ activity }: Notification, rating: Recommendation) {
+  processRating({ activity }: Notification, rating: RecruitingRating) {
     return act(activity!, 'rating', {
       send: () => RecruitingCampaignSubmit.putSubmitRating({ id: activity!.id, rating }),
       settle() {

@@ -1,8 +1,6 @@
 import type { NotificationRecord } from '@/core/user/records'
+import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import type { Post } from '@/services/posts/records'
-
-/** 1 "I don't know", 2 "yes", 3 "yes, by all means". */
-export type Recommendation = 1 | 2 | 3
 
 /** What happened, and in which of its members the subject stands. */
 export interface Notification extends NotificationRecord {
@@ -17,7 +15,7 @@ export interface Notification extends NotificationRecord {
   campaignType?: string
   campaignComment?: boolean
   /** A participation; without a rating, its referrer is asked for one. */
-  activity?: { id: number; rating?: Recommendation | null; user?: { firstName?: string; lastName?: string } } | null
+  activity?: { id: number; rating?: RecruitingRating | null; user?: { firstName?: string; lastName?: string } } | null
   submitId?: number
   isAssistant?: boolean
   post_suggest_id?: number

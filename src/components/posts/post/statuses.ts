@@ -1,4 +1,3 @@
-import { Alert } from '@/core/alert/alert'
 import { Dispatcher } from '@/core/dispatcher'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -10,40 +9,23 @@ import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 import { startComment } from './comments'
+import { offerLastReply, showStatuses } from './statusSheets'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 
 const getStatuses = ({ workspace }: Post) =>
   [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)
 
-/** The sheet in which the post gets another status. */
 export function editPostStatus(card: Card) {
   const { post } = card
-  Alert.showActionSheet({
-    title: t('UPDATE_THE_STATUS'),
-    text: t('UPDATE_THE_STATUS_TEXT'),
-    buttons: getStatuses(post).map(({ id, action_label, color, final }) => ({
-      label: action_label,
-      icon: { type: 'circle', color },
-      callback: () => (final ? offerLastReply(card, id) : choosePostStatus(post, id)),
-    })),
-  })
-}
-
-/** Nobody else can comment after a final status: the reader may want the last word. */
-function offerLastReply(card: Card, statusId: number) {
-  const reply = () => {
-    card.post.nextStatusId = statusId // set by the reply
+  const reply = (statusId: number) => {
+    post.nextStatusId = statusId // set by the reply
     startComment(card)
   }
-  const canReply = card.may('isAllowToComment')
-  Alert.showActionSheet({
-    title: t('CONFIRM_FINAL_STATUS_COMMENT'),
-    text: t('CONFIRM_FINAL_STATUS_COMMENT_TEXT'),
-    buttons: [
-      { label: t('CONFIRM_FINAL_STATUS_COMMENT_CANCEL'), callback: () => choosePostStatus(card.post, statusId) },
-      ...(canReply ? [{ label: t('CONFIRM_FINAL_STATUS_COMMENT_ACTION'), callback: reply }] : []),
-    ],
+  showStatuses(getStatuses(post), ({ id, final }) => {
+    const setStatus = () => void choosePostStatus(post, id)
+    if (final) offerLastReply(setStatus, card.may('isAllowToComment') ? () => reply(id) : undefined)
+    else setStatus()
   })
 }
 

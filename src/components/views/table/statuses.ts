@@ -1,6 +1,5 @@
-import { Alert } from '@/core/alert/alert'
 import { RoleStore } from '@/core/roles'
-import { t } from '@/core/translations/translate'
+import { offerLastReply, showStatuses } from '@/components/posts/post/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
@@ -24,24 +23,10 @@ async function setPostStatus(row: TableRow, statusId: number) {
     act(row, 'statusComment', { send: () => Comments.addPostStatus({ post_id: row.id, post_status_id: statusId }) })
 }
 
-/** Nobody can answer after a final status: the post opens for whoever wants to do so first. */
-const offerLastReply = (row: TableRow, statusId: number) =>
-  Alert.showActionSheet({
-    title: t('CONFIRM_FINAL_STATUS_COMMENT'),
-    text: t('CONFIRM_FINAL_STATUS_COMMENT_TEXT'),
-    buttons: [
-      { label: t('CONFIRM_FINAL_STATUS_COMMENT_CANCEL'), callback: () => void setPostStatus(row, statusId) },
-      { label: t('CONFIRM_FINAL_STATUS_COMMENT_ACTION'), callback: () => void PreviewPost.showById(row.id) },
-    ],
-  })
-
+/** To have the last word, the reader opens the post. */
 export const editPostStatus = (row: TableRow, { post_status = [] }: Workspace) =>
-  Alert.showActionSheet({
-    title: t('UPDATE_THE_STATUS'),
-    text: t('UPDATE_THE_STATUS_TEXT'),
-    buttons: post_status.map(({ id, action_label, color, final }) => ({
-      label: action_label,
-      icon: { type: 'circle', color },
-      callback: () => void (final ? offerLastReply(row, id) : setPostStatus(row, id)),
-    })),
+  showStatuses(post_status, ({ id, final }) => {
+    const setStatus = () => void setPostStatus(row, id)
+    if (final) offerLastReply(setStatus, () => void PreviewPost.showById(row.id))
+    else setStatus()
   })

@@ -81,6 +81,13 @@ export const ratingTexts: Record<RecruitingRating, string> = {
   3: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND_PLUS',
 }
 
+/** What the reader may answer when they are asked for one, with its key. */
+export const ratingAnswers: [RecruitingRating, string][] = [
+  [1, 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_UNKNOWN_SMALL'],
+  [2, 'DIALOG_YES'],
+  [3, 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND_YES_PLUS'],
+]
+
 /** The points that it brought, or that it will bring once the opportunity is confirmed. */
 export function getRewardText({ type, submit }: CampaignActivity) {
   const points = submit?.rewards
