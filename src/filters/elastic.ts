@@ -6,10 +6,13 @@ const measured = new WeakMap<HTMLTextAreaElement, string>()
 function fit(area: HTMLTextAreaElement) {
   const before = area.offsetHeight
   measured.set(area, area.value)
+  // The room that it leaves for a moment stays empty: a list above would fill it, and be scrolled away from its end.
+  area.style.marginBottom = `${before}px`
   area.style.height = '0'
   const borders = area.offsetHeight - area.clientHeight
   // One that isn't shown has no height yet.
   area.style.height = area.scrollHeight ? `${area.scrollHeight + borders}px` : ''
+  area.style.marginBottom = ''
   if (area.offsetHeight !== before) Broadcast.dispatch('textarea:resize')
 }
 
