@@ -10,7 +10,7 @@ const pauseBeforeTelling = 200
 /** A conversation is read once its messages have been on the screen of the window that the person works in. */
 export function useReading(conversation: Conversation) {
   let cancel = () => {}
-  const isSeen = () => conversation.areMessagesLoaded && conversation.isAtEnd && hasAttention()
+  const isSeen = () => conversation.areMessagesLoaded && !conversation.failure && conversation.isAtEnd && hasAttention()
 
   function markAsRead() {
     cancel()

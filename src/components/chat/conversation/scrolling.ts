@@ -79,6 +79,9 @@ export function useScrolling(
     else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
+  /** Before they are painted: the observer below comes a frame later. */
+  const onRowsResize = () => props.conversation.isAtEnd && nextTick(keepPlace)
+
   const findIndex = (id: number, { messages } = props.conversation) =>
     messages.findIndex((message) => Number(message.id) === Number(id))
 
@@ -138,15 +141,21 @@ export function useScrolling(
   )
   /** A conversation begins at its end. */
   async function begin() {
+    const { conversation } = props
     highlighted.value = null
     isJumping = false
     top = 0
     scrollToBottom()
     await whenPainted()
     await whenIdle(500)
+    if (conversation !== props.conversation) return
     isSettled.value = true
     loadOlder()
   }
+  watch(
+    () => props.conversation,
+    () => (isSettled.value = false),
+  )
   watch(() => props.conversation, begin, { flush: 'post' })
 
   const sizes = new ResizeObserver(keepPlace)
@@ -163,5 +172,5 @@ export function useScrolling(
     stopFollowing()
   })
 
-  return { highlighted, isSettled, goToMessage, onScroll, scrollToBottom }
+  return { highlighted, isSettled, goToMessage, onRowsResize, onScroll, scrollToBottom }
 }

@@ -1,4 +1,4 @@
-import { computed, effectScope, onScopeDispose, shallowRef, watch } from 'vue'
+import { computed, effectScope, shallowRef, watch } from 'vue'
 import { wait } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { openConversation } from '@/services/chat/conversation'
@@ -19,15 +19,15 @@ export function useShownConversation() {
     Route.name === 'auth.chat.channel' ? Number(Route.params.id) : (before ?? 0),
   )
   const shown = shallowRef(open(wanted.value))
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true))
 
-  watch(wanted, async (id) => {
+  watch(wanted, async (id, _, onCleanup) => {
+    let isWanted = true
+    onCleanup(() => (isWanted = false))
     if (id === shown.value.conversation.id) return
     const next = open(id)
     await Promise.race([next.isThere, wait(longestWait)])
-    if (isLeft || id !== wanted.value) next.leave()
-    else shown.value = next
+    if (isWanted) shown.value = next
+    else next.leave()
   })
   watch(
     shown,
