@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import { quietly, type ErrorBody } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
@@ -146,6 +146,7 @@ export class Conversation {
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
       this.failure = failure as ErrorBody
+      if (isRefused(this.failure)) Channels.renew() // it is no longer one of theirs
     }
   }
 

@@ -3,15 +3,11 @@ import { expect, test, vi } from 'vitest'
 import { Sockets } from '@/core/sockets'
 import { useTyping } from './typing'
 
-test('tells that somebody writes, and that they have stopped, also when the text leaves by itself or another conversation comes', async () => {
+test('tells that somebody writes, and that they have stopped, also when the text or the box leaves by itself', async () => {
   const send = vi.spyOn(Sockets, 'send').mockResolvedValue()
-  const box = reactive({ channelId: 7, text: '' as string | null })
-  const { onInput } = effectScope().run(() =>
-    useTyping(
-      () => box.channelId,
-      () => box.text,
-    ),
-  )!
+  const box = reactive({ text: '' as string | null })
+  const scope = effectScope()
+  const { onInput } = scope.run(() => useTyping(7, () => box.text))!
   const type = async (text: string | null) => {
     box.text = text
     await nextTick()
@@ -23,9 +19,7 @@ test('tells that somebody writes, and that they have stopped, also when the text
   await type(null) // sent once its file had come
   await type('E')
   onInput()
-  Object.assign(box, { channelId: 8, text: 'Un brouillon' })
-  await nextTick()
-  const told = send.mock.calls.map(([event, about]) => [event, (about as { channel: { id: number } }).channel.id])
-  const expected = ['start_typing', 'end_typing', 'start_typing', 'end_typing'].map((event) => [event, 7])
-  expect(told).toEqual(expected)
+  scope.stop()
+  const expected = ['start_typing', 'end_typing', 'start_typing', 'end_typing']
+  expect(send.mock.calls.map(([event]) => event)).toEqual(expected)
 })

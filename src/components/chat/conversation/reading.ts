@@ -1,6 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { hasAttention } from '@/services/chat/attention'
+import { Channels } from '@/services/chat/channels'
 import type { Conversation } from '@/services/chat/conversation'
 
 /** Those who write in a row are read together. */
@@ -35,5 +36,6 @@ export function useReading(conversation: Conversation) {
     removeEventListener('pagehide', onPageHide)
     cancel()
     if (isSeen()) markAsRead()
+    else Channels.noteUnseen(conversation.id, conversation.countBelow)
   })
 }
