@@ -207,6 +207,10 @@ test('a long conversation opens at its end and keeps its place while older messa
   await page.setViewportSize({ width: 390, height: 420 })
   await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
   await expect(box(page)).toBeInViewport({ ratio: 1 })
+  await box(page).fill('Un\nDeux\nTrois')
+  await box(page).press('!')
+  await box(page).press('?')
+  await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
   expect(messages).toHaveLength(5000)
 })
 
@@ -253,6 +257,24 @@ test('each conversation shows its own messages, box and details, however fast or
 
   for (const name of ['Cantine', 'Quai nord', 'Cantine']) await goTo(name)
   await isShort('Le menu est affiché.', 'Avec une tarte.', 'Merci !')
+  await goTo('Quai nord')
+  await goTo('Cantine')
+  await page.getByRole('button', { name: 'Ajouter un participant' }).first().click()
+  await page.getByRole('dialog').getByRole('combobox').fill('Chloé')
+  await page.getByRole('option', { name: 'Chloé Barbier' }).click()
+  await page.keyboard.press('Escape')
+  await choose(page, 'Valider')
+  await expect(page.getByRole('complementary').last()).toContainText('Chloé Barbier')
+
+  // The browser takes somebody away in the middle of a word.
+  await box(page).focus()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'Du sel', selectionStart: 6, selectionEnd: 6 })
+  await page.goBack()
+  await isLong()
+  await expect(box(page)).toHaveValue('Pour le quai')
+  await page.goForward()
+  await expect(box(page)).toHaveValue('Du sel')
 
   await page.route(`**/api/channels/${long.id}/messages*`, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1500))
