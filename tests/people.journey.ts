@@ -86,8 +86,10 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await page.getByRole('button', { name: 'Changer ma photo de profil' }).click()
   await (await chooser).setFiles('public/images/icon-192.png')
   await expect(picture(page)).not.toHaveAttribute('src', before!)
-  const size = await picture(page).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
-  expect(size).toBe(500)
+  // Its new name comes with the person's record.
+  const getWidth = () =>
+    picture(page).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
+  await expect.poll(getWidth).toBe(500)
   // Posts hold their author as they were.
   const now = await picture(page).getAttribute('src')
   await page.getByRole('link', { name: 'Actualités' }).first().click()
