@@ -75,6 +75,7 @@ test('whoever has shared a job says what they think of the candidate, and hears 
   await manager.getByRole('button', { name: /Ludivine Cartier/ }).click()
   await expect(manager.getByText('Sophie recommande vivement cette personne')).toBeVisible()
   await manager.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await expect(manager.getByRole('textbox', { name: 'Écrire un commentaire' })).toBeFocused()
   await manager.keyboard.type('Nous la rencontrons jeudi')
   await manager.getByRole('button', { name: 'Envoyer' }).click()
 
