@@ -179,7 +179,7 @@ test('a post for a booked slot is put aside, completed, and published by whoever
     .click()
   await write(page, 'Un pot à peine plus grand')
   await composer(page).getByRole('button', { name: 'Enregistrer en brouillon' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).last().click()
+  await page.getByRole('dialog', { name: 'Votre brouillon est enregistré' }).getByRole('button').click()
   // The slot opens, with its post.
   await page.getByRole('button', { name: 'Compléter le brouillon' }).click()
   await write(page, 'Un pot à peine plus grand, et de l’eau')

@@ -46,6 +46,7 @@ test('what one person does to a post reaches the other', async ({ open, server }
   await Promise.all([manager, employee].map((card) => card.page().goto(news.path)))
   const [own, other] = [manager, employee].map((card) => cardOf(card.page(), news.id))
   const thanks = parseInt((await counter(own, 'Merci').textContent())!)
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
   await other.getByRole('button', { name: 'Merci', exact: true }).click()
   await expect(counter(own, 'Merci')).toContainText(`${thanks + 1}`)
 
