@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Config } from './config/config'
-import { LiveEvents } from './dispatcher'
+import { Broadcast, LiveEvents } from './dispatcher'
 import { Sockets } from './sockets'
 
 type Run = (...data: unknown[]) => void
@@ -42,4 +42,17 @@ test('whoever listens hears each event and connection, with ids as numbers, unti
   stop()
   await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(2))
   expect(early).toHaveBeenCalledTimes(1)
+})
+
+test('a line that opens late has missed something, once', async () => {
+  await Sockets.destroy()
+  line.handlers = {}
+  const catchUp = vi.fn()
+  Broadcast.addListener('socket:reconnected', catchUp)
+  await Sockets.init()
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20_000)
+  for (let count = 0; count < 2; count++) line.handlers.connect.forEach((run) => run())
+  now.mockRestore()
+  await vi.waitFor(() => expect(catchUp).toHaveBeenCalled())
+  expect(catchUp).toHaveBeenCalledTimes(1)
 })

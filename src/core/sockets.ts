@@ -18,6 +18,8 @@ interface Listener {
 
 const loadClient = () => import('socket.io-client')
 const longestPause = 30_000
+/** What is on the screen was asked for before the line opened: after so long, something may have happened since. */
+const quickStart = 5000
 
 /** The live channel: one connection a page, opened by the boot of a signed-in person. */
 class SocketsService {
@@ -67,12 +69,12 @@ class SocketsService {
     socket?.disconnect()
   }
 
-  private async open(life: number) {
+  private async open(life: number, startedAt = Date.now()) {
     await firstScreen
     await this.describeDevice()
     const client = await loadPart(loadClient).catch(() => null)
     if (life !== this.life) return // closed before it was open
-    if (!client) return void later(() => this.open(life), longestPause)
+    if (!client) return void later(() => this.open(life, startedAt), longestPause)
     const { server, path } = Config.socket
     const user = User.getUserObject()
     const socket = client.io(server, {
@@ -96,7 +98,7 @@ class SocketsService {
       LiveEvents.dispatch(event, records[0])
       this.tell(event, records)
     })
-    this.keepOpen(socket)
+    this.keepOpen(socket, startedAt)
     await new Promise<void>((resolve) => {
       socket.once('connect', resolve)
       socket.once('connect_error', () => resolve())
@@ -104,7 +106,7 @@ class SocketsService {
     })
   }
 
-  private keepOpen(socket: Socket) {
+  private keepOpen(socket: Socket, startedAt: number) {
     // Whether the line was cut or didn't open at first: nobody repeats what was told meanwhile.
     let hasMissed = false
     let pause = 1000
@@ -119,8 +121,9 @@ class SocketsService {
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
       this.tell('connect')
-      if (hasMissed) Broadcast.dispatch('socket:reconnected')
+      if (hasMissed || Date.now() - startedAt > quickStart) Broadcast.dispatch('socket:reconnected')
       hasMissed = false
+      startedAt = Infinity
       pause = 1000
     })
   }
