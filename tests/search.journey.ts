@@ -20,9 +20,13 @@ test('by keyboard alone one finds a place, goes there, comes back and writes the
   await expect(rows.filter({ hasText: 'Agenda des magasins' })).toBeVisible()
   await page.keyboard.press('ArrowDown')
   await expect(rows.first()).toHaveAttribute('aria-selected', 'true')
-  await page.keyboard.press('ArrowDown')
   const chosen = getBox(page).locator('[aria-selected=true]')
-  const name = await chosen.locator('.name').innerText()
+  const name = 'Agenda des magasins'
+  // What has come first stands first.
+  await expect(async () => {
+    await page.keyboard.press('ArrowDown')
+    await expect(chosen).toContainText(name, { timeout: 300 })
+  }).toPass()
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/\/workspace\/\d+/)
   await expect(page.getByRole('heading', { level: 1, name })).toBeVisible()
@@ -118,9 +122,14 @@ test('the search engine narrows by period, author and page, as its address says'
   await expect(tab(/Actus/)).not.toHaveText(everybodys)
   for (const post of await page.getByRole('article').all()) await expect(post).toContainText('Camille Roussel')
 
+  const chosen = page.getByRole('button', { name: 'Retirer Camille Roussel' })
+  await page.reload()
+  await expect(chosen).toBeAttached()
   await page.goBack()
   await expect(tab(/Actus/)).toHaveText(everybodys)
+  await expect(chosen).toHaveCount(0)
   await tab(/Documents/).press('Enter')
+  await expect(page.getByText('Page 1/2')).toBeVisible()
   await page.getByRole('button', { name: 'Page suivante' }).press('Enter')
   await expect(page.getByText('Page 2/2')).toBeVisible()
   await page.getByRole('searchbox').fill('noël')

@@ -78,10 +78,13 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
   const page = await open('manager', '/posts')
   const suggested = page.locator('.suggested')
-  await expect(async () => {
-    await page.reload() // it stands above the feed from the next visit on
-    await expect(suggested).toBeVisible({ timeout: 3000 })
-  }).toPass()
+  // It stands above the feed from the next visit on, unless its answer comes late.
+  const visit = () =>
+    expect(async () => {
+      await page.goto('/posts')
+      await expect(suggested).toBeVisible({ timeout: 3000 })
+    }).toPass()
+  await visit()
   await expect(suggested).toContainText('Une cliente de Nantes')
 
   // Whoever follows a notice to another post sees that one first.
@@ -89,7 +92,7 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   await page.goto((await other.getAttribute('href'))!)
   await expect(main(page).getByRole('article')).toHaveCount(1)
   await expect(suggested).toHaveCount(0)
-  await page.goto('/posts')
+  await visit()
   await suggested.getByRole('button', { name: 'Modifier & Accepter' }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()

@@ -16,6 +16,8 @@ interface Answer<Item> {
   items?: Item[]
   paging?: Partial<Paging>
   count?: number
+  /** Whom the posts are narrowed to, from servers that say so. */
+  user?: UserRef | null
 }
 
 /** One kind of result with pages of its own. What fails leaves what was there. */
@@ -32,21 +34,25 @@ class Results<Item> {
     private readonly load: (params: MeiliSearchParams) => Promise<Answer<Item>>,
   ) {}
 
+  /** Returns the answer if it still counts. */
   async ask(params: MeiliSearchParams) {
     const question = ++this.question
     this.failure = null
     try {
-      const { items, paging, count } = await quietly(this.load(params))
+      const answer = await quietly(this.load(params))
       // Somebody has searched on: an older answer never takes the place of a newer one.
-      if (question !== this.question) return
+      if (question !== this.question) return null
+      const { items, paging, count } = answer
       Object.assign(this, {
         items: items ?? [],
         count: Number(count) || 0,
         pages: Number(paging?.nb_pages) || 0,
         isLoaded: true,
       })
+      return answer
     } catch (failure) {
       if (question === this.question) this.failure = failure as ErrorBody
+      return null
     }
   }
 
@@ -90,8 +96,7 @@ class EngineSearch {
   readonly results = {
     posts: new Results<Post>('page', async (params) => {
       const { posts, paging, postsCount, user } = await MeiliSearch.getSearchResults(params)
-      this.noteAuthor(params, user)
-      return { items: posts, paging, count: postsCount }
+      return { items: posts, paging, count: postsCount, user }
     }),
     documents: new Results<DocumentItem>('documentsPage', async (params) => {
       const { documentPosts, paging, documentPostsCount } = await MeiliSearch.getSearchDocumentsResults(params)
@@ -152,7 +157,7 @@ class EngineSearch {
     }
     const words = { query, days, startDate, endDate }
     const place = { userId, category, workspace, folder, tag, postId }
-    posts.ask({ ...words, ...place, page: this.params.page ?? 1 })
+    this.searchPosts({ ...words, ...place, page: this.params.page ?? 1 })
     if (isSearched('documents')) documents.ask({ ...words, ...place, page: this.params.documentsPage ?? 1 })
     if (isSearched('resources')) resources.ask({ ...words, page: this.params.sharedDocumentPage ?? 1 })
     if (isSearched('campaigns')) campaigns.ask({ ...words, page: this.params.campaignsPage ?? 1 })
@@ -165,9 +170,9 @@ class EngineSearch {
   }
 
   /** A server that doesn't name the author leaves the one whom somebody has just chosen. */
-  private noteAuthor({ userId }: MeiliSearchParams, user?: UserRef | null) {
-    if (userId !== this.params.userId) return
-    if (user || !userId) this.currentUser = user ?? null
+  private async searchPosts(params: MeiliSearchParams) {
+    const answer = await this.results.posts.ask(params)
+    if (answer && (answer.user || !params.userId)) this.currentUser = answer.user ?? null
   }
 }
 export type { EngineSearch }
