@@ -8,7 +8,7 @@ import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
 import { createPages, type HasNext, type PostPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
-import type { Request } from './request'
+import type { Request } from '@/core/request'
 
 /** What a state's screen shows. */
 export interface FeedSource extends PlaceSource {

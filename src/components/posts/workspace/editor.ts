@@ -1,7 +1,7 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
-import type { Request } from '@/components/posts/feed/request'
+import type { Request } from '@/core/request'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** A dialog that changes something of the workspace on the screen. It works on fields of its own. */

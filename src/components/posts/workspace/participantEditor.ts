@@ -4,7 +4,7 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { act } from '@/services/actions'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import type { Request } from '@/components/posts/feed/request'
+import type { Request } from '@/core/request'
 import { WorkspaceEditor } from './editor'
 
 /** Addresses, one a line. */

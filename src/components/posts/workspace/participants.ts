@@ -1,6 +1,6 @@
 import { reactive, toRaw } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import { sendRequest, type Request } from '@/components/posts/feed/request'
+import { sendRequest, type Request } from '@/core/request'
 import type { Workspace, WorkspaceUsers } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 

@@ -10,7 +10,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import type { Request } from '@/components/posts/feed/request'
+import type { Request } from '@/core/request'
 import { WorkspaceEditor } from './editor'
 
 type Fields = Pick<

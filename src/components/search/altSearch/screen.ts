@@ -1,6 +1,6 @@
 import type { Transition } from '@uirouter/core'
 import { watch } from 'vue'
-import { sendRequest } from '@/components/posts/feed/request'
+import { sendRequest } from '@/core/request'
 import { wait } from '@/core/later'
 import type { Params } from '@/core/router/router'
 import { findPosts, type Found } from '@/components/search/parts/found'

@@ -1,0 +1,35 @@
+import { reactive } from 'vue'
+import { isRefused, quietly, type ErrorBody } from './http'
+
+/** Something that a part of the screen waits for: on its way, there, or failed and to be asked for again. */
+class Request<Value> {
+  value: Value | null = null
+  failure: ErrorBody | null = null
+  isPending = false
+  /** Settles with the first answer, whatever it is. */
+  opening = Promise.resolve()
+
+  constructor(private readonly load: () => Promise<Value>) {}
+
+  async send() {
+    if (this.isPending) return
+    this.isPending = true
+    this.failure = null
+    try {
+      this.value = await quietly(this.load())
+    } catch (failure) {
+      this.failure = failure as ErrorBody
+      if (isRefused(this.failure)) this.value = null
+    } finally {
+      this.isPending = false
+    }
+  }
+}
+
+export type { Request }
+
+export function sendRequest<Value>(load: () => Promise<Value>) {
+  const request = reactive(new Request(load)) as Request<Value>
+  request.opening = request.send()
+  return request
+}
