@@ -1,4 +1,3 @@
-import { Config } from '@/core/config/config'
 import type { UserRecord, UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 
@@ -9,13 +8,6 @@ export function getUserName(user: Person) {
   const lastName = user.last_name ?? ''
   return `${user.first_name ?? ''}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
 }
-
-/** The whole name, for whoever may see it. */
-export const getFullName = ({ name, first_name, last_name }: Person) =>
-  name ?? `${first_name ?? ''} ${last_name ?? ''}`.trim()
-
-/** The picture of somebody who was found by a search: its address begins at the server's root. */
-export const getFoundPicture = ({ image }: Person) => image && Config.staticUrl.replace(/\/api\/$/, '') + image
 
 const informations: Record<string, (user: Person) => string | undefined> = {
   company: ({ company }) => company,

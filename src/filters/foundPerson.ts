@@ -1,0 +1,10 @@
+import { Config } from '@/core/config/config'
+import type { UserRef } from '@/core/user/records'
+
+/** People as a search finds them. */
+
+export const getFullName = ({ name, first_name, last_name }: UserRef) =>
+  name ?? `${first_name ?? ''} ${last_name ?? ''}`.trim()
+
+/** Its address begins at the server's root. */
+export const getFoundPicture = ({ image }: UserRef) => image && Config.staticUrl.replace(/\/api\/$/, '') + image
