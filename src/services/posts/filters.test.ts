@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
-import { getFilterInputs, getFormFilters, readSelection, toggleOption, type Selection } from './filters'
+import { toggleOption } from './choice'
+import { getFilterInputs, getFormFilters, readSelection, type Selection } from './filters'
 
 const input = (id: number, condition?: [id: number, value: string], more = {}) =>
   ({

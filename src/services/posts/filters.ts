@@ -40,30 +40,3 @@ export const getFilterInputs = (inputs: WorkspaceFormInput[], selection: Selecti
       ['select', 'radio', 'collection'].includes(input.type) &&
       isApplicable(input, inputs, (each) => getChosenOptions(selection, each)),
   )
-
-/** Chooses an option of a field, or takes it back, with what was chosen in fields that no longer apply then. */
-export function toggleOption(inputs: WorkspaceFormInput[], selection: Selection, inputId: number, option: string) {
-  const next = new Map(selection)
-  next.delete(option)
-  if (selection.get(option) !== inputId) next.set(option, inputId)
-  const applies = (id: number) => {
-    const input = inputs.find((each) => each.id === id)
-    return !input || isApplicable(input, inputs, (each) => getChosenOptions(next, each))
-  }
-  return new Map([...next].filter(([, id]) => applies(id)))
-}
-
-/** Chooses exactly these options of a field. */
-export function chooseOptions(
-  inputs: WorkspaceFormInput[],
-  selection: Selection,
-  input: Pick<WorkspaceFormInput, 'id'>,
-  chosen: string[],
-) {
-  const before = getChosenOptions(selection, input)
-  const changed = [
-    ...chosen.filter((option) => !before.includes(option)),
-    ...before.filter((option) => !chosen.includes(option)),
-  ]
-  return changed.reduce((next, option) => toggleOption(inputs, next, input.id, option), selection)
-}
