@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 import { arrangeAnswers, getExcerptAnswers, getPageAnswers, groupCollections, hasAttachments } from './answers'
-import { fillForm, getFormPages, isApplicable, isFilled, isFormComplete, presetForm } from './form'
+import { fillForm, isFilled, isFormComplete } from '@/services/composer/answers'
+import { getFormPages, isApplicable, presetForm } from './form'
 import type { Post, WorkspaceFormInputValue } from './records'
 
 let lastId = 0
