@@ -3,7 +3,8 @@ import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload } from '@/core/upload'
 import { act } from '@/services/actions'
-import { encodeCanvas, getLocalAddress } from '@/filters/images/images'
+import { encodeCanvas } from '@/filters/images/images'
+import { getLocalAddress } from '@/filters/images/localAddress'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 const toPosterName = (video: UploadedFile, extension: string) => `${video.hard_name!.split('.')[0]}-poster.${extension}`
