@@ -1,5 +1,4 @@
 import { t } from '@/core/translations/translate'
-import { moduleTitles } from './achievement/points'
 import type { CampaignType, CardType } from './records'
 
 interface Kind {
@@ -14,19 +13,19 @@ interface Kind {
 
 export const campaignKinds: Record<CampaignType, Kind> = {
   product: {
-    title: moduleTitles.product,
+    title: 'QV_PRODUCT_TITLE',
     icon: 'fa-cube',
     manager: 'ROLE_PRODUCT',
     supervisor: 'ROLE_SUPER_PRODUCT',
   },
-  social: { title: moduleTitles.social, icon: 'fa-share-alt', manager: 'ROLE_RS', supervisor: 'ROLE_SUPER_RS' },
+  social: { title: 'QV_SOCIAL_TITLE', icon: 'fa-share-alt', manager: 'ROLE_RS', supervisor: 'ROLE_SUPER_RS' },
   recruiting: {
-    title: moduleTitles.recruiting,
+    title: 'QV_RECRUITING_TITLE',
     icon: 'fa-users',
     manager: 'ROLE_RECRUITING',
     supervisor: 'ROLE_SUPER_RECRUITING',
   },
-  survey: { title: moduleTitles.survey, icon: 'fa-comment', manager: 'ROLE_SURVEY', supervisor: 'ROLE_SUPER_SURVEY' },
+  survey: { title: 'QV_SURVEY_TITLE', icon: 'fa-comment', manager: 'ROLE_SURVEY', supervisor: 'ROLE_SUPER_SURVEY' },
   mission: { title: 'MISSIONS', manager: 'ROLE_SUPER_MISSION', supervisor: 'ROLE_SUPER_MISSION' },
 }
 

@@ -1,18 +1,14 @@
 import { Config } from '@/core/config/config'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { campaignKinds } from '@/services/campaigns/kinds'
 import type { CampaignKind, UserPosition } from './records'
 
-/** The kinds of campaign, in the order in which ranks are listed, with their modules' names. */
-export const moduleTitles: Record<CampaignKind, string> = {
-  product: 'QV_PRODUCT_TITLE',
-  social: 'QV_SOCIAL_TITLE',
-  recruiting: 'QV_RECRUITING_TITLE',
-  survey: 'QV_SURVEY_TITLE',
-}
+/** In the order in which ranks are listed. */
+export const rankedKinds: CampaignKind[] = ['product', 'social', 'recruiting', 'survey']
 
 /** The two words that name a module. */
-export const getModuleWords = (kind: CampaignKind) => t(moduleTitles[kind]).split(/\s+/).slice(0, 2)
+export const getModuleWords = (kind: CampaignKind) => t(campaignKinds[kind].title).split(/\s+/).slice(0, 2)
 
 export const getPoints = ({ main }: UserPosition = {}) => Number(main?.clicks) || Number(main?.total) || 0
 
