@@ -232,6 +232,7 @@ export class Conversation {
 
   /** Nobody repeats what was said while the line was cut. */
   private async catchUp() {
+    if (this.failure && !isRefused(this.failure)) return this.load()
     if (!this.areMessagesLoaded) return void (this.isBehind = true)
     this.isBehind = false
     Channel.resetCache()
