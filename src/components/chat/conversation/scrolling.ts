@@ -53,8 +53,8 @@ export function useScrolling(
   }
 
   function onScroll() {
-    if (isJumping) return
-    const { scrollTop, clientHeight, scrollHeight } = scroller.value!
+    if (isJumping || !scroller.value) return
+    const { scrollTop, clientHeight, scrollHeight } = scroller.value
     const isUp = scrollTop < top
     top = scrollTop
     if (scrollHeight - scrollTop - clientHeight < nearEnd) props.conversation.setAtEnd(true)
@@ -108,7 +108,7 @@ export function useScrolling(
         // Rows on the way have got their real heights since.
         list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove })
         isJumping = false
-        if (scroller.value) onScroll()
+        onScroll()
         highlighted.value = Number(id)
         later(() => (highlighted.value = null), 1000)
       },
