@@ -1,1 +1,0 @@
-export { sendRequest, type Request } from '@/core/request'
