@@ -91,6 +91,7 @@ test('two people who act in the same second end up seeing the same', async ({ op
     ['Merci', 'Inspirant'],
     ['Bravo', 'Inspirant'],
   ]
+  await expect.poll(() => server.live.io.sockets.sockets.size).toBe(2)
   for (const names of choices)
     await Promise.all(cards.map((card, index) => card.getByRole('button', { name: names[index], exact: true }).click()))
 

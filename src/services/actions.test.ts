@@ -95,5 +95,6 @@ test('live reactions count each person once, also with counts that come as text'
   expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([2, 1])
   removeReaction(post, bravo.id, 9) // somebody whose reaction was only counted
   removeReaction(post, 99, 9)
-  expect(getReactionsCount(post)).toBe(2)
+  removeReaction(post, merci.id, 9) // never told here: the one that counts is another's
+  expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([1, 1])
 })

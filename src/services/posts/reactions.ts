@@ -47,7 +47,9 @@ export function removeReaction(post: Reacted, reactionId: number, userId: number
   if (!kind) return
   const wasListed = removePerson(kind.data, userId)
   const hasMovedOn = Object.values(kinds).some(({ data }) => data.some(({ user }) => user.id === userId))
-  if (wasListed || !hasMovedOn) change(kind, -1)
+  // Of somebody whose reaction was never told here, only a count that holds more than the list knows.
+  const isCounted = toNumber(kind.count) > kind.data.length
+  if (wasListed || (isCounted && !hasMovedOn)) change(kind, -1)
 }
 
 /** Gives the reader's reaction, moves it to another kind, or takes it back when it is this one. */
