@@ -342,8 +342,10 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
   const manager = server.people.byName(emailOf('manager'))!
   const answer = { id: messages[24].id }
   server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Voilà', answer })
+  addChannel(server, ['employee', 'manager'], { name: 'Quai nord', written: 40 })
   const page = await open('employee', path)
-  await bubble(page, 'Voilà').getByTitle('Aller au message original').click()
+  const goToQuote = () => bubble(page, 'Voilà').getByTitle('Aller au message original').click()
+  await goToQuote()
   const getPlace = async () => {
     const [stream, message] = [page.getByRole('log'), page.locator(`[data-message="${answer.id}"]`)]
     return ((await message.boundingBox())?.y ?? NaN) - (await stream.boundingBox())!.y
@@ -351,4 +353,16 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
   await page.waitForTimeout(1500) // it stays there
   expect(await getPlace()).toBeGreaterThan(0)
   expect(await getPlace()).toBeLessThan(100)
+
+  // Whoever goes on to another conversation, on the way there or later, finds that one at its end.
+  for (const pause of [0, 300, 800]) {
+    for (const [name, last] of Object.entries({ 'Quai nord': 'Ligne 40', Longue: 'Voilà' })) {
+      await page.getByRole('complementary').first().getByRole('button', { name }).click()
+      await expect(page.getByRole('log', { name })).toBeVisible()
+      await page.waitForTimeout(500) // it stays there
+      await expect(bubble(page, last)).toBeInViewport()
+    }
+    await goToQuote()
+    await page.waitForTimeout(pause)
+  }
 })
