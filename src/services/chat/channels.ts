@@ -146,12 +146,6 @@ class ChannelsService {
     change(channel, { unread: 0, ...(muted !== undefined && { is_muted: muted, mute_until_at: null }) })
   }
 
-  /** Somebody has left an open conversation without having seen its newest messages. */
-  noteUnseen(channelId: number, count: number) {
-    const channel = this.find(channelId)
-    if (channel && countUnread(channel) < count) change(channel, { unread: count })
-  }
-
   private notePin({ channel: id, pinned }: PinChange) {
     const channel = this.find(id)
     if (channel) change(channel, { pinned })

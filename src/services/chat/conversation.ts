@@ -87,8 +87,8 @@ export class Conversation {
   failure: ErrorBody | null = null
   /** Counts what comes in live or is sent from here: the view follows it. */
   arrivals = 0
-  /** The newest message is in view. */
-  isAtEnd = true
+  /** The newest message is in view, as soon as there is one. */
+  isAtEnd = false
   /** How many have come in below what the person is reading. */
   countBelow = 0
   /** Somebody else has written what the server doesn't know to be read. */
@@ -304,6 +304,8 @@ export function openConversation(id: number, isUnread: boolean) {
   const leave = () => {
     conversation.close()
     if (open.get(id) === conversation) open.delete(id)
+    // The list has counted nothing for the conversation of the address, seen or not.
+    if (conversation.countBelow) Channels.renew()
   }
   return { conversation, isThere, leave }
 }

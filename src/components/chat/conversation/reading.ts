@@ -1,7 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
 import { hasAttention } from '@/services/chat/attention'
-import { Channels } from '@/services/chat/channels'
 import type { Conversation } from '@/services/chat/conversation'
 
 /** Those who write in a row are read together. */
@@ -36,6 +35,5 @@ export function useReading(conversation: Conversation) {
     removeEventListener('pagehide', onPageHide)
     cancel()
     if (isSeen()) markAsRead()
-    else Channels.noteUnseen(conversation.id, conversation.countBelow)
   })
 }
