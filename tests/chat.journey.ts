@@ -93,6 +93,7 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()
   await expect(box(page)).toHaveValue('Refusé')
+  await expect(box(page)).toBeEnabled()
   await box(page).press('Enter')
   await expect(bubble(page, 'Refusé')).toBeVisible()
 
@@ -181,6 +182,7 @@ test('a long conversation opens at its end and keeps its place while older messa
   await expect(bubble(page, 'Ligne 5000')).toBeInViewport()
   await stream.hover()
   for (let count = 0; count < 12; count++) {
+    await expect.poll(() => stream.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(300)
     const [before] = await page
       .locator('[data-message]')
       .evaluateAll((rows) =>

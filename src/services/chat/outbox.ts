@@ -6,6 +6,7 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
+import { hasFailed, isUpload } from '@/services/files/uploads/joined'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { Channel } from './channel'
 import { Channels } from './channels'
@@ -29,11 +30,9 @@ interface StoredBox extends OutgoingMessage {
 
 export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
 
-const isUpload = (file: BoxFile): file is UploadedFile => 'progress' in file
 const isStored = (file: BoxFile) => Boolean(file.hard_name)
 /** Still travelling; one that has failed holds up nothing. */
 export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
-export const hasFailed = (file: BoxFile) => isUpload(file) && Boolean(file.refusal || file.errorMessage)
 
 function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
   const shownName = 'custom_name' in rest && rest.custom_name ? rest.custom_name : name
