@@ -35,6 +35,7 @@ const choose = (page: Page, name: string) =>
 const openMenu = (page: Page, text: string) =>
   bubble(page, text).last().getByRole('button', { name: 'Choisir une action' }).click()
 async function write(page: Page, text: string) {
+  await expect(box(page)).toBeEnabled()
   await box(page).pressSequentially(text)
   await box(page).press('Enter')
 }

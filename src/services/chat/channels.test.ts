@@ -89,6 +89,18 @@ test('a message in a conversation that is not known yet brings the list anew', a
   expect(requests.filter(({ name }) => name === 'GET /channels')).toHaveLength(2)
 })
 
+test('a message counts that comes in while the list is on its way', async () => {
+  Channels.forget()
+  Channels.resetCache()
+  const isThere = Channels.getChannels()
+  const before = channels
+  channels = [{ ...before[0], unread: 1 }, ...before.slice(1)]
+  await tell('post_message', message(20, '2026-02-01 10:00:00'))
+  await isThere
+  await settle()
+  expect(Channels.find(1)).toMatchObject({ unread: 1 })
+})
+
 test('pinned ones come first, then the latest; a new one without a message leads its group', () => {
   const ordered = orderByLatestActivity([{ ...channels[0], pinned: true }, ...channels.slice(1)])
   expect(ordered.map(({ id }) => id)).toEqual([1, 4, 2, 3])

@@ -104,7 +104,7 @@ class ChannelsService {
     if (!this.isNews(message, source)) return this.complete(message)
     this.resetCache()
     const channel = this.find(id)
-    if (!channel) return void (this.isLoaded && this.renew())
+    if (!channel) return void this.renew() // also while the list is on its way: it may have left before the message
     const isOnScreen = Route.name === 'auth.chat.channel' && Number(Route.params.id) === id && hasAttention()
     change(channel, {
       last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },

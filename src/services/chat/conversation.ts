@@ -203,7 +203,8 @@ export class Conversation {
     try {
       await quietly(Channel.putChannelUser(this.id))
       Channel.resetCache()
-      Channels.noteReading({ channelId: this.id })
+      // What has come in meanwhile is still unread.
+      if (!this.hasNews) Channels.noteReading({ channelId: this.id })
     } catch {
       this.hasNews = true // the next occasion tries again
     }
