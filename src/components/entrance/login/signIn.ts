@@ -1,3 +1,4 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
@@ -101,7 +102,10 @@ function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
 
   LoginPage.returnToConnection(sent)
   if (status === 401) {
-    if (LoginPage.isCurrent(sent)) LoginPage.refusal = t('BAD_CREDENTIALS')
+    if (LoginPage.isCurrent(sent)) {
+      LoginPage.refusal = t('BAD_CREDENTIALS')
+      showFirstFault()
+    }
     tell(t('LOGIN_BAD_CREDENTIALS_WITH_ATTEMPTS', { attempts: countRefusal() }), 5000)
   } else tell(t('ERROR_UNEXPECTED_CAUGHT'), 3000)
 }

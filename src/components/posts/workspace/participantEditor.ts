@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { quietly, type ErrorBody } from '@/core/http'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { act } from '@/services/actions'
@@ -81,6 +82,7 @@ class ParticipantEditorService extends WorkspaceEditor<Fields> {
     if (!isSaved) return
     request!.send()
     if (!Object.keys(this.unknown).length) this.send()
+    else showFirstFault()
   }
 }
 

@@ -1,3 +1,4 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { Alert } from '@/core/alert/alert'
 import type { ErrorBody } from '@/core/http'
 import { getFailureText } from '@/core/start/failures'
@@ -20,6 +21,7 @@ export const changePassword = () =>
       Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
     } catch (failure) {
       LoginPage.refusal = findRefusal(failure as ErrorBody)
+      showFirstFault()
       Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
     }
   })

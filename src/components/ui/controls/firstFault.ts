@@ -1,0 +1,29 @@
+import { nextTick } from 'vue'
+
+const fault = '[aria-invalid=true], [data-refusal]'
+const stops = 'input, select, textarea, button, [contenteditable=true], [tabindex]'
+
+/** Whether one can see it and reach it; what lies beneath a dialog is inert. */
+const isReachable = (element: HTMLElement) => !element.closest('[inert]') && element.getClientRects().length > 0
+
+/** A field that stands for itself or, in a group of choices, the first one that takes the cursor. */
+const findStop = (element: HTMLElement) =>
+  [element, ...element.querySelectorAll<HTMLElement>(stops)].find(
+    (each) => each.matches(stops) && !each.matches(':disabled, [type=hidden]') && isReachable(each),
+  )
+
+/**
+ * Brings the first field at fault into view and gives it the cursor; the field says what is wrong through its `error`. A
+ * refusal that no field stands for is a text with `data-refusal`. Without a form it looks through the top dialog, or
+ * the page where none is open. Returns whether there is any fault.
+ */
+export async function showFirstFault(form: ParentNode | null = document) {
+  // What was just refused isn't drawn yet.
+  await nextTick()
+  const first = [...(form ?? document).querySelectorAll<HTMLElement>(fault)].find(isReachable)
+  if (!first) return false
+  const place = first.closest<HTMLElement>('.field') ?? first
+  findStop(first)?.focus({ preventScroll: true })
+  place.scrollIntoView({ block: place.offsetHeight < innerHeight / 2 ? 'center' : 'start' })
+  return true
+}
