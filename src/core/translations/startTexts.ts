@@ -12,4 +12,10 @@ export const startTexts: Record<string, TranslationCatalogue> = {
     BOOTSTRAP_FAILED_TEXT: 'Check your network connection (Ethernet, Wi-Fi, 4G) or try again later',
     BOOTSTRAP_FAILED_ACTION: 'Refresh the page',
   },
+  de: {
+    BOOTSTRAP_FAILED_TITLE: 'Fehler beim Laden',
+    BOOTSTRAP_FAILED_TEXT:
+      'Prüfen Sie Ihre Netzwerkverbindung (Ethernet, WLAN, 4G) oder versuchen Sie es später erneut',
+    BOOTSTRAP_FAILED_ACTION: 'Seite neu laden',
+  },
 }
