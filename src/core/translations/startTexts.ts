@@ -18,4 +18,9 @@ export const startTexts: Record<string, TranslationCatalogue> = {
       'Prüfen Sie Ihre Netzwerkverbindung (Ethernet, WLAN, 4G) oder versuchen Sie es später erneut',
     BOOTSTRAP_FAILED_ACTION: 'Seite neu laden',
   },
+  es: {
+    BOOTSTRAP_FAILED_TITLE: 'Error de carga',
+    BOOTSTRAP_FAILED_TEXT: 'Comprueba tu conexión (Ethernet, wifi, 4G) o inténtalo más tarde',
+    BOOTSTRAP_FAILED_ACTION: 'Recargar la página',
+  },
 }
