@@ -88,7 +88,7 @@ const customTranslations = {
 const languages: [string, string, boolean][] = [
   ['fr', 'Français', true],
   ['en', 'English', true],
-  ['es', 'Español', false],
+  ['es', 'Español', true],
   ['it', 'Italiano', false],
   ['de', 'Deutsch', false],
   ['pt', 'Português', false],

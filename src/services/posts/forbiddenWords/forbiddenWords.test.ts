@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import english from '@/translations/en.json'
+import spanish from '@/translations/es.json'
 import french from '@/translations/fr.json'
 import { ForbiddenWords } from './forbiddenWords'
 
@@ -39,6 +40,8 @@ test.each([
   [french, 'Question idiote : le plan de retrait, qui le pilote ?', []],
   [english, 'Piss off, you wankers', ['Piss off', 'wankers']],
   [english, "Customers get lost here: the last loser's prize is a jerk chicken", []],
+  [spanish, 'Vete a la mierda, GILIPOLLAS', ['GILIPOLLAS', 'mierda', 'Vete a la mierda']],
+  [spanish, 'El cono, la zorra, el capullo de la rosa, el panchito y quien hace tortillas disputan el puesto', []],
 ])('the lists that the platform brings hit insults only: %#', (texts, sentence, matches) => {
   setUpPlatform()
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: texts.ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS })
