@@ -16,6 +16,7 @@ import { dialogs as videoView } from './files/videoView/dialogs'
 import { dialogs as changePassword } from './people/profile/changePassword/dialogs'
 import { dialogs as campaigns } from './campaigns/dialogs'
 import { dialogs as missions } from './missions/dialogs'
+import { dialogs as editing } from './ui/editing/dialogs'
 import { dialogs as editProfile } from './people/profile/edit/dialogs'
 import { dialogs as secureDocument } from './files/secureDocument/dialogs'
 import { dialogs as notifications } from './notifications/dialogs'
@@ -38,6 +39,7 @@ export const dialogs: Dialog[] = [
   ...campaigns,
   ...changePassword,
   ...editProfile,
+  ...editing,
   ...chat,
   ...composer,
   ...homeScreen,

@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { punctuate } from '@/core/translations/punctuation'
@@ -6,9 +5,10 @@ import { t } from '@/core/translations/translate'
 import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
+import { getFieldLabels } from '@/components/knowledge/fieldLabels'
+import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
 
-interface Options extends SavedOptions {
+interface Options extends Opening {
   articleModel?: ResourceArticle | null
   defaultCategory?: ResourceCategory | null
 }
@@ -21,17 +21,21 @@ const tellMissingType = () =>
 
 class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   constructor() {
-    const send = (model: ArticleModel) => ResourceEditing.saveArticle(model)
     const load = async ({ id, organizational_units }: ArticleModel) => {
       const now = toArticleModel(await SharedDocuments.getArticle(id!))
       // A binder that is for nobody yet takes the groups of the form.
       return now.organizational_units.length ? now : { ...now, organizational_units }
     }
-    super('add_edit_shared_document_article', 'resource-article.drafts', send, load)
+    super({
+      name: 'add_edit_shared_document_article',
+      load,
+      save: (model) => ResourceEditing.saveArticle(model),
+      labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
+    })
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
-    return this.begin(toArticleModel(articleModel, category), category?.id, options)
+    return this.edit(toArticleModel(articleModel, category), { ...options, place: category?.id })
   }
 
   async save() {
@@ -44,4 +48,4 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   }
 }
 
-export const SharedDocumentArticle = reactive(new SharedDocumentArticleService()) as SharedDocumentArticleService
+export const SharedDocumentArticle = new SharedDocumentArticleService()

@@ -1,24 +1,27 @@
-import { reactive } from 'vue'
 import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { EditPanel, type SavedOptions } from '@/components/knowledge/editing/editPanel'
+import { getFieldLabels } from '@/components/knowledge/fieldLabels'
+import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
 
-interface Options extends SavedOptions {
+interface Options extends Opening {
   categoryModel?: ResourceCategory | null
   defaultParentCategory?: ResourceCategory | null
 }
 
 class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
   constructor() {
-    const send = (model: CategoryModel) => ResourceEditing.saveCategory(model)
-    const load = async ({ id }: CategoryModel) => toCategoryModel(await SharedDocuments.getCategory(id!))
-    super('add_edit_shared_document_category_shared', 'resource-category.drafts', send, load)
+    super({
+      name: 'add_edit_shared_document_category_shared',
+      load: async ({ id }) => toCategoryModel(await SharedDocuments.getCategory(id!)),
+      save: (model) => ResourceEditing.saveCategory(model),
+      labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
+    })
   }
 
   createPanel({ categoryModel, defaultParentCategory: parent, ...options }: Options = {}) {
-    return this.begin(toCategoryModel(categoryModel, parent), parent?.id, options)
+    return this.edit(toCategoryModel(categoryModel, parent), { ...options, place: parent?.id })
   }
 }
 
-export const SharedDocumentCategory = reactive(new SharedDocumentCategoryService()) as SharedDocumentCategoryService
+export const SharedDocumentCategory = new SharedDocumentCategoryService()

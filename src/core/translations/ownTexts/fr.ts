@@ -112,6 +112,7 @@ const texts = {
   UI_CHANGED_MEANWHILE: 'Quelqu’un d’autre a aussi modifié ceci',
   UI_KEEP_OWN_CHANGE: 'Garder ma version',
   UI_KEEP_OTHER_CHANGE: 'Garder l’autre version',
+  UI_OTHER_FIELD: 'Autre information',
   UI_LEAVE_CHANGES: 'Vos modifications ne sont pas enregistrées. Voulez-vous vraiment les abandonner ?',
   UI_ARTICLE_UNREACHABLE: 'Impossible de récupérer cet article',
   UI_FIND_ADDRESS: 'Chercher cette adresse',

@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
-import { EditPanel } from '@/components/knowledge/editing/editPanel'
+import { getFieldLabels } from '@/components/knowledge/fieldLabels'
+import { EditPanel } from '@/components/ui/editing/editPanel'
 import { reloadState } from '@/core/router/router'
 import { copyRecord } from '@/services/copy'
 import { addUnits } from '@/services/knowledge/blog/articleModel'
@@ -21,18 +21,28 @@ const toModel = (category?: BlogCategory): CategoryModel =>
       }
     : { name: {}, parent: null, color: palette[0], position: 0, organizationalUnits: [] }
 
+const getPlaces = async () =>
+  (await Blog.getBlogCategories()).map((category) => ({
+    id: category.id,
+    name: Blog.getLocalizedCategoryTitle(category) ?? '',
+  }))
+
 class CategoryFormService extends EditPanel<CategoryModel> {
   constructor() {
-    const send = (model: CategoryModel) => BlogAdministration.saveCategory(model)
     const load = async ({ id }: CategoryModel) => {
       const category = (await Blog.getBlogCategories()).find((each) => Number(each.id) === Number(id))
       return category && toModel(category)
     }
-    super('blog_admin_category', 'blog-category.drafts', send, load)
+    super({
+      name: 'blog_admin_category',
+      load,
+      save: (model) => BlogAdministration.saveCategory(model),
+      labels: async () => getFieldLabels(await getPlaces()),
+    })
   }
 
   createPanel(category?: BlogCategory) {
-    return this.begin(toModel(category), null, { savedCallback: () => void reloadState() })
+    return this.edit(toModel(category), { savedCallback: () => void reloadState() })
   }
 
   /** The groups of the parent come along. */
@@ -42,4 +52,4 @@ class CategoryFormService extends EditPanel<CategoryModel> {
   }
 }
 
-export const CategoryForm = reactive(new CategoryFormService()) as CategoryFormService
+export const CategoryForm = new CategoryFormService()

@@ -21,9 +21,10 @@ import {
 } from '@/services/knowledge/blog/articleModel'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogCategory } from '@/services/knowledge/blog/records'
-import { findChanges, resumeChanges, type Changes } from '@/services/knowledge/changes'
+import { findChanges, resumeChanges, type Changes } from '@/services/changes'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
-import { joinChanges } from '@/components/knowledge/editing/meanwhile'
+import { getFieldLabels } from '@/components/knowledge/fieldLabels'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
 
 /** What an editor may choose from. */
 export interface Offered {
@@ -151,13 +152,26 @@ class EditArticleService {
     this.close()
   }
 
+  /** Texts are named with their language. */
+  private getLabels() {
+    const places = this.categories.map((each) => ({ id: each.id, name: Blog.getLocalizedCategoryTitle(each) ?? '' }))
+    const labels = getFieldLabels(places)
+    const names = Object.entries(labels)
+    for (const locale of Object.keys(this.articleModel!.contents)) {
+      for (const [name, label] of names)
+        if (typeof label === 'string') labels[`${locale}/${name}`] = `${label} (${locale.toUpperCase()})`
+      labels[`${locale}/slug`] = { follows: `${locale}/title` }
+    }
+    return labels
+  }
+
   /** What others have stored since stays. */
   private async join(model: ArticleModel) {
     const [changes, locales] = [this.getChanges(), this.getLocales()]
     if (!this.stored) return { model, stored: null }
     const { article, slug } = Blog.getAddress(this.stored)
     const stored = await Blog.getArticle(article, slug, { isPreview: true })
-    const joined = await joinChanges(toFields(toArticleModel(stored, locales)), changes)
+    const joined = await joinChanges(toFields(toArticleModel(stored, locales)), changes, () => this.getLabels())
     return joined && { model: fromFields(joined), stored }
   }
 

@@ -1,13 +1,10 @@
-import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import type { JoinOptions } from '@/components/files/joinDocument/options'
 import { isCancelled } from '@/core/alert/alert'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
+import { Uploads } from '@/services/files/uploads/underWay'
 import { tellProblems } from '@/services/files/uploads/uploads'
-
-/** Files on their way: an article isn't saved without them. */
-export const Uploads = reactive({ count: 0 })
 
 /** Straight from the device; none when somebody changes their mind. */
 export async function pickFiles(options: Partial<JoinOptions>): Promise<UploadedFile[]> {

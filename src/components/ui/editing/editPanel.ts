@@ -1,24 +1,36 @@
+import { reactive } from 'vue'
 import { areChangesGivenUp } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { findChanges, resumeChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
-import { findChanges, resumeChanges, type Changes } from '@/services/knowledge/changes'
-import { joinChanges } from './meanwhile'
+import { joinChanges, type Labels } from './joinChanges'
 
-export interface SavedOptions {
+export interface EditPanelOptions<Model, Saved = unknown> {
+  /** Of its dialog, and of the drafts that are kept in the browser. */
+  name: string
+  /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
+  load: (model: Model) => Promise<Model | undefined>
+  save: (model: Model) => Promise<Saved>
+  /** What the fields are called where two people have changed the same one. */
+  labels?: Labels
+}
+
+export interface Opening {
+  /** What a new record belongs to: it has a draft of its own there. */
+  place?: unknown
   savedCallback?: () => void
   lightVersion?: boolean
 }
 
 /**
- * A dialog that changes one record of the knowledge base. What is written in it outlives a reload, a refusal and an
- * ended session, but not a dialog that somebody closes. It never resolves: whoever opens it hears of the saving by
- * `savedCallback`.
+ * A dialog that changes one record: `edit` opens it with a copy, and resolves with the answer of the server once it is
+ * saved. What is written in it outlives a reload, a refusal and an ended session, but not a dialog that somebody closes.
  */
-export class EditPanel<Model extends { id?: number }> extends Panel<never> {
+export class EditPanel<Model extends { id?: number }, Saved = unknown> extends Panel<Saved> {
   model: Model | null = null
   /** The advanced options are hidden. */
   lightVersion = false
@@ -29,20 +41,16 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   private drafts: Drafts<Changes> | null = null
   private draftId: number | string = ''
 
-  constructor(
-    modalName: string,
-    private readonly draftName: string,
-    private readonly store: (model: Model) => Promise<unknown>,
-    /** The record as it is by now; nothing when it is gone. */
-    private readonly load: (model: Model) => Promise<Model | undefined>,
-  ) {
-    super(modalName)
+  constructor(private readonly options: EditPanelOptions<Model, Saved>) {
+    super(options.name)
+    return reactive(this) as this // so that nobody has to think of it
   }
 
-  protected begin(model: Model, place: unknown, { savedCallback = () => {}, lightVersion = false }: SavedOptions = {}) {
+  edit(record: Model, { place, savedCallback = () => {}, lightVersion = false }: Opening = {}) {
+    const model = copyRecord(record)
     Object.assign(this, { savedCallback, lightVersion, original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
-    this.drafts = new Drafts(this.draftName)
+    this.drafts = new Drafts(`${this.options.name}.drafts`)
     const begun = this.drafts.get(this.draftId)
     if (begun?.after) Object.assign(this, resumeChanges(model, begun))
     return this.ask()
@@ -93,8 +101,8 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
   /** What others have stored since stays. */
   private async join(model: Model) {
     const changes = this.getChanges()
-    const now = model.id && (await this.load(model))
-    return now ? joinChanges(now, changes) : model
+    const now = model.id && (await this.options.load(model))
+    return now ? joinChanges(now, changes, this.options.labels) : model
   }
 
   async save() {
@@ -103,19 +111,18 @@ export class EditPanel<Model extends { id?: number }> extends Panel<never> {
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
-        if (joined) await this.store(joined)
-        return Boolean(joined)
+        return joined && { answer: await this.options.save(joined) }
       },
-      settle: (isStored) => {
-        if (!isStored) return
-        // Somebody may have opened another record meanwhile.
+      settle: (saved) => {
+        if (!saved) return
+        // Somebody may have opened another record by now.
         const isOpen = this.model === model
         if (isOpen) {
           this.forgetDraft()
           this.original = copyRecord(model)
         }
         savedCallback()
-        if (isOpen) this.cancel()
+        if (isOpen) this.send(saved.answer)
       },
     })
   }

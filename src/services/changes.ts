@@ -53,9 +53,22 @@ export function applyChanges<Model extends object>(
       const [nowList, wasList, changedList] = values.map((value) => (value || []) as Entry[])
       return mergeLists(nowList, wasList, changedList, settle)
     }
-    return isSame(now, was) || isSame(now, changed) ? changed : settle(key, now, changed)
+    if (isSame(now, was) || isSame(now, changed)) return changed
+    return joinMembers(now, was, changed) ?? settle(key, now, changed)
   }
   return { ...model, ...Object.fromEntries(Object.entries(after).map(([key, value]) => [key, merge(key, value)])) }
+}
+
+/** Each may have changed another part of it, as the texts of two languages. */
+function joinMembers(now: unknown, was: unknown, changed: unknown) {
+  if (![now, was, changed].every((value) => isRecord(value) && !value.id)) return null
+  const changes = findChanges(was as Fields, changed as Fields)
+  let isDisputed = false
+  const joined = applyChanges(now as Fields, changes!, (_key, _theirs, own) => {
+    isDisputed = true
+    return own
+  })
+  return isDisputed ? null : joined
 }
 
 function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settle: Settle) {

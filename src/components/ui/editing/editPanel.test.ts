@@ -1,0 +1,62 @@
+import { expect, it, vi } from 'vitest'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { findChanges } from '@/services/changes'
+import { Conflicts, type Side } from './conflicts'
+import { EditPanel } from './editPanel'
+import { joinChanges } from './joinChanges'
+
+interface Brand {
+  id: number
+  name: string
+  description?: string
+}
+
+it('keeps what is written when the session ends, and lays it over what others have changed since', () => {
+  Object.assign(User, { user: { id: 1 } })
+  const isLoggedIn = vi.spyOn(User, 'isLoggedIn')
+  const panel = new EditPanel<Brand>({ name: 'brand', load: vi.fn(), save: vi.fn() })
+  Modal.register(toModalRecord('brand'))
+  const row = { id: 5, name: 'Marque' }
+  const open = (more: Partial<Brand> = {}) => {
+    panel.edit({ ...row, ...more }).catch(() => {})
+    return panel.model!
+  }
+
+  for (const [isIn, name] of [
+    [false, 'La marque'],
+    [true, 'Marque'],
+  ] as const) {
+    open().name = 'La marque'
+    isLoggedIn.mockReturnValue(isIn)
+    panel.leave()
+    expect(open({ description: 'Nouveau' })).toMatchObject({ name, description: 'Nouveau' })
+  }
+})
+
+it('asks about each field that two have changed, labelled or not', async () => {
+  const before = { title: 'A', slug: 'a', text: 'x'.repeat(200), size: 1, name: { fr: 'Un', en: 'One' } }
+  const own = { title: 'B', slug: 'b', text: `${before.text} ici`, size: 2, name: { fr: 'Deux', en: 'One' } }
+  const now = { title: 'C', slug: 'c', text: before.text, size: 3, name: { fr: 'Un', en: 'Two' } }
+  const join = (...sides: Side[]) => {
+    const joined = joinChanges(now, findChanges(before, own), () => ({ title: 'Titre', slug: { follows: 'title' } }))
+    return vi
+      .waitFor(() => expect(Conflicts.conflicts).toHaveLength(2))
+      .then(() => {
+        const shown = Conflicts.conflicts
+        if (sides.length) for (const side of sides) Conflicts.choose(side)
+        else Conflicts.cancel()
+        Conflicts.conflicts = []
+        return joined.then((record) => ({ record, shown }))
+      })
+  }
+  const rest = { text: own.text, name: { fr: 'Deux', en: 'Two' } }
+  const { record, shown } = await join('theirs', 'own')
+  expect(shown).toEqual([
+    { label: 'Titre', own: 'B', theirs: 'C' },
+    { label: expect.any(String), own: '2', theirs: '3' },
+  ])
+  expect(record).toEqual({ title: 'C', slug: 'c', size: 2, ...rest })
+  expect((await join('theirs', 'theirs')).record).toEqual({ title: 'C', slug: 'c', size: 3, ...rest })
+  expect((await join()).record).toBeNull()
+})

@@ -1,0 +1,44 @@
+import { ask } from '@/core/alert/questions'
+import { applyChanges, type Changes } from '@/services/changes'
+import { Conflicts } from './conflicts'
+import { showBoth, type Label } from './values'
+
+/** By field. Nobody is asked about what follows from another field, as an address does from its title. */
+export type FieldLabels = Record<string, Label | { follows: string }>
+/** Asked for only when two people have changed the same field. */
+export type Labels = () => FieldLabels | Promise<FieldLabels>
+
+/**
+ * The record with what somebody has changed in it. Where others have changed the same field since, both versions are
+ * shown and the person chooses; nothing comes back when they rather go on writing.
+ */
+export async function joinChanges<Model extends object>(
+  now: Model,
+  changes: Changes | null,
+  getLabels: Labels = () => ({}),
+): Promise<Model | null> {
+  if (!changes) return now
+  const found: { key: string; theirs: unknown; own: unknown }[] = []
+  const joined = applyChanges(now, changes, (key, theirs, own) => {
+    found.push({ key, theirs, own })
+    return own
+  })
+  if (!found.length) return joined
+
+  const labels = await getLabels()
+  const leaderOf = (key: string) => {
+    const label = labels[key]
+    return typeof label === 'object' && 'follows' in label ? label.follows : null
+  }
+  const shown = found.filter(({ key }) => !leaderOf(key))
+  const conflicts = shown.map(({ key, ...values }) => showBoth(labels[key] as Label | undefined, values))
+  const answers = conflicts.length ? await ask(Conflicts.createPanel(conflicts)) : []
+  if (!answers) return null
+  const isTheirs = (index: number) => {
+    const leader = leaderOf(found[index].key)
+    const place = shown.findIndex((each) => (leader ? each.key === leader : each === found[index]))
+    return answers[place] === 'theirs'
+  }
+  let index = 0
+  return applyChanges(now, changes, (_key, theirs, own) => (isTheirs(index++) ? theirs : own))
+}
