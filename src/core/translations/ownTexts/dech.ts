@@ -111,6 +111,7 @@ const texts: OwnTexts = {
   UI_CHANGED_MEANWHILE: 'Jemand anders hat das auch geändert',
   UI_KEEP_OWN_CHANGE: 'Meine Version behalten',
   UI_KEEP_OTHER_CHANGE: 'Die andere Version behalten',
+  UI_OTHER_FIELD: 'Weitere Angabe',
   UI_LEAVE_CHANGES: 'Ihre Änderungen sind nicht gespeichert. Möchten Sie sie wirklich verwerfen?',
   UI_ARTICLE_UNREACHABLE: 'Dieser Artikel konnte nicht geladen werden',
   UI_FIND_ADDRESS: 'Diese Adresse suchen',
