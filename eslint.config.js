@@ -1,5 +1,6 @@
 import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
+import { noCircles } from './scripts/lint/circles.mjs'
 
 // Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
@@ -35,10 +36,17 @@ const hold = (folder, patterns) => ({
   rules: { 'no-restricted-imports': ['error', { patterns: [upwards, bareParts, ...patterns] }] },
 })
 
+const allowNoCircles = (files, options) => ({
+  files,
+  ignores: ['**/*.test.ts'],
+  rules: { 'quorvel/no-circles': ['error', options] },
+})
+
 export default tseslint.config(
   {
     ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'android/', 'ios/', 'test-results/', 'playwright-report/'],
   },
+  { plugins: { quorvel: { rules: { 'no-circles': noCircles } } } },
   ...tseslint.configs.recommended,
   ...pluginVue.configs['flat/recommended'],
   {
@@ -70,4 +78,7 @@ export default tseslint.config(
   ...rooms.map((room) => hold(room, mayNotImport(room))),
   hold('components/ui', [...mayNotImport('components'), mayKnowAreas(['ui'])]),
   hold('components/files', [...mayNotImport('components'), mayKnowAreas(['ui', 'files'])]),
+  allowNoCircles(['src/**/*.{ts,vue}'], {}),
+  allowNoCircles(['src/core/**/*.{ts,vue}'], { onDemand: true }),
+  allowNoCircles(['server/**/*.ts'], { types: true }),
 )

@@ -4,7 +4,7 @@ import cookie from '@fastify/cookie'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { day, hour, minute } from './dates'
 import { type People, type Person, hasRole } from './records/people'
-import { refuse } from './requests'
+import { refuse } from './answers'
 import type { Collection, Store } from './store'
 
 declare module 'fastify' {
@@ -30,6 +30,16 @@ interface Session {
   expiresAt: number
   /** Signed in through a mailed link: may set a password without giving the old one. */
   byLink?: boolean
+}
+
+/** A visit, as the client reports it at its start. */
+export interface Connection {
+  id: number
+  personId: number
+  at: string
+  is_mobile: boolean
+  application_version?: string
+  mobile_os?: string
 }
 
 interface Token {

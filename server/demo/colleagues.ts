@@ -1,5 +1,7 @@
 import { Chance } from './chance'
-import type { Colleague } from './people'
+
+/** First name, last name, job, city, trade. */
+export type Colleague = [string, string, string, string, string]
 
 // The quiet majority of the company: they fill the directory, others fill the feeds.
 

@@ -1,4 +1,4 @@
-import type { Connection } from '../routes/session'
+import type { Connection } from '../session'
 import { defineDemo } from './fill'
 
 /** Everyone has been here before, so that nobody is greeted as a newcomer. */

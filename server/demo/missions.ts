@@ -1,5 +1,5 @@
 import type { MissionStatus } from '../../src/services/missions/records'
-import type { StoredStep } from '../records/missions'
+import type { StoredStep } from '../records/campaigns'
 import { Chance } from './chance'
 import { defineDemo } from './fill'
 import { blankComment } from './responses'

@@ -1,6 +1,6 @@
 import { hashPassword } from '../session'
 import type { Person } from '../records/people'
-import { hireColleagues, womenNames } from './colleagues'
+import { type Colleague, hireColleagues, womenNames } from './colleagues'
 import { defineDemo } from './fill'
 import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, units } from './organisation'
 
@@ -22,9 +22,6 @@ export const countRegulars = () => accounts.length + colleagues.length
 /** Their sign-in is refused: the one has to choose a new password first, the other is no longer let in. */
 export const expiredAccount = 'olivier.blanc@orival.test'
 export const disabledAccount = 'florian.cazaux@orival.test'
-
-/** First name, last name, job, city, trade. */
-export type Colleague = [string, string, string, string, string]
 
 /** Those who write, read and answer. */
 const colleagues: Colleague[] = [

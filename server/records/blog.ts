@@ -1,5 +1,5 @@
 import type { BlogArticleStatus, BlogArticleType } from '../../src/services/knowledge/blog/records'
-import { refuse } from '../requests'
+import { refuse } from '../answers'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Discussions } from './discussions'

@@ -1,14 +1,28 @@
 import type { Campaign, CampaignQuestion, NetworkName, SurveyQuestionStats } from '../../src/services/campaigns/records'
 import type { RecruitingRating } from '../../src/services/campaigns/activities/records'
+import type { MissionStep } from '../../src/services/missions/records'
 import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
 import { isInAudience } from './audience'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
-import type { StoredStep } from './missions'
 import { type People, type Person, hasRole } from './people'
 import type { Workspaces } from './workspaces'
+
+/** What a mission asks for in one of its steps. */
+export interface StoredStep extends Pick<
+  MissionStep,
+  | 'title'
+  | 'description'
+  | 'answers'
+  | 'canAddFileToStep'
+  | 'mandatoryFile'
+  | 'allowCommentSystem'
+  | 'selectedExtensions'
+> {
+  attachmentIds?: number[]
+}
 
 /** Members that stand on a campaign as they are sent; the others are worked out for each reader. */
 type Fields = Omit<

@@ -1,5 +1,5 @@
 import type { Live } from '../live'
-import { allowed, found, refuse } from '../requests'
+import { allowed, found, refuse } from '../answers'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'

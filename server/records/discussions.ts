@@ -1,7 +1,7 @@
 import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole } from './people'
-import { refuse } from '../requests'
+import { refuse } from '../answers'
 import type { Store } from '../store'
 import { type Workspaces, statusToWire } from './workspaces'
 import type * as Wire from '../wire'

@@ -9,7 +9,7 @@ import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
 import { bindPages, sendFile } from '../exports'
 import { draw } from './drawing'
-import { refuse } from '../requests'
+import { refuse } from '../answers'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 

@@ -1,24 +1,13 @@
-import type { Mission, MissionStatus, MissionStep } from '../../src/services/missions/records'
-import type { Entity } from '../store'
-import type { Server } from '../server'
+import type { Mission, MissionStatus } from '../../src/services/missions/records'
+import type { Entity, Store } from '../store'
 import { audienceOf } from './audience'
-import type { StoredCampaign } from './campaigns'
-import type { Comment } from './discussions'
-import { type Level, type Person, hasRole } from './people'
-
-/** What a mission asks for in one of its steps. */
-export interface StoredStep extends Pick<
-  MissionStep,
-  | 'title'
-  | 'description'
-  | 'answers'
-  | 'canAddFileToStep'
-  | 'mandatoryFile'
-  | 'allowCommentSystem'
-  | 'selectedExtensions'
-> {
-  attachmentIds?: number[]
-}
+import type { Campaigns, StoredCampaign, StoredStep } from './campaigns'
+import type { Comment, Discussions } from './discussions'
+import type { Files } from './files'
+import type { Organisation } from './organisation'
+import { type Level, type People, type Person, hasRole } from './people'
+import type { Settings } from './settings'
+import type { Workspaces } from './workspaces'
 
 export type StoredMission = StoredCampaign & { steps: StoredStep[] }
 
@@ -52,8 +41,17 @@ export interface StepSubmit extends Entity {
   updated_at: string
 }
 
-type Needed =
-  'store' | 'people' | 'campaigns' | 'discussions' | 'files' | 'settings' | 'organisation' | 'workspaces' | 'now'
+interface Needed {
+  store: Store
+  people: People
+  campaigns: Campaigns
+  discussions: Discussions
+  files: Files
+  settings: Settings
+  organisation: Organisation
+  workspaces: Workspaces
+  now: () => string
+}
 
 const keyOf = (missionId: number, levelId: number) => `${missionId}/${levelId}`
 export const asId = (value: unknown) => Number(value) || 0
@@ -62,7 +60,7 @@ export const asId = (value: unknown) => Number(value) || 0
 export class Missions {
   private readonly submitsBy: (key: string) => StepSubmit[]
 
-  constructor(private readonly server: Pick<Server, Needed>) {
+  constructor(private readonly server: Needed) {
     this.submitsBy = this.submits.groupedBy(({ missionId, levelId }) => keyOf(missionId, levelId))
     server.discussions.describeAuthors((kind, person) => (/^mission/.test(kind) ? this.reviewerMembers(person) : {}))
   }

@@ -1,6 +1,6 @@
 import type { Live } from '../live'
 import type { People } from './people'
-import { pageOf } from '../requests'
+import { pageOf } from '../answers'
 import type { Store } from '../store'
 
 /** A notice in a person's list. Its other members (postId, workspaceId, channelId …) say where it leads. */

@@ -4,7 +4,7 @@ import { dateText } from '../dates'
 import type { SentFile } from './files'
 import type { Person } from './people'
 import type { Answer, Post } from './posts'
-import { refuse } from '../requests'
+import { refuse } from '../answers'
 import type { FormInput, Workspace } from './workspaces'
 
 interface Identified {

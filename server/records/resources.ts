@@ -1,4 +1,3 @@
-import type { Server } from '../server'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Files } from './files'
@@ -60,7 +59,13 @@ interface Consultation {
   at: string
 }
 
-type Shared = Pick<Server, 'store' | 'people' | 'files' | 'organisation' | 'workspaces'>
+interface Shared {
+  store: Store
+  people: People
+  files: Files
+  organisation: Organisation
+  workspaces: Workspaces
+}
 
 const latestCount = 5
 const mostFound = 200

@@ -1,12 +1,15 @@
 import type { PublicationSlot, PublicationTrack, SlotSchedule, SlotStatus } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/records'
 import { day, dateText, mondayOf, weekOf } from '../dates'
-import { refuse } from '../requests'
-import type { Server } from '../server'
-import type { Entity } from '../store'
-import type { Notice } from './notices'
-import type { Person } from './people'
-import type { Post } from './posts'
+import { refuse } from '../answers'
+import type { Entity, Store } from '../store'
+import type { Discussions } from './discussions'
+import type { Files } from './files'
+import type { Mails } from './mail'
+import type { Notice, Notices } from './notices'
+import type { People, Person } from './people'
+import type { Post, Posts } from './posts'
+import type { Workspaces } from './workspaces'
 
 export interface StoredTrack extends Entity {
   id: number
@@ -57,8 +60,18 @@ interface Leftover extends Entity {
   trackId: number
 }
 
-type Needed =
-  'store' | 'people' | 'workspaces' | 'posts' | 'discussions' | 'notices' | 'mails' | 'files' | 'clock' | 'now'
+interface Needed {
+  store: Store
+  people: People
+  workspaces: Workspaces
+  posts: Posts
+  discussions: Discussions
+  notices: Notices
+  mails: Mails
+  files: Files
+  clock: () => number
+  now: () => string
+}
 
 const unheld = {
   ...{ personId: null, isAccepted: false, title: null, description: null, token: null, postId: null },
@@ -73,7 +86,7 @@ const signs = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 export class Slots {
   private readonly byPost: (postId: number | null) => StoredSlot[]
 
-  constructor(private readonly server: Pick<Server, Needed>) {
+  constructor(private readonly server: Needed) {
     const { people, workspaces, posts } = server
     this.byPost = this.all.groupedBy(({ postId }) => postId)
     people.describe((person) => ({

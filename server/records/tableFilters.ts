@@ -1,6 +1,6 @@
 import { base64UrlDecode } from '../../src/core/encoders'
 import { dateText } from '../dates'
-import { refuse } from '../requests'
+import { refuse } from '../answers'
 
 export interface TableFilter {
   key: string

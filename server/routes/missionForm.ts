@@ -1,8 +1,8 @@
 import type { Campaign } from '../../src/services/campaigns/records'
 import { CampaignNews } from '../records/campaignNews'
-import { type StoredCampaign, isManager } from '../records/campaigns'
+import { type StoredCampaign, isManager, type StoredStep } from '../records/campaigns'
 import type { SentFile } from '../records/files'
-import type { StoredMission, StoredStep } from '../records/missions'
+import type { StoredMission } from '../records/missions'
 import type { Person } from '../records/people'
 import { allowed, defineRoutes, refuse } from '../requests'
 

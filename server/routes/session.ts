@@ -1,15 +1,7 @@
 import type { FastifyReply } from 'fastify'
 import type { Person } from '../records/people'
 import { defineRoutes, open, refuse } from '../requests'
-
-export interface Connection {
-  id: number
-  personId: number
-  at: string
-  is_mobile: boolean
-  application_version?: string
-  mobile_os?: string
-}
+import type { Connection } from '../session'
 
 interface LoginBody {
   _username?: string

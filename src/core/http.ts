@@ -4,7 +4,7 @@ import { Config } from './config/config'
 import { encodeText } from './encoders'
 import { parseRecords } from './records'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/ahead'
-import { User } from './user/user'
+import { person } from './user/person'
 
 export interface Answer<Data> {
   status: number
@@ -134,7 +134,8 @@ class HttpService {
 
   /** What names the sender beside the cookie; uploads with progress send it too. */
   getSenderHeaders(address: string): Record<string, string> {
-    return User.switch && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': encodeURIComponent(User.switch) } : {}
+    const { switch: assisted } = person
+    return assisted && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': encodeURIComponent(assisted) } : {}
   }
 
   /** Counts a request in flight; the result ends it. */
@@ -146,7 +147,7 @@ class HttpService {
   }
 
   private async write<Data>(method: Method, address: string, body: unknown, options: RequestOptions) {
-    const isPlain = options.isPlain || User.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
+    const isPlain = options.isPlain || person.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
     const payload = isMissing(body) || isRaw(body) ? (body as BodyInit) : toJson(wrap(body as object))
     const isJson = !isRaw(body) && !isMissing(body)
@@ -161,7 +162,7 @@ class HttpService {
     isJson = false,
   ): Promise<Answer<Data>> {
     const end = this.countRequest()
-    const { generation } = User
+    const { generation } = person
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
     try {
       const { signal, keepalive } = options
@@ -174,7 +175,7 @@ class HttpService {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
       const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
       // What failed for the person before doesn't concern who is at the screen now.
-      const isWanted = !options.signal?.aborted && generation === User.generation
+      const isWanted = !options.signal?.aborted && generation === person.generation
       if (isWanted && !options.ignoreInterceptor) this.onFailure(failure)
       throw failure
     } finally {

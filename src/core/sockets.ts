@@ -1,13 +1,13 @@
 import type { Socket } from 'socket.io-client'
 import { isAndroid, isIOS } from './config/browser'
 import { Config } from './config/config'
-import { QVDevice } from './device/device'
+import { state } from './device/state'
 import { Broadcast, LiveEvents } from './dispatcher'
 import { firstScreen } from './firstScreen'
 import { later } from './later'
 import { loadPart } from './parts'
 import { readRecords } from './records'
-import { User } from './user/user'
+import { person } from './user/person'
 
 export const unixNow = () => Math.floor(Date.now() / 1000)
 
@@ -71,12 +71,12 @@ class SocketsService {
 
   private async open(life: number, startedAt = Date.now()) {
     await firstScreen
-    await this.describeDevice()
+    this.describeDevice()
     const client = await loadPart(loadClient).catch(() => null)
     if (life !== this.life) return // closed before it was open
     if (!client) return void later(() => this.open(life, startedAt), longestPause)
     const { server, path } = Config.socket
-    const user = User.getUserObject()
+    const user = person.getUserObject()
     const socket = client.io(server, {
       path,
       timeout: 2000,
@@ -128,14 +128,13 @@ class SocketsService {
     })
   }
 
-  private async describeDevice() {
+  private describeDevice() {
     const { userAgent } = navigator
     this.isMobile = isIOS(userAgent) || isAndroid(userAgent)
     if (!this.isMobile) return
     this.platform = isIOS(userAgent) ? 'ios' : 'android'
-    const device = await QVDevice.init()
-    this.appVersion = device.version ?? ''
-    this.appBuild = device.build ?? ''
+    this.appVersion = state.device.version ?? ''
+    this.appBuild = state.device.build ?? ''
   }
 
   private find(event: string) {

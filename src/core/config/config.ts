@@ -2,7 +2,7 @@ import build from '@build-config'
 import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { LocalStore } from '@/core/storage'
-import { User } from '@/core/user/user'
+import { person } from '@/core/user/person'
 import type { EmployeeConfigs, PlatformConfig } from './records'
 
 const extensions: Record<string, string> = {
@@ -70,7 +70,7 @@ class ConfigService {
   /** With the key to the person's files, which goes to the platform's own server only. */
   async getUrlWithToken(address: string) {
     if (!this.isServerAddress(address)) return address
-    const { token } = await User.getToken()
+    const { token } = await person.getToken()
     return token ? `${address}${address.includes('?') ? '&' : '?'}token=${token}` : address
   }
 
@@ -102,8 +102,8 @@ class ConfigService {
   }
 
   getFeedDefaultView() {
-    if (User.hasRole('HAS_STACKED_VIEW_DEFAULT')) return 'stacked'
-    return User.hasRole('HAS_ESSENTIAL_VIEW_DEFAULT') ? 'essentials' : 'posts'
+    if (person.hasRole('HAS_STACKED_VIEW_DEFAULT')) return 'stacked'
+    return person.hasRole('HAS_ESSENTIAL_VIEW_DEFAULT') ? 'essentials' : 'posts'
   }
 
   getFeedDefaultViewState() {
@@ -116,7 +116,7 @@ class ConfigService {
   }
 
   isAllowToUseResetPassword() {
-    return isDomainAllowed(User.getUserObject()?.email)
+    return isDomainAllowed(person.getUserObject()?.email)
   }
 
   getExtensionFromMimeType(type: string): string | undefined {

@@ -2,25 +2,30 @@ import { reactive } from 'vue'
 import { isPhoneShell } from '@/core/config/browser'
 import { Phone } from './phone'
 import type { DeviceRecord } from './records'
+import { state } from './state'
 
 /** Only the phone application fetches what it does beside the page. */
 const loadBehaviours = async () => (isPhoneShell() ? import('./behaviours') : null)
 
 class DeviceService {
-  /** Counts as an open modal while a video fills the screen. */
-  isFullScreen = false
-  private device: DeviceRecord = { initialized: false, playerId: null, pushToken: null }
   private setUp: Promise<void> | null = null
+
+  get isFullScreen() {
+    return state.isFullScreen
+  }
+  set isFullScreen(isFullScreen: boolean) {
+    state.isFullScreen = isFullScreen
+  }
 
   /** Reads the device once; in a browser its platform is "web". */
   async init(): Promise<DeviceRecord> {
     this.setUp ??= this.readDevice()
     await this.setUp
-    return this.device
+    return state.device
   }
 
   getDevice() {
-    return this.device
+    return state.device
   }
 
   getBrowser() {
@@ -32,7 +37,7 @@ class DeviceService {
   }
 
   setAccessoryBarVisible(isVisible: boolean) {
-    if (this.device.platform === 'ios') Phone.setAccessoryBarVisible(isVisible)
+    if (state.device.platform === 'ios') Phone.setAccessoryBarVisible(isVisible)
   }
 
   /** Follows the on-screen keyboard, so that it covers nothing that is typed in. */
@@ -64,11 +69,11 @@ class DeviceService {
       const application = await Phone.getApplication()
       const { platform } = await Phone.getDevice()
       const intAppVersion = application.version.replaceAll('.', '')
-      Object.assign(this.device, application, { initialized: true, platform, intAppVersion })
+      Object.assign(state.device, application, { initialized: true, platform, intAppVersion })
     } catch {
-      this.device.platform = 'web'
+      state.device.platform = 'web'
     }
-    this.device.networkState = await Phone.getNetworkState().catch(() => navigator.onLine)
+    state.device.networkState = await Phone.getNetworkState().catch(() => navigator.onLine)
     ;(await loadBehaviours())?.configureDevice()
   }
 }

@@ -1,8 +1,8 @@
 import { later } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
-import { QVDevice } from './device'
 import { Phone } from './phone'
+import { state } from './state'
 
 type Undo = () => void
 
@@ -41,7 +41,7 @@ function shiftMessages(field: Element, keyboardHeight: number) {
   Phone.setKeyboardResize('body')
   const list = document.querySelector<HTMLElement>('[data-chat-messages]')
   const composer = document.querySelector('[data-chat-composer]')
-  if (composer) QVDevice.getDevice().originalComposerHeight = composer.scrollHeight - 34
+  if (composer) state.device.originalComposerHeight = composer.scrollHeight - 34
   if (!list) return
   messages = list
   list.style.transition = 'transform 0.3s 0.1s'
@@ -72,7 +72,7 @@ function adjustOnceFocused(keyboardHeight: number) {
 }
 
 function keyboardWillShow({ keyboardHeight = 0 }: { keyboardHeight?: number }) {
-  const device = QVDevice.getDevice()
+  const { device } = state
   if (device.platform === 'ios') {
     if (!keyboardHeight) return
     cancelPending()
@@ -87,7 +87,7 @@ function keyboardWillShow({ keyboardHeight = 0 }: { keyboardHeight?: number }) {
 function keyboardWillHide() {
   cancelPending()
   later(() => {
-    QVDevice.getDevice().isKeyboardOpen = false
+    state.device.isKeyboardOpen = false
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (!isAdjusted) return
     document.body.removeAttribute('style')
@@ -100,8 +100,8 @@ function keyboardWillHide() {
 export function configureKeyboard() {
   if (listening.length) return
   // It may have been put away in the background.
-  if (!getFocusedField()) QVDevice.getDevice().isKeyboardOpen = false
-  QVDevice.setAccessoryBarVisible(false)
+  if (!getFocusedField()) state.device.isKeyboardOpen = false
+  if (state.device.platform === 'ios') Phone.setAccessoryBarVisible(false)
   listening = [Phone.listen('keyboardWillShow', keyboardWillShow), Phone.listen('keyboardWillHide', keyboardWillHide)]
 }
 

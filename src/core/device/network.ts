@@ -2,11 +2,11 @@ import { Alert } from '@/core/alert/alert'
 import { later, wait } from '@/core/later'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { QVDevice } from './device'
 import { Phone } from './phone'
+import { state } from './state'
 
 export function configureNetwork() {
-  const device = QVDevice.getDevice()
+  const { device } = state
   Phone.listen('networkChange', ({ isConnected }) => later(() => (device.networkState = isConnected)))
 }
 
@@ -14,7 +14,7 @@ export function configureNetwork() {
 export async function networkStateChange(expectedConnected: boolean) {
   await wait(7500)
   const isConnected = await Phone.getNetworkState()
-  QVDevice.getDevice().networkState = isConnected
+  state.device.networkState = isConnected
   if (isConnected !== expectedConnected) return
   if (!isConnected)
     return Alert.showConfirm({ title: t('NETWORK_DISCONNECTED'), text: t('NETWORK_DISCONNECTED_TEXT') }).catch(() => {})

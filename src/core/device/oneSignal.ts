@@ -4,7 +4,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { runAction } from '@/core/navbar/actions'
 import { go } from '@/core/router/router'
 import { User } from '@/core/user/user'
-import { QVDevice } from './device'
+import { state } from './state'
 
 /** What the server attaches to a notification. */
 interface PushClickData {
@@ -37,7 +37,7 @@ function openMission({ notification }: NotificationClickEvent) {
 
 /** Finds out under which id this phone receives notifications, if its owner allows them. */
 export async function configureOneSignal() {
-  const device = QVDevice.getDevice()
+  const { device } = state
   Object.assign(device, { playerId: null, pushToken: null })
   const started = Config.oneSignal && (await startPlugin())
   if (!started || !(await started.Notifications.getPermissionAsync())) return

@@ -1,4 +1,5 @@
-import { QVDevice } from './device'
+import { Phone } from './phone'
+import { state } from './state'
 
 const isTyped = (target: EventTarget | null) =>
   target instanceof Element && target.closest('input, textarea, [contenteditable]') !== null
@@ -11,7 +12,7 @@ export function followTouches() {
   const begin = ({ touches }: TouchEvent) => (startedAt = touches[0].pageY)
   const move = ({ touches, target }: TouchEvent) => {
     const distance = Math.abs(touches[0].pageY - startedAt)
-    if (QVDevice.getDevice().isKeyboardOpen && closesKeyboard(distance, target)) QVDevice.closeKeyboard()
+    if (state.device.isKeyboardOpen && closesKeyboard(distance, target)) Phone.closeKeyboard()
   }
   addEventListener('touchstart', begin, { passive: true })
   addEventListener('touchmove', move, { passive: true })

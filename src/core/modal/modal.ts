@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { QVDevice } from '@/core/device/device'
+import { state as deviceState } from '@/core/device/state'
 import { firstScreen } from '@/core/firstScreen'
 import { later } from '@/core/later'
 import type { ComponentLoader } from '@/core/router/views'
@@ -108,7 +108,7 @@ class ModalService {
 
   /** One opened invisible doesn't count; a video that fills the screen does. */
   hasModalOpened() {
-    return QVDevice.isFullScreen || this.getOpen().some((modal) => !modal.invisible && !modal.invisibleAtStartup)
+    return deviceState.isFullScreen || this.getOpen().some((modal) => !modal.invisible && !modal.invisibleAtStartup)
   }
 
   open(name: string, invisible = false, invisibleAtStartup = false) {

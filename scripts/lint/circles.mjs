@@ -1,0 +1,71 @@
+import { existsSync, readFileSync, statSync } from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
+
+const statement = /^(?:import|export)\s+(type\s)?([\w$*{},\s]*?)(?:from\s+)?'([^']+)'/gm
+const laterImport = /\bimport\('([^']+)'\)/g
+const isFile = (path) => existsSync(path) && statSync(path).isFile()
+
+/** `{ a, type B }` needs the file, `{ type A, type B }` only its types. */
+const hasTypesOnly = (names) => /^\{(\s*type\s[^,}]+,?)+\s*\}\s*$/.test(names)
+
+function locate(name, file, root) {
+  const path = name.startsWith('@/')
+    ? join(root, 'src', name.slice(2))
+    : name.startsWith('.') && resolve(dirname(file), name)
+  return path && [path, `${path}.ts`].find(isFile)
+}
+
+/** The files that a file imports, with where it says so. */
+function readImports(file, { root, types, onDemand }) {
+  const text = readFileSync(file, 'utf8')
+  const found = [...text.matchAll(statement)]
+    .filter(([, type, names]) => types || !(type || hasTypesOnly(names)))
+    .map(({ index, 3: name }) => ({ index, name }))
+  if (onDemand) found.push(...[...text.matchAll(laterImport)].map(({ index, 1: name }) => ({ index, name })))
+  return found.map(({ index, name }) => ({ index, path: locate(name, file, root) })).filter(({ path }) => path)
+}
+
+/** The shortest way from a file through its imports back to itself: `{ index, path }` for each step, or nothing. */
+export function findCircle(file, options, known = new Map()) {
+  const importsOf = (path) => {
+    if (!known.has(path)) known.set(path, readImports(path, options))
+    return known.get(path)
+  }
+  const seen = new Set()
+  let ways = [[{ path: file }]]
+  while (ways.length) {
+    const longer = []
+    for (const way of ways)
+      for (const step of importsOf(way.at(-1).path)) {
+        if (step.path === file) return [...way.slice(1), step]
+        if (seen.has(step.path)) continue
+        seen.add(step.path)
+        longer.push([...way, step])
+      }
+    ways = longer
+  }
+}
+
+const knownByOptions = new Map()
+
+/** Files that import each other in a circle can't be read, tested or changed alone. */
+export const noCircles = {
+  meta: {
+    type: 'problem',
+    schema: [{ type: 'object', properties: { types: { type: 'boolean' }, onDemand: { type: 'boolean' } } }],
+  },
+  create(context) {
+    const options = { types: false, onDemand: false, ...context.options[0], root: context.cwd }
+    const key = JSON.stringify(options)
+    if (!knownByOptions.has(key)) knownByOptions.set(key, new Map())
+    return {
+      Program() {
+        const circle = findCircle(context.filename, options, knownByOptions.get(key))
+        if (!circle) return
+        const way = circle.map(({ path }) => relative(context.cwd, path)).join(' → ')
+        const loc = context.sourceCode.getLocFromIndex(circle[0].index)
+        context.report({ loc, message: `This import leads back here: ${way}. Cut one of them.` })
+      },
+    }
+  },
+}

@@ -1,0 +1,23 @@
+import { RoleStore } from '@/core/roles'
+import type { UserRecord } from './records'
+
+/** What settings, requests and the live channel need to know of whoever is at the screen. */
+export interface Person {
+  generation: number
+  /** The username of the person whom an administrator assists. */
+  switch: string | null
+  getUserObject(): UserRecord | null
+  hasRole(names: string): boolean
+  getToken(): Promise<{ token: string | null }>
+}
+
+/** `User`, for what `User` itself is made of; everybody else imports `User`. */
+export let person: Person = {
+  generation: 0,
+  switch: null,
+  getUserObject: () => null,
+  hasRole: (name) => RoleStore.has(name),
+  getToken: async () => ({ token: null }),
+}
+
+export const setPerson = (user: Person) => void (person = user)
