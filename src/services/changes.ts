@@ -9,7 +9,7 @@ export interface Changes {
   after: Fields
 }
 
-/** Decides about a field that somebody else has changed as well. */
+/** Decides about a field that somebody else has changed as well. Within a list its key is a path: "files/12/name". */
 export type Settle = (key: string, theirs: unknown, own: unknown) => unknown
 
 /** Whether an entry lies open makes no difference. */
@@ -51,7 +51,11 @@ export function applyChanges<Model extends object>(
     // Servers leave out what is empty.
     if (values.some(Array.isArray) && values.every((value) => Array.isArray(value) || !value)) {
       const [nowList, wasList, changedList] = values.map((value) => (value || []) as Entry[])
-      return mergeLists(nowList, wasList, changedList, settle)
+      const settleEntry =
+        (entry: Entry): Settle =>
+        (name, ...values) =>
+          settle(`${key}/${idOf(entry)}/${name}`, ...values)
+      return mergeLists(nowList, wasList, changedList, settleEntry)
     }
     if (isSame(now, was) || isSame(now, changed)) return changed
     return joinMembers(now, was, changed) ?? settle(key, now, changed)
@@ -71,12 +75,12 @@ function joinMembers(now: unknown, was: unknown, changed: unknown) {
   return isDisputed ? null : joined
 }
 
-function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settle: Settle) {
+function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (entry: Entry) => Settle) {
   const kept = now.flatMap((entry) => {
     const [known, own] = [findIn(was, entry), findIn(changed, entry)]
     if (!known || !own) return known ? [] : [entry]
     const changes = isRecord(known) && isRecord(own) && findChanges(known, own)
-    return [changes ? applyChanges(entry as Fields, changes, settle) : entry]
+    return [changes ? applyChanges(entry as Fields, changes, settleEntry(entry)) : entry]
   })
   return [...kept, ...changed.filter((entry) => !findIn(was, entry) && !findIn(now, entry))]
 }

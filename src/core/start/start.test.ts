@@ -191,7 +191,7 @@ test('a boot hands on roles, rights, switches and settings, and corrects a langu
   ).toEqual([true, true, true, true, false, false])
   expect(Config).toMatchObject({ post_limit_in_feed: 12, forbidden_words_for_externals: 'one\ntwo' })
   expect(User.user?.lang).toBe('fr')
-  expect(requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
+  await expect.poll(() => requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
 
   expect(Init.lessXhrMode).toBe(false) // the switch counts from the next boot on
   await Init.boot()

@@ -11,9 +11,26 @@ const beforeSignIn = { ignoreInterceptor: true }
 
 /** One request each: the own account, registration, people search, and the administration of users. */
 export class UserAccounts extends UserSession {
-  async updateUser(user: UserRecord) {
-    const answer = await Http.put(`/users/${user.id}`, { user_modify: user })
-    this.resetCache()
+  private lastUpdate: Promise<unknown> = Promise.resolve()
+
+  /** As the server has it: this window may have been open for days. */
+  readUser() {
+    return Http.get<UserRecord>('/user/information')
+  }
+
+  /**
+   * Changes these fields of the own record. It travels whole, so it is read before, and one change waits for the other:
+   * neither takes back what another window or another screen has stored.
+   */
+  updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
+    const update = async () => {
+      const user = await this.readUser()
+      const answer = await Http.put(`/users/${user.id}`, { user_modify: { ...user, ...changes } })
+      this.resetCache()
+      return answer
+    }
+    const answer = this.lastUpdate.then(update)
+    this.lastUpdate = answer.catch(() => {})
     return answer
   }
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { areChangesGivenUp } from '@/core/alert/questions'
+import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { User } from '@/core/user/user'
@@ -15,6 +15,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
   save: (model: Model) => Promise<Saved>
+  /** Key of the words that tell that it is saved. */
+  done?: string
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
 }
@@ -111,7 +113,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
-        return joined && { answer: await this.options.save(joined) }
+        return joined && { joined, answer: await this.options.save(joined) }
       },
       settle: (saved) => {
         if (!saved) return
@@ -119,8 +121,10 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         const isOpen = this.model === model
         if (isOpen) {
           this.forgetDraft()
+          Object.assign(model, saved.joined)
           this.original = copyRecord(model)
         }
+        if (this.options.done) tell(this.options.done)
         savedCallback()
         if (isOpen) this.send(saved.answer)
       },

@@ -3,7 +3,7 @@ import { applyChanges, type Changes } from '@/services/changes'
 import { Conflicts } from './conflicts'
 import { showBoth, type Label } from './values'
 
-/** By field. Nobody is asked about what follows from another field, as an address does from its title. */
+/** By field; one within a list by its name, or by its path ("files/12/name"). Nobody is asked about what follows from another field, as an address does from its title. */
 export type FieldLabels = Record<string, Label | { follows: string }>
 /** Asked for only when two people have changed the same field. */
 export type Labels = () => FieldLabels | Promise<FieldLabels>
@@ -26,12 +26,13 @@ export async function joinChanges<Model extends object>(
   if (!found.length) return joined
 
   const labels = await getLabels()
+  const labelOf = (key: string) => labels[key] ?? labels[key.slice(key.lastIndexOf('/') + 1)]
   const leaderOf = (key: string) => {
-    const label = labels[key]
+    const label = labelOf(key)
     return typeof label === 'object' && 'follows' in label ? label.follows : null
   }
   const shown = found.filter(({ key }) => !leaderOf(key))
-  const conflicts = shown.map(({ key, ...values }) => showBoth(labels[key] as Label | undefined, values))
+  const conflicts = shown.map(({ key, ...values }) => showBoth(labelOf(key) as Label | undefined, values))
   const answers = conflicts.length ? await ask(Conflicts.createPanel(conflicts)) : []
   if (!answers) return null
   const isTheirs = (index: number) => {

@@ -70,7 +70,7 @@ class AchievementService {
   /** The badge that a person shows beside their picture, wherever it stands. */
   async setUserAchievement(user: UserRecord, badge: UserBadge) {
     const achievement = { id: badge.user_achievement_id ?? undefined, achievement: badge }
-    await User.updateUser({ ...user, achievement } as UserRecord)
+    await User.updateUser({ achievement })
     user.user_achievement = achievement
   }
 }

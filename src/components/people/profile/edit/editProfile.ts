@@ -1,88 +1,70 @@
-import { reactive } from 'vue'
-import { tell } from '@/core/alert/questions'
-import { Modal } from '@/core/modal/modal'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
+import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
-import { Drafts } from '@/services/drafts/drafts'
+import { tell } from '@/core/alert/questions'
+import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Profile } from '@/services/people/profile/profile'
 import type { ProfileContent } from '@/services/people/profile/records'
 
-/** What the person may write in their own record. */
-export const ownFields = [
-  'job',
-  'company',
-  'city',
-  'show_email_in_directory',
-  'mobile_phone_number',
-  'phone_number',
-  'birth_date',
-  'lang',
-] as const
+/** What one may write in one's own record, with its label. */
+const ownFields = {
+  job: 'JOB',
+  company: 'COMPANY',
+  city: 'CITY',
+  show_email_in_directory: 'MAKE_EMAIL_READABLE',
+  mobile_phone_number: 'MOBILE_PHONE_NUMBER',
+  phone_number: 'PHONE_NUMBER',
+  birth_date: 'LOGIN_BIRTH_DATE_PLACEHOLDER',
+  lang: 'LANGUAGE',
+} as const
 
-interface Draft {
-  fields: Partial<UserRecord>
-  answers: Record<number, ProfileContent['value']>
+type OwnField = keyof typeof ownFields
+type ReadOnly = 'id' | 'first_name' | 'last_name' | 'email'
+export interface OwnProfile extends Pick<UserRecord, OwnField | ReadOnly> {
+  /** The answers to the platform's own questions. */
+  contents: ProfileContent[]
 }
 
-const modalName = 'edit-profile'
-const draftId = 'own'
+function toProfile(user: UserRecord, contents: ProfileContent[]) {
+  const names = [...(Object.keys(ownFields) as OwnField[]), 'id', 'first_name', 'last_name', 'email'] as const
+  return { ...Object.fromEntries(names.map((name) => [name, user[name]])), contents } as OwnProfile
+}
 
-/** The dialog in which one changes one's own record: a copy of it, until it is saved. */
-class EditProfileService {
-  user: UserRecord | null = null
-  contents: ProfileContent[] = []
+async function saveProfile({ contents, ...profile }: OwnProfile) {
+  await Promise.all([User.updateUser(profile), Profile.updateProfileContents(contents)])
+}
+
+/** The dialog in which one changes one's own record. */
+class EditProfileService extends EditPanel<OwnProfile> {
   languages: PlatformLanguage[] = []
-  private drafts: Drafts<Draft> | null = null
 
-  /** What hasn't come, the form does without. */
-  async open(contents: Promise<ProfileContent[]>, languages: Promise<PlatformLanguage[]>) {
-    const [known, offered] = await Promise.allSettled([contents, languages])
-    this.contents = known.status === 'fulfilled' ? structuredClone(known.value) : []
-    this.languages = offered.status === 'fulfilled' ? offered.value : []
-    this.user = JSON.parse(JSON.stringify(User.getUserObject()))
-    this.drafts = new Drafts('profile.drafts')
-    this.restore()
-    Modal.open(modalName)
-  }
-
-  /** Survives a reload and an ended session, not a closed dialog. */
-  keep() {
-    if (!this.user) return
-    const fields = Object.fromEntries(ownFields.map((name) => [name, this.user![name]]))
-    this.drafts?.set(draftId, {
-      fields,
-      answers: Object.fromEntries(this.contents.map(({ id, value }) => [id, value])),
+  constructor() {
+    super({
+      name: 'edit-profile',
+      load: async () => toProfile(...(await Promise.all([User.readUser(), Profile.getProfileContents()]))),
+      save: saveProfile,
+      done: 'PROFILE_HAS_BEEN_UPDATED',
+      labels: () => ({
+        ...Object.fromEntries(Object.entries(ownFields).map(([name, key]) => [name, t(key)])),
+        ...Object.fromEntries(this.model!.contents.map(({ id, field_name }) => [`contents/${id}/value`, field_name])),
+      }),
     })
   }
 
-  forget() {
-    this.drafts?.remove(draftId)
-    this.user = null
-  }
-
-  cancel() {
-    Modal.close(modalName)
+  /** What hasn't come, the form does without. */
+  async show(contents: Promise<ProfileContent[]>, languages: Promise<PlatformLanguage[]>) {
+    const [known, offered] = await Promise.allSettled([contents, languages])
+    this.languages = offered.status === 'fulfilled' ? offered.value : []
+    const profile = toProfile(User.getUserObject()!, known.status === 'fulfilled' ? known.value : [])
+    return this.edit(profile, { savedCallback: () => void reloadState() })
   }
 
   async save() {
-    const { user, contents } = this
-    if (!user) return
-    if (!user.first_name || !user.last_name) return tell('PROFILE_EMPTY_NAME')
-    const send = () => Promise.all([User.updateUser(user), Profile.updateProfileContents(contents)])
-    if (!(await act(this, 'save', { send, done: 'PROFILE_HAS_BEEN_UPDATED' }))) return
-    this.cancel()
-    reloadState()
-  }
-
-  private restore() {
-    const draft = this.drafts?.get(draftId)
-    if (!draft) return
-    Object.assign(this.user!, draft.fields)
-    for (const content of this.contents) if (content.id in draft.answers) content.value = draft.answers[content.id]
+    if (!this.model?.first_name || !this.model.last_name) return tell('PROFILE_EMPTY_NAME')
+    await super.save()
   }
 }
 
-export const EditProfile = reactive(new EditProfileService()) as EditProfileService
+export const EditProfile = new EditProfileService()
