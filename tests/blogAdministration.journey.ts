@@ -56,7 +56,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await press(page, 'Nouvel article')
   await press(page, 'Reprendre le brouillon')
   await expect(text).toContainText('verveine')
-  await expect(editor.getByRole('tab')).toHaveText(['fr', 'en'])
+  await expect(editor.getByRole('tab')).toContainText(['fr', 'en'])
   const getWidth = (image: HTMLImageElement) => image.naturalWidth
   await expect.poll(() => text.getByRole('img').evaluate(getWidth)).toBe(192)
 

@@ -13,7 +13,7 @@ export async function announce(kind: 'category' | 'article', id: number) {
   const place = `${kind}/${id}`
   const known = drafts.get(place)?.texts ?? []
   const fields = reactive(
-    ['Titre de la notification', 'Contenu de la notification'].map((label, index) => ({
+    [t('NOTIFICATION_TITLE_LABEL'), t('UI_NOTIFICATION_TEXT')].map((label, index) => ({
       label,
       value: known[index] ?? '',
       required: true,
