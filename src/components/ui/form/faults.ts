@@ -1,0 +1,51 @@
+import { t } from '@/core/translations/translate'
+import { striptags } from '@/filters/text'
+import type { FormField } from './fields'
+import { readMember } from './members'
+
+/** What is wrong, by the name of the field; those of fields within others have both names: "values.0.label". */
+export type Faults = Record<string, string>
+
+/** A picture is worth a text. */
+const isEmptyText = (value: string) => !striptags(value).trim() && !/<(img|iframe|video)\b/.test(value)
+
+const isEmpty = (value: unknown) =>
+  value === undefined ||
+  value === null ||
+  value === false ||
+  (typeof value === 'string' && isEmptyText(value)) ||
+  (Array.isArray(value) && !value.length)
+
+export const isRequired = (field: FormField, model: object) =>
+  typeof field.required === 'function' ? field.required(model) : Boolean(field.required)
+export const getShown = (fields: FormField[], model: object) =>
+  fields.filter(({ isShown }) => !isShown || isShown(model))
+
+const join = (...names: (string | number)[]) => names.filter((name) => name !== '').join('.')
+
+/** The records that lie within a field, by their place in it. */
+function getInner({ holds }: FormField, value: unknown): [string | number, object][] {
+  if (!value || typeof value !== 'object') return []
+  return holds === 'one' ? [['', value]] : Object.entries(value).filter(([, each]) => each && typeof each === 'object')
+}
+
+export function findFaults(fields: FormField[], model: object): Faults {
+  const faults: Faults = {}
+  for (const field of getShown(fields, model)) {
+    const value = readMember(model, field.name)
+    const fault = isRequired(field, model) && isEmpty(value) ? 'UI_FILL_IN' : field.check?.(value, model)
+    if (fault) faults[field.name || field.label] = t(fault)
+    for (const [place, inner] of field.fields ? getInner(field, value) : [])
+      for (const [name, text] of Object.entries(findFaults(field.fields!, inner)))
+        faults[join(field.name, place, name)] = text
+  }
+  return faults
+}
+
+/** Those of the fields within one, by their names there. */
+export function getInnerFaults(faults: Faults, ...places: (string | number)[]): Faults {
+  const prefix = join(...places)
+  if (!prefix) return faults
+  const inner = Object.entries(faults).filter(([name]) => name.startsWith(`${prefix}.`))
+  return Object.fromEntries(inner.map(([name, text]) => [name.slice(prefix.length + 1), text]))
+}
