@@ -1,4 +1,5 @@
-import { computed, nextTick, ref, type ComputedRef } from 'vue'
+import { computed, nextTick, ref } from 'vue'
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { findFaults, type Faults } from './faults'
 import type { FormField } from './fields'
 
@@ -8,19 +9,16 @@ import type { FormField } from './fields'
  */
 export function useFaults(getFields: () => FormField[], getModel: () => object | null | undefined) {
   const isChecked = ref(false)
-  const faults: ComputedRef<Faults> = computed(() => {
+  const faults = computed<Faults>(() => {
     const model = getModel()
     return isChecked.value && model ? findFaults(getFields(), model) : {}
   })
 
-  async function check(form: HTMLElement | null) {
+  async function check(form: ParentNode | null) {
     isChecked.value = true
     if (!Object.keys(faults.value).length) return true
-    await nextTick()
-    await nextTick() // a tab with the fault opens first
-    const first = form?.querySelector<HTMLElement>('[aria-invalid="true"]')
-    first?.scrollIntoView({ block: 'center' })
-    first?.focus({ preventScroll: true })
+    await nextTick() // the tab that holds it opens
+    await showFirstFault(form)
     return false
   }
 

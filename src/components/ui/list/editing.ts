@@ -1,0 +1,34 @@
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import type { Entry, List } from './list'
+
+/** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
+export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
+  const { panel, blank, toRow } = list.declaration.edit!
+  const record = row ?? blank?.(list) ?? ({} as Row)
+  // A closed form answers nothing; a server that answers nothing has stored what was sent.
+  const saved = await ask(panel.edit(record).then((answer) => ({ answer })))
+  if (!saved) return
+  if (toRow === null) return list.load()
+  const edited = panel.model ?? record
+  list.put(toRow ? toRow(saved.answer, edited) : ((saved.answer as Row | null) ?? edited))
+}
+
+/** One question before every deletion. */
+export const isRemovalConfirmed = ({ title, text, button }: { title?: string; text?: string; button?: string } = {}) =>
+  isConfirmed({
+    title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
+    text: t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL'),
+    button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
+  })
+
+export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
+  const { send, done, text, ...question } = list.declaration.remove!
+  if (!(await isRemovalConfirmed({ ...question, text: typeof text === 'function' ? text(row) : text }))) return
+  const settle = () => {
+    list.drop(row)
+    if (done) tell(done)
+  }
+  await act(row, 'removal', { send: () => send(row), settle })
+}

@@ -1,0 +1,207 @@
+import { reactive, watch, type Component } from 'vue'
+import type { EditPanel } from '@/components/ui/editing/editPanel'
+import { simplify } from '@/components/ui/controls/pickerOptions'
+import type { FormField } from '@/components/ui/form/fields'
+import type { Column } from '@/components/ui/table/columns'
+import { sendRequest, type Request } from '@/core/request'
+import { Route, setParams } from '@/core/router/router'
+
+export interface Entry {
+  id?: number
+}
+
+/** What a list is narrowed to, as the address holds it. */
+export interface ListQuery {
+  search: string
+  page: number
+  /** The key of a column; with a "-" before it, from the last to the first. */
+  order: string
+  /** The values of the filters. */
+  [filter: string]: unknown
+}
+
+/** One page of a list that the server sorts and cuts. */
+export interface RowsPage<Row> {
+  rows: Row[]
+  pages: number
+  total?: number
+}
+
+export interface ListColumn<Row> extends Column<Row> {
+  /** Names the column in the address; without it, the address can't hold the order. */
+  key?: string
+}
+
+export interface ListFilter<Row> {
+  /** Its parameter in the address, and in what `load` gets. */
+  name: string
+  label: string
+  /** Without any, the filter is a box to tick. */
+  options?: { name: string; value: string }[]
+  /** For lists that the browser filters. */
+  matches?: (row: Row, value: string) => boolean
+}
+
+export interface RowAction<Row> {
+  /** As in the icon set, without "icon-". */
+  icon: string
+  label: string
+  run: (row: Row) => unknown
+  isDanger?: boolean
+  /** The phone's menu leaves it out. */
+  isWideOnly?: boolean
+}
+
+export interface ListAction {
+  label: string
+  icon?: string
+  run: () => unknown
+  isMain?: boolean
+}
+
+/** A screen that lists records. Texts, columns and actions are asked for late: they depend on language and rights. */
+export interface ListDeclaration<Row extends Entry> {
+  title: string
+  /** All rows, which the browser sorts and pages; or one page of them, which the server has. */
+  load: (query: ListQuery) => Promise<Row[] | RowsPage<Row>>
+  isPagedByServer?: boolean
+  columns: (list: List<Row>) => ListColumn<Row>[]
+  /** The words that a search in the browser looks in. Without it, and without a server that searches, there is none. */
+  search?: (row: Row) => unknown[]
+  filters?: () => ListFilter<Row>[]
+  /** What one can do here, after "add". */
+  actions?: (list: List<Row>) => ListAction[]
+  rowActions?: (row: Row, list: List<Row>) => RowAction<Row>[]
+  /** For the rows that are ticked. */
+  bulkActions?: (list: List<Row>) => RowAction<Row[]>[]
+  edit?: {
+    panel: EditPanel<Row, unknown>
+    title: string | ((row: Row) => string)
+    addLabel?: string
+    blank?: (list: List<Row>) => Row
+    fields: (row: Row, list: List<Row>) => FormField[]
+    /** The listed record from the server's answer, where that isn't it. Null: the rows are loaded again. */
+    toRow?: ((answer: unknown, edited: Row) => Row) | null
+    isFullscreen?: boolean
+  }
+  remove?: {
+    send: (row: Row) => Promise<unknown>
+    /** The question; the common one without it. */
+    title?: string
+    text?: string | ((row: Row) => string)
+    button?: string
+    done?: string
+    isOffered?: (row: Row) => boolean
+  }
+  /** How the rows are ordered when nobody has chosen otherwise. */
+  sort?: (one: Row, other: Row) => number
+  /** Parts of an unusual screen, each with the prop `list`: above the rows, in place of them, and below. */
+  parts?: { above?: Component; rows?: Component; below?: Component }
+  emptyText?: string
+}
+
+type Answer<Row> = Row[] | RowsPage<Row>
+const isSame = (one: Entry, other: Entry) => one === other || (one.id != null && Number(one.id) === Number(other.id))
+const isSet = (value: unknown) => value !== '' && value !== false
+
+/** The rows of a list screen, and what happens to them. */
+export class List<Row extends Entry> {
+  /** All that have come: the whole list, or a page of the server's. */
+  rows: Row[] = []
+  pages?: number
+  total?: number
+  /** The rows that are ticked. */
+  selected: Row[] = []
+  request: Request<Answer<Row>> | null = null
+  query: ListQuery = { search: '', page: 1, order: '' }
+  readonly filters: ListFilter<Row>[]
+
+  constructor(readonly declaration: ListDeclaration<Row>) {
+    this.filters = declaration.filters?.() ?? []
+  }
+
+  readAddress() {
+    const { page, search, order } = Route.params
+    const values = this.filters.map(({ name }) => [name, Route.params[name] ?? ''])
+    this.query = { page: Number(page) || 1, search: search ?? '', order: order ?? '', ...Object.fromEntries(values) }
+  }
+
+  /** The answer to the latest question counts; the former rows stay until it is there. */
+  async load() {
+    const { query } = this
+    const request = sendRequest(() => this.declaration.load(query))
+    this.request = request
+    await request.opening
+    this.take(request)
+  }
+  async retry() {
+    const request = this.request!
+    await request.send()
+    this.take(request)
+  }
+
+  private take(request: Request<Answer<Row>>) {
+    const answer = request.value
+    if (!answer || this.request !== request) return
+    const { rows, pages, total } = Array.isArray(answer) ? { rows: answer } : answer
+    Object.assign(this, { rows, pages, total, selected: [] })
+    // A filter, or somebody else, may have taken away what filled this page.
+    if (pages && this.query.page > pages) this.change({ page: pages }, true)
+  }
+
+  /** Writes into the address, which the rows follow. */
+  change(params: Partial<ListQuery>, replace = false) {
+    const entries = Object.entries(params).map(([name, value]) => [name, isSet(value) ? value : null])
+    return setParams(Object.fromEntries(entries), { replace })
+  }
+  /** The same for the search and the filters: from the first page on. */
+  narrow(params: Partial<ListQuery>) {
+    return this.change({ ...params, page: 1 })
+  }
+
+  /** The rows that the search and the filters leave. */
+  find() {
+    const { isPagedByServer, search, sort } = this.declaration
+    if (isPagedByServer) return this.rows
+    const words = simplify(this.query.search).split(/\s+/).filter(Boolean)
+    const chosen = this.filters.filter(({ name, matches }) => matches && this.query[name])
+    const found = this.rows.filter((row) => {
+      const text = words.length && search ? simplify(search(row).join(' ')) : ''
+      return (
+        (!search || words.every((word) => text.includes(word))) &&
+        chosen.every(({ name, matches }) => matches!(row, String(this.query[name])))
+      )
+    })
+    return sort ? found.sort(sort) : found
+  }
+
+  /** A row has been changed or added. */
+  put(row: Row) {
+    const place = this.rows.findIndex((each) => isSame(each, row))
+    if (place >= 0) this.rows.splice(place, 1, row)
+    else this.rows.push(row)
+  }
+  drop(row: Row) {
+    this.rows = this.rows.filter((each) => !isSame(each, row))
+  }
+}
+
+/** The list of a screen: it follows the address as long as the screen is there. */
+export function useList<Row extends Entry>(declaration: ListDeclaration<Row>) {
+  const list = reactive(new List(declaration)) as List<Row>
+  const state = Route.name
+  // On the way to another screen, its parameters are not this one's.
+  watch(
+    () => Route.name === state && JSON.stringify(Route.params),
+    (isHere) => isHere && list.readAddress(),
+    {
+      immediate: true,
+    },
+  )
+  watch(
+    () => declaration.isPagedByServer && JSON.stringify(list.query),
+    () => list.load(),
+    { immediate: true },
+  )
+  return list
+}
