@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
@@ -43,6 +44,8 @@ export default defineConfig(async () => ({
       { find: /^dayjs(?=\/(locale|plugin)|$)/, replacement: 'dayjs/esm' },
     ],
   },
+  // Tells one build from another, for whoever reports a fault.
+  define: { __BUILD_ID__: JSON.stringify(randomBytes(20).toString('hex')) },
   // Else each of 3,000 texts would be a variable of its own.
   json: { stringify: true, namedExports: false },
   build: {

@@ -1,6 +1,7 @@
 import type { ProfileContent } from '../../src/services/people/profile/records'
 import { hasRole } from '../records/people'
-import { defineRoutes, found, refuse } from '../requests'
+import type { ProfileField } from '../records/profiles'
+import { defineRoutes, found, only, refuse } from '../requests'
 
 /** What people tell of themselves, and what others see of them. */
 export default defineRoutes(({ api, people, profiles }) => {
@@ -16,4 +17,24 @@ export default defineRoutes(({ api, people, profiles }) => {
     if (!Array.isArray(body.profile_contents)) refuse(400)
     profiles.save(user, body.profile_contents)
   })
+
+  const admins = only('ROLE_ADMIN')
+  interface Sent {
+    setting?: Omit<ProfileField, 'type'> & { type?: { value: ProfileField['type'] } }
+  }
+  /** The client sends the whole entry of a type. */
+  function read({ setting }: Sent) {
+    if (!setting?.field_name || !setting.type?.value) return refuse(400)
+    return { ...setting, type: setting.type.value }
+  }
+  api.get('/profile/settings', admins, () => profiles.fields.all())
+  api.post<{ Body: Sent }>('/profile/setting', admins, ({ body }) => profiles.fields.insert(read(body)))
+  api.put<{ Body: Sent; Params: { id: number } }>('/profiles/:id(\\d+)/setting', admins, ({ params, body }) =>
+    found(profiles.fields.update(params.id, read(body))),
+  )
+  api.delete<{ Params: { id: number } }>(
+    '/profile/setting/:id(\\d+)',
+    admins,
+    ({ params }) => void profiles.fields.remove(params.id),
+  )
 })

@@ -31,5 +31,6 @@ export const states: State[] = [
   ...knowledge,
   ...slots,
   { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: () => import('@/core/router/Container.vue') },
+  { name: 'auth.admin.**', url: '/admin', lazyStates: () => import('@/admin/states') },
   { name: 'auth.dashboard.activities.**', url: '/activities', lazyStates: () => import('@/dashboard/states') },
 ]

@@ -19,6 +19,9 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   done?: string
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
+  /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
+  done?: string | ((model: Model) => string)
+  failed?: string
 }
 
 export interface Opening {
@@ -110,6 +113,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   async save() {
     const { model, savedCallback } = this
     if (!model) return
+    const { done, failed } = this.options
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
@@ -127,7 +131,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         if (this.options.done) tell(this.options.done)
         savedCallback()
         if (isOpen) this.send(saved.answer)
+        if (done) tell(typeof done === 'function' ? done(model) : done)
       },
+      failed,
     })
   }
 }

@@ -188,7 +188,7 @@ export class List<Row extends Entry> {
 
 /** The list of a screen: it follows the address as long as the screen is there. */
 export function useList<Row extends Entry>(declaration: ListDeclaration<Row>) {
-  const list = reactive(new List(declaration)) as List<Row>
+  const list = reactive(new List(declaration)) as unknown as List<Row>
   const state = Route.name
   // On the way to another screen, its parameters are not this one's.
   watch(

@@ -1,5 +1,5 @@
 import { defineComponent, h } from 'vue'
-import { useList, type Entry, type ListDeclaration } from './list'
+import { useList, type Entry, type ListDeclaration } from '@/components/ui/list/list'
 import ListScreen from './ListScreen.vue'
 
 /** The screen of a state that lists records: `export default defineList<Brand>({ … })`. */

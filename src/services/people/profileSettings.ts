@@ -1,0 +1,71 @@
+import { reactive } from 'vue'
+import { getCache } from '@/core/cache'
+import { Http } from '@/core/http'
+
+export type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
+
+interface ProfileFieldKind {
+  value: ProfileFieldType
+  /** A key of the catalogue. */
+  name: string
+  need_values: boolean
+}
+
+/** A field that a platform adds to everybody's profile. */
+export interface ProfileField {
+  id?: number
+  field_name: string | null
+  type: ProfileFieldType
+  values: string[]
+  order: number | null
+}
+
+/** The server tells the bare value of a type, and takes the whole entry. */
+type StoredField = Omit<ProfileField, 'type'> & { type: ProfileFieldType | ProfileFieldKind }
+
+const toField = ({ type, values, ...rest }: StoredField): ProfileField => ({
+  ...rest,
+  values: values ?? [],
+  type: typeof type === 'object' ? type.value : type,
+})
+
+class ProfileSettingsService {
+  readonly types: ProfileFieldKind[] = [
+    { value: 'text', name: 'ADMIN_PROFILE_TYPE_TEXT', need_values: false },
+    { value: 'long_text', name: 'ADMIN_PROFILE_TYPE_LONG_TEXT', need_values: false },
+    { value: 'select', name: 'ADMIN_PROFILE_TYPE_SELECT', need_values: true },
+    { value: 'numeric', name: 'ADMIN_PROFILE_TYPE_NUMERIC', need_values: false },
+  ]
+  private cache = getCache('profileSettings')
+
+  needsValues({ type }: ProfileField) {
+    return this.types.some(({ value, need_values }) => value === type && need_values)
+  }
+
+  async getAllSettings() {
+    return (await Http.get<StoredField[]>('/profile/settings')).map(toField)
+  }
+
+  private toBody(field: ProfileField) {
+    return { setting: { ...field, type: this.types.find(({ value }) => value === field.type) } }
+  }
+
+  async save(field: ProfileField) {
+    return toField(await Http.post<StoredField>('/profile/setting', this.toBody(field)))
+  }
+
+  /** The server may answer nothing. */
+  edit(field: ProfileField) {
+    return Http.put(`/profiles/${field.id}/setting`, this.toBody(field))
+  }
+
+  delete(field: ProfileField) {
+    return Http.delete(`/profile/setting/${field.id}`)
+  }
+
+  resetCache() {
+    this.cache.removeAll()
+  }
+}
+
+export const ProfileSettings = reactive(new ProfileSettingsService())
