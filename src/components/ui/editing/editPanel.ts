@@ -15,8 +15,6 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
   save: (model: Model) => Promise<Saved>
-  /** Key of the words that tell that it is saved. */
-  done?: string
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
   /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
@@ -128,10 +126,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
           Object.assign(model, saved.joined)
           this.original = copyRecord(model)
         }
-        if (this.options.done) tell(this.options.done)
+        if (done) tell(typeof done === 'function' ? done(model) : done)
         savedCallback()
         if (isOpen) this.send(saved.answer)
-        if (done) tell(typeof done === 'function' ? done(model) : done)
       },
       failed,
     })
