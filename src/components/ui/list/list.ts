@@ -175,6 +175,10 @@ export class List<Row extends Entry> {
     return sort ? found.sort(sort) : found
   }
 
+  select(rows: Row[]) {
+    this.selected = rows
+  }
+
   /** A row has been changed or added. */
   put(row: Row) {
     const place = this.rows.findIndex((each) => isSame(each, row))
