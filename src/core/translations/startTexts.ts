@@ -23,4 +23,9 @@ export const startTexts: Record<string, TranslationCatalogue> = {
     BOOTSTRAP_FAILED_TEXT: 'Comprueba tu conexión (Ethernet, wifi, 4G) o inténtalo más tarde',
     BOOTSTRAP_FAILED_ACTION: 'Recargar la página',
   },
+  nl: {
+    BOOTSTRAP_FAILED_TITLE: 'Laden mislukt',
+    BOOTSTRAP_FAILED_TEXT: 'Controleer uw netwerkverbinding (ethernet, wifi, 4G) of probeer het later opnieuw',
+    BOOTSTRAP_FAILED_ACTION: 'Pagina vernieuwen',
+  },
 }
