@@ -94,7 +94,7 @@ const languages: [string, string, boolean][] = [
   ['pt', 'Português', false],
   ['cs', '中文', false],
   ['dech', 'Deutsch (Schweiz)', false],
-  ['nl-be', 'Nederlands (België)', false],
+  ['nl-be', 'Nederlands (België)', true],
   ['bu', 'Български', false],
 ]
 

@@ -5,6 +5,7 @@ import { RoleStore } from '@/core/roles'
 import english from '@/translations/en.json'
 import spanish from '@/translations/es.json'
 import french from '@/translations/fr.json'
+import dutch from '@/translations/nl-be.json'
 import { ForbiddenWords } from './forbiddenWords'
 
 const list = 'crétin\r\n\n   \nbras cassé\ncoeur\n3.5 (net\nглупак\n笨蛋'
@@ -42,6 +43,8 @@ test.each([
   [english, "Customers get lost here: the last loser's prize is a jerk chicken", []],
   [spanish, 'Vete a la mierda, GILIPOLLAS', ['GILIPOLLAS', 'mierda', 'Vete a la mierda']],
   [spanish, 'El cono, la zorra, el capullo de la rosa, el panchito y quien hace tortillas disputan el puesto', []],
+  [dutch, 'Hou uw bakkes, KLOOTZAK', ['Hou uw bakkes', 'KLOOTZAK']],
+  [dutch, 'Fruit rot op de band: de eikels en de kloten touw liggen naast de teef en de makaken', []],
 ])('the lists that the platform brings hit insults only: %#', (texts, sentence, matches) => {
   setUpPlatform()
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: texts.ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS })
