@@ -1,9 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
-import { Alert } from '@/core/alert/alert'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { Modal, toModalRecord } from '@/core/modal/modal'
 import { go, reloadState, Route } from '@/core/router/router'
-import { answerRequests, refuse } from '@/core/testing'
+import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -18,18 +16,13 @@ vi.mock('@/core/router/router', async (original) => ({
   go: vi.fn(),
   reloadState: vi.fn(),
 }))
-let showToast: MockInstance<typeof Alert.showToast>
-let showConfirm: MockInstance<typeof Alert.showConfirm>
 
 beforeEach(async () => {
   setUpPlatform()
   answerRequests({})
   await Translate.use('fr')
   vi.spyOn(Viewport, 'is').mockReturnValue(false)
-  showToast = vi.spyOn(Alert, 'showToast')
-  showConfirm = vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
   User.user = { id: 5 } as UserRecord
-  for (const name of ['book_slot', 'custom_slot']) Modal.register(toModalRecord(name))
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -80,44 +73,6 @@ test('a late answer leaves somebody at the slot that they have opened since', as
   Object.assign(Route, { name: '', params: {} })
 })
 
-test('a refused booking keeps the dialog and its words, and goes out again', async () => {
-  const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
-  const requests = answerRequests(answers)
-  Slot.openBookSlotModal(slot())
-  Slot.slotTitle = 'Portrait'
-  Slot.keepBooking()
-  await Slot.bookSlot()
-  expect([Modal.isOpen('book_slot'), Slot.slotTitle]).toEqual([true, 'Portrait'])
-  expect(showToast).toHaveBeenCalledTimes(1)
-
-  // Somebody else was faster: the words are there for another slot. Closed by mistake, it opens with them.
-  Slot.closeBookSlotModal()
-  Slot.openBookSlotModal(slot())
-  expect(Slot.slotTitle).toBe('Portrait')
-  Slot.openBookSlotModal(slot())
-  expect(Slot.slotTitle).toBe('Portrait')
-  answers['POST /slots/slot/9/booking'] = {}
-  await Slot.bookSlot()
-  expect(requests).toHaveLength(2)
-  await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
-  expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
-  Slot.openBookSlotModal(slot())
-  expect(Slot.slotTitle).toBeNull()
-})
-
-test.each([
-  [403, 'Slot is expired', 'Le créneau cible est expiré'],
-  [403, 'Whatever', "Impossible d'utiliser ce jeton"],
-  [500, 'No slot', "Une erreur s'est produite"],
-])('a token refused with %s "%s"', async (status, body, text) => {
-  answerRequests({ 'PUT /slots/slot/token': new Response(body, { status }) })
-  const prompt = vi.spyOn(Alert, 'showPrompt').mockResolvedValue('ABC234')
-  await Slot.useSlotToken()
-  expect(showToast).toHaveBeenCalledWith({ text, duration: 2500 })
-  await Slot.useSlotToken()
-  expect(prompt.mock.lastCall![0].defaultValue).toBe('ABC234')
-})
-
 test('a slot made by hand lies within one ISO week, and has all or nothing of its holder', () => {
   const track = { id: 2, name: '' }
   const dates = { startsAt: '2026-12-31 09:00', endsAt: '2027-01-03 18:00', deadline: '2027-01-01 09:00' }
@@ -128,15 +83,6 @@ test('a slot made by hand lies within one ISO week, and has all or nothing of it
   expect(check({ track, ...dates, endsAt: '2027-01-04 09:00' })).toBe('SLOT_DATE_SAME_WEEK')
   expect(check({ track, ...dates, ...holder, title: ' ' }, true)).toBe('ALL_FIELDS_NEEDED')
   expect([check({}, true, true), check(holder, true, true)]).toEqual(['ALL_FIELDS_NEEDED', null])
-})
-
-test('a slow search for people ends with those that were typed last', async () => {
-  const find = vi
-    .spyOn(User, 'findUsersByCriteria')
-    .mockImplementation(async (text) => [{ id: text.length } as UserRecord])
-  const answers = await Promise.all(['lo', 'lou', 'louise'].map((text) => Slot.querySearchUser(text)))
-  expect(answers[2]).toEqual([{ id: 6 }])
-  expect(find.mock.calls.map(([text]) => text)).toEqual(['lo', 'louise'])
 })
 
 test('its dates are sent as whole hours, and the form keeps its own', async () => {

@@ -7,6 +7,9 @@ import { isMySlot } from '@/components/slots/holder'
 import { getWeek } from '@/services/slots/weeks'
 import { act } from '@/services/actions'
 import type { PublicationSlot } from '@/services/slots/records'
+import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisions'
+import { BookSlot } from '@/components/slots/dialogs/bookSlot'
+import { PlanSlot } from '@/components/slots/dialogs/planSlot'
 import { Slot, watchPlace } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
 
@@ -59,18 +62,18 @@ export function getSlotActions(slot: PublicationSlot): SlotAction[] {
   const isWaiting = isAdmin && status === 'waiting_for_validation'
   const isFree = status === 'free'
   const actions: SlotAction[] = [
-    { label: 'ACCEPT', isOffered: isWaiting, isMain: true, run: () => Slot.acceptSlotBooking(slot) },
-    { label: 'DECLINE', isOffered: isWaiting, run: () => Slot.declineSlotBooking(slot) },
+    { label: 'ACCEPT', isOffered: isWaiting, isMain: true, run: () => acceptSlotBooking(slot) },
+    { label: 'DECLINE', isOffered: isWaiting, run: () => declineSlotBooking(slot) },
     { label: 'UPDATE_DEADLINE', isOffered: isAdmin, run: updateSlotDeadline },
-    { label: 'SLOT_BOOK', isOffered: isFree, isMain: true, run: () => Slot.openBookSlotModal(slot) },
-    { label: 'SLOT_USER_ASSIGN', isOffered: isAdmin && isFree, run: () => Slot.assignSlot(slot) },
+    { label: 'SLOT_BOOK', isOffered: isFree, isMain: true, run: () => BookSlot.openBookSlotModal(slot) },
+    { label: 'SLOT_USER_ASSIGN', isOffered: isAdmin && isFree, run: () => PlanSlot.assignSlot(slot) },
     { label: 'DELETE_SLOT', isOffered: isAdmin, run: deleteSlot },
     { label: 'CLONE_SLOT', isOffered: isAdmin && isFreeable(slot), run: () => Modal.open('clone_slot') },
     { label: 'FREE_SLOT', isOffered: isAdmin || (isMine && isFreeable(slot)), run: freeSlot },
     {
       label: 'SLOT_MODIFY_DESCRIPTION',
       isOffered: isMine && status !== 'posted',
-      run: () => Slot.openBookSlotModal(slot, true),
+      run: () => BookSlot.openBookSlotModal(slot, true),
     },
   ]
   return actions.filter(({ isOffered }) => isOffered)

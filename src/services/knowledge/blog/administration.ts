@@ -2,6 +2,7 @@ import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { toArticleBody } from './articleModel'
 import type { BlogArticle, BlogArticleStatus, BlogCategory } from './records'
 
 /** A category while it is changed; a new one has no id. */
@@ -27,6 +28,11 @@ class BlogAdministrationService {
 
   changePublicationDate({ id }: BlogArticle, date: Date) {
     return Http.put(`/blog/articles/${id}/publish-date`, { published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss') })
+  }
+
+  /** Without an id, it is a new one. */
+  saveArticle(id: number | undefined, body: ReturnType<typeof toArticleBody>) {
+    return id ? Http.put<BlogArticle>(`/blog/articles/${id}`, body) : Http.post<BlogArticle>('/blog/articles', body)
   }
 
   deleteArticle({ id }: BlogArticle) {

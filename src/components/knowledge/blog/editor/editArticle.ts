@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { areChangesGivenUp, tell } from '@/core/alert/questions'
-import { Http } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import type { PlatformLanguage } from '@/core/settings/records'
@@ -10,6 +9,7 @@ import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
 import { Attachment } from '@/services/files/attachment/attachment'
+import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import {
   getArticleContentModel,
   getArticleModel,
@@ -187,10 +187,7 @@ class EditArticleService {
         if (!joined) return null
         const body = toArticleBody(joined.model, joined.stored)
         dropped = body.attachmentsToDelete
-        const article = await (model.id
-          ? Http.put<BlogArticle>(`/blog/articles/${model.id}`, body)
-          : Http.post<BlogArticle>('/blog/articles', body))
-        return { article }
+        return { article: await BlogAdministration.saveArticle(model.id, body) }
       },
       settle: (saved) => {
         if (!saved) return

@@ -1,0 +1,39 @@
+import { reactive, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Drafts } from '@/services/drafts/drafts'
+import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
+import { Slot } from '@/services/slots/slots'
+import { placeOf } from './dialogs/drafts'
+
+export async function acceptSlotBooking(slot: PublicationSlot) {
+  const isSure = await isConfirmed({
+    title: t('ACCEPT_SLOT_BOOKING'),
+    text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
+    button: warning('TAG_VALIDATE'),
+  })
+  if (isSure) await Slot.change(slot, 'decide', () => Slot.putSlotStatus(slot, 'waiting_for_post'))
+}
+
+/** Asks again, with the reasons as typed, until they have arrived. Who gives up finds them again the next time. */
+export async function declineSlotBooking(slot: PublicationSlot) {
+  const drafts = new Drafts<Partial<SlotBooking>>('slots.drafts')
+  const place = placeOf(slot, 'refusal')
+  const reasons = reactive({ label: t('REFUSAL_REASON'), value: drafts.get(place)?.description ?? '' })
+  watch(reasons, ({ value: description }) => (description ? drafts.set(place, { description }) : drafts.remove(place)))
+  const question = {
+    title: t('DECLINE_SLOT_BOOKING'),
+    textAreas: [reasons],
+    button: { label: t('DECLINE'), classes: ['bold'] },
+    cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+  }
+  const send = () => Slot.putSlotStatus(slot, 'free', reasons.value)
+  let text: string | undefined
+  while (await ask(Alert.showTextArea({ ...question, text }))) {
+    if (await Slot.change(slot, 'decide', send, null)) return drafts.remove(place)
+    if (!User.user) return
+    text = t('ERROR_UNEXPECTED_CAUGHT')
+  }
+}

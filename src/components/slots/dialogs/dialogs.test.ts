@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { useSlotToken } from '@/components/slots/tokens'
+import { Alert } from '@/core/alert/alert'
+import { setUpPlatform } from '@/core/config/setup'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import type { PublicationSlot } from '@/services/slots/records'
+import { BookSlot } from './bookSlot'
+import { PlanSlot } from './planSlot'
+
+let showToast: MockInstance<typeof Alert.showToast>
+let showConfirm: MockInstance<typeof Alert.showConfirm>
+
+beforeEach(async () => {
+  setUpPlatform()
+  answerRequests({})
+  await Translate.use('fr')
+  showToast = vi.spyOn(Alert, 'showToast')
+  showConfirm = vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
+  User.user = { id: 5 } as UserRecord
+  for (const name of ['book_slot', 'custom_slot']) Modal.register(toModalRecord(name))
+})
+
+const slot = () => ({ id: 9, track: { id: 2, name: 'Lettre', isAutoBooking: true }, status: 'free' }) as PublicationSlot
+
+test('a refused booking keeps the dialog and its words, and goes out again', async () => {
+  const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
+  const requests = answerRequests(answers)
+  BookSlot.openBookSlotModal(slot())
+  BookSlot.slotTitle = 'Portrait'
+  BookSlot.keep()
+  await BookSlot.bookSlot()
+  expect([Modal.isOpen('book_slot'), BookSlot.slotTitle]).toEqual([true, 'Portrait'])
+  expect(showToast).toHaveBeenCalledTimes(1)
+
+  // Somebody else was faster: the words are there for another slot. Closed by mistake, it opens with them.
+  BookSlot.closeBookSlotModal()
+  BookSlot.openBookSlotModal(slot())
+  expect(BookSlot.slotTitle).toBe('Portrait')
+  BookSlot.openBookSlotModal(slot())
+  expect(BookSlot.slotTitle).toBe('Portrait')
+  answers['POST /slots/slot/9/booking'] = {}
+  await BookSlot.bookSlot()
+  expect(requests).toHaveLength(2)
+  await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
+  expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
+  BookSlot.openBookSlotModal(slot())
+  expect(BookSlot.slotTitle).toBeNull()
+})
+
+test.each([
+  [403, 'Slot is expired', 'Le créneau cible est expiré'],
+  [403, 'Whatever', "Impossible d'utiliser ce jeton"],
+  [500, 'No slot', "Une erreur s'est produite"],
+])('a token refused with %s "%s"', async (status, body, text) => {
+  answerRequests({ 'PUT /slots/slot/token': new Response(body, { status }) })
+  const prompt = vi.spyOn(Alert, 'showPrompt').mockResolvedValue('ABC234')
+  await useSlotToken()
+  expect(showToast).toHaveBeenCalledWith({ text, duration: 2500 })
+  await useSlotToken()
+  expect(prompt.mock.lastCall![0].defaultValue).toBe('ABC234')
+})
+
+test('a slow search for people ends with those that were typed last', async () => {
+  const find = vi
+    .spyOn(User, 'findUsersByCriteria')
+    .mockImplementation(async (text) => [{ id: text.length } as UserRecord])
+  const answers = await Promise.all(['lo', 'lou', 'louise'].map((text) => PlanSlot.querySearchUser(text)))
+  expect(answers[2]).toEqual([{ id: 6 }])
+  expect(find.mock.calls.map(([text]) => text)).toEqual(['lo', 'louise'])
+})

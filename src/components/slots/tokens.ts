@@ -1,0 +1,54 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, tell, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { Slot } from '@/services/slots/slots'
+
+/** What the server says when a token can't be used. */
+const tokenErrors: Record<string, string> = {
+  'No slot': 'NO_SLOT_TOKEN_ERROR',
+  'Slot can not be taken': 'SLOT_TOKEN_STATUS_ERROR',
+  'Slot is expired': 'SLOT_TOKEN_EXPIRED_ERROR',
+  'Already your slot': 'ALREADY_YOUR_SLOT_TOKEN_ERROR',
+  'User is not track contrib': 'NOT_TRACK_CONTRIB_TOKEN_ERROR',
+}
+
+/** The last token that was refused, to be mended. */
+let refusedToken = ''
+User.onPersonChange(() => (refusedToken = ''))
+
+/** Somebody types the token that they were given, and gets its slot. */
+export async function useSlotToken() {
+  const token = await ask(
+    Alert.showPrompt({
+      title: t('TAKE_TOKEN'),
+      text: t('INSERT_TOKEN'),
+      placeholder: t('SLOT_TOKEN'),
+      defaultValue: refusedToken,
+      clickOutsideToDismiss: false,
+      button: warning('TAG_VALIDATE'),
+    }),
+  )
+  if (!token) return
+  refusedToken = token
+  try {
+    const slot = await quietly(Slot.putSlotToken(token))
+    refusedToken = ''
+    await Slot.showChange(slot)
+  } catch (failure) {
+    if (failure instanceof Error) throw failure
+    const { status, data } = failure as ErrorBody
+    const text = status === 403 ? t(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR') : t('UI_TOKEN_FAILED')
+    if (status !== 401) Alert.showToast({ text, duration: 2500 })
+  }
+}
+
+export async function copyToken(token: string) {
+  try {
+    await navigator.clipboard.writeText(token)
+    tell('SLOT_TOKEN_COPIED', 3500)
+  } catch {
+    tell('ERROR_UNEXPECTED_CAUGHT')
+  }
+}
