@@ -36,7 +36,7 @@ function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
 // Several files of one size are ready sooner than one, and the first ones run while the others still come.
 const libraries = {
   vue: /node_modules.@?vue/,
-  router: /node_modules.@uirouter|core.(parts|router.(history|moves|router|views))\.ts/,
+  router: /node_modules.@uirouter|core.(otherAreas|parts|router.(history|moves|router|views))\.ts/,
   tools: /node_modules.(dayjs|dompurify)/,
 }
 const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern]) => pattern.test(id))?.[0]

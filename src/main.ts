@@ -10,11 +10,13 @@ import { createApp } from 'vue'
 import Main from './components/shell/main/Main.vue'
 import MissingScreen from './components/shell/main/MissingScreen.vue'
 import { states } from './components/states'
+import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
 import { start } from './core/start/start'
 
 registerStates(states)
+announceOtherAreas(() => import('./components/areas'))
 setMissingScreen(MissingScreen)
 start()
 createApp(Main).mount('#app')

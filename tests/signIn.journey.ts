@@ -118,12 +118,12 @@ test('a lost session leads back to where one was, and nobody else there', async 
   await submit(page)
   await expect(page).toHaveURL(/\/stacked$/)
 
-  // Found out by a reload.
+  // Found out by opening an address, here of a screen that the sign-in page doesn't know.
   await end()
-  await page.reload()
+  await page.goto('/search/posts?q=serre%20%26%20pots')
   await fillIn(page)
   await submit(page)
-  await expect(page).toHaveURL(/\/stacked$/)
+  await expect(page).toHaveURL(/\/search\/posts\?q=serre%20%26%20pots$/)
 
   await end()
   await page.reload()

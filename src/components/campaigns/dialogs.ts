@@ -3,15 +3,11 @@ import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
 import { User } from '@/core/user/user'
-import { dialogs as displayRank } from './displayRank/dialogs'
-import { dialogs as live } from './live/dialogs'
 
 const loadReward = () => import('./displayReward/displayReward')
 const loadAchievement = () => import('./displayAchievement/displayAchievement')
 
 export const dialogs: Dialog[] = [
-  ...displayRank,
-  ...live,
   { modalName: 'campaign_form', component: () => import('./campaignForm/CampaignFormPanel.vue') },
   { modalName: 'single_campaign', component: () => import('./singleCampaign/SingleCampaignPanel.vue') },
   { modalName: 'display_reward', component: () => import('./displayReward/DisplayRewardPanel.vue') },

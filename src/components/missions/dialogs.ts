@@ -1,4 +1,3 @@
-import { extendPosts } from '@/components/posts/post/extensions'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
@@ -24,9 +23,3 @@ registerActions({
       isTold,
     ),
 })
-
-extendPosts(
-  'mission',
-  (post) => Boolean(post.one_mission) && isOffered(),
-  () => import('./list/AttachedMission.vue'),
-)

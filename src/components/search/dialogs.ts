@@ -2,7 +2,6 @@ import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
 import { tellMissing } from '@/core/start/release'
-import { listenForShortcut } from './searchBox/shortcut'
 
 const loadDialog = () => import('./searchBox/SearchBoxDialog.vue')
 
@@ -17,4 +16,3 @@ registerActions({
     else tellMissing()
   },
 })
-listenForShortcut()

@@ -2,7 +2,9 @@ import { reactive } from 'vue'
 import { state as deviceState } from '@/core/device/state'
 import { firstScreen } from '@/core/firstScreen'
 import { later } from '@/core/later'
+import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { ComponentLoader } from '@/core/router/views'
+import { tellMissing } from '@/core/start/release'
 
 export interface ModalOptions {
   /** From 600 px up without backdrop, header and background. */
@@ -178,9 +180,10 @@ class ModalService {
 
   private mount(name: string, flags: OpeningFlags) {
     const dialog = this.dialogs.find(({ modalName }) => modalName === name)
-    if (!dialog || dialog.isOffered?.() === false) return
+    if (dialog ? dialog.isOffered?.() === false : !areOthersMissing()) return
     this.waiting[name] = flags
-    dialog.isMounted = true
+    if (dialog) dialog.isMounted = true
+    else loadOtherAreas().then(() => name in this.waiting && this.mount(name, flags), tellMissing)
   }
 
   private getOpen() {

@@ -1,5 +1,7 @@
 import { shallowReactive } from 'vue'
+import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { Params } from '@/core/router/router'
+import { tellMissing } from '@/core/start/release'
 
 export interface WorkspaceOption {
   value: number
@@ -60,10 +62,18 @@ const registered = shallowReactive<Partial<Actions>>({})
 /** Called by a feature as it loads; from then on the buttons that need the action show. */
 export const registerActions = (actions: Partial<Actions>) => Object.assign(registered, actions)
 
-export const hasAction = (name: keyof Actions) => name in registered
+/** Until all areas are there, every action counts as offered: nothing appears late. */
+export const hasAction = (name: keyof Actions) => name in registered || areOthersMissing()
 
-/** Does nothing while no feature offers the action. */
+type Action<Name extends keyof Actions> = (...values: Parameters<Actions[Name]>) => ReturnType<Actions[Name]>
+
+async function runOnceThere<Answer>(run: () => Answer) {
+  const isThere = await loadOtherAreas().catch(() => null)
+  return isThere ? run() : void tellMissing()
+}
+
+/** Does nothing when no feature offers the action. One whose area is still on its way runs once that is there. */
 export function runAction<Name extends keyof Actions>(name: Name, ...values: Parameters<Actions[Name]>) {
-  const action = registered[name] as ((...values: Parameters<Actions[Name]>) => ReturnType<Actions[Name]>) | undefined
-  return action?.(...values)
+  const run = () => (registered[name] as Action<Name> | undefined)?.(...values)
+  return name in registered || !areOthersMissing() ? run() : runOnceThere(run)
 }

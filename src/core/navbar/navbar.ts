@@ -22,11 +22,12 @@ class NavbarService {
   /** The router's states come first: one of them replaces a built-in place of the same name. */
   getStates(): NavbarState[] {
     const rules = router.urlService.rules.rules() as unknown as StateRule[]
-    const declared = rules.flatMap(({ state }) => {
-      const navbar = state && (state.self.navbar ?? descriptors[state.name])
-      return navbar ? [{ name: state.name, navbar }] : []
-    })
-    return [...declared, ...Object.entries(lazyStates).map(([name, navbar]) => ({ name, navbar }))]
+    const declared = rules.flatMap(({ state }) =>
+      state?.self.navbar ? [{ name: state.name, navbar: state.self.navbar }] : [],
+    )
+    const described = Object.entries(descriptors).filter(([name]) => hasState(name))
+    const places = [...described, ...Object.entries(lazyStates)].map(([name, navbar]) => ({ name, navbar }))
+    return [...declared, ...places]
   }
 
   getNavbarStateForName(name: string) {

@@ -47,9 +47,10 @@ router.transitionService.onBefore({ to: (state) => Boolean(state && findStandIn(
   } catch {
     return // the place of its screen says so
   }
-  const wanted = target.identifier()
-  if (typeof wanted === 'string' && !wanted.endsWith('.**')) return redirect(wanted, target.params())
-  const found = match(transition.params().address ?? router.urlService.parts())
+  const wanted = String(target.identifier())
+  const found = wanted.endsWith('.**')
+    ? match(transition.params().address ?? router.urlService.parts())
+    : router.stateRegistry.get(wanted) && { state: wanted, params: target.params() }
   if (!found) throw new Error('No screen has this address')
   return redirect(found.state, found.params)
 })

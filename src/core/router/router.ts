@@ -8,6 +8,7 @@ import {
   type UrlParts,
 } from '@uirouter/core'
 import { shallowReactive } from 'vue'
+import { otherStates } from '@/core/otherAreas'
 import { markEntry } from './history'
 import { endOlderMoves, isMoving, isSilent, staysOnPage } from './moves'
 import { createViewConfig, describeView } from './views'
@@ -118,19 +119,37 @@ export function tryMoveAgain() {
   })
 }
 
+/** Empty until the state's area is there; whoever draws it follows. */
 export const href = (state: string, params: Params = {}, inherit = false) =>
-  router.stateService.href(state, params, { inherit }) ?? ''
+  (void Route.areas, router.stateService.href(state, params, { inherit })) ?? ''
 
 export interface StateMatch {
   state: string
   params: Params
 }
 
+// The start leads home; files and the server's own addresses are no screens.
+const isScreen = (path: string) => /^\/(?!api\/)./.test(path) && !/\.\w{2,5}$/.test(path)
+
+/** An address that no state knows may belong to an area that is still to come. */
+const matchOthers = (address: UrlParts): StateMatch | null =>
+  router.stateRegistry.get(otherStates)?.name === otherStates && isScreen(address.path ?? '')
+    ? { state: otherStates, params: { address } }
+    : null
+
+/** Where addresses lead that no state knows. */
+export const setFallbackState = (state: string) =>
+  router.urlService.rules.otherwise((_match, parts) => {
+    const others = parts && matchOthers(parts)
+    return others ? { ...others, options: { source: 'url' as const } } : { state, params: {} }
+  })
+
 /** The state that an address leads to, without going there. The parts are as written: the router decodes them. */
 export function match(parts: UrlParts): StateMatch | null {
+  void Route.areas
   try {
     const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
-    if (result?.rule.type !== 'STATE') return null
+    if (result?.rule.type !== 'STATE') return matchOthers(parts)
     const state = (result.rule as unknown as { state: StateObject }).state.name
     // Only an area's own states can read the rest of the address.
     const address = state.endsWith('.**') && { address: parts }

@@ -4,7 +4,7 @@ import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
 import { loadPart, PartUnavailable } from '@/core/parts'
 import { createStandIn } from './areas'
-import { router, type Params } from './router'
+import { Route, router, type Params } from './router'
 import type { ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
@@ -83,4 +83,5 @@ export function preloadScreens(name: string) {
   }
 }
 
-export const hasState = (name: string) => Boolean(router.stateRegistry.get(name))
+/** A state whose area is still to come counts. */
+export const hasState = (name: string) => (void Route.areas, Boolean(router.stateRegistry.get(name)))

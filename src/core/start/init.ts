@@ -7,7 +7,7 @@ import { quietly } from '@/core/http'
 import type { ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { RoleStore } from '@/core/roles'
-import { router } from '@/core/router/router'
+import { setFallbackState } from '@/core/router/router'
 import type { LanguagesWithConfigs, PlatformSettings, TextConfig } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
 import { Sockets } from '@/core/sockets'
@@ -193,8 +193,5 @@ class InitService {
     quietly(User.updateUser({ lang: user.lang })).catch(() => {})
   }
 }
-
-/** Where addresses lead that no state knows. */
-export const setFallbackState = (state: string) => router.urlService.rules.otherwise({ state, params: {} })
 
 export const Init = reactive(new InitService()) as InitService

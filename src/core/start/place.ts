@@ -1,4 +1,4 @@
-import type { Transition } from '@uirouter/core'
+import type { Transition, UrlParts } from '@uirouter/core'
 import { Config } from '@/core/config/config'
 import { href, Route, type StateMatch } from '@/core/router/router'
 import { LastingStore, TabStore } from '@/core/storage'
@@ -11,10 +11,21 @@ interface Place {
   address: string
 }
 
+function toText({ path, search = {} }: UrlParts) {
+  const pairs = Object.entries(search).flatMap(([name, values]) => [values].flat().map((value) => `${name}=${value}`))
+  return [path, ...(pairs.length ? [pairs.join('&')] : [])].join('?')
+}
+
+/** An area that isn't there yet knows only the address. */
+function getTarget(transition: Transition) {
+  const { address } = transition.params() as { address?: UrlParts }
+  return address ? toText(address) : href(transition.to().name!, transition.params())
+}
+
 /** Where somebody was, or was going, when their session ended. It is kept for this tab. */
 export function rememberPlace(transition?: Transition) {
   const userId = LastingStore.get<number>('userId')
-  const address = transition ? href(transition.to().name!, transition.params()) : location.pathname + location.search
+  const address = transition ? getTarget(transition) : location.pathname + location.search
   const isLink = transition && !transition.from().name
   if (userId || isLink) TabStore.set('place', { userId, address } satisfies Place)
 }

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
+import { loadArea } from '@/core/router/areas'
 import { go, match, router } from '@/core/router/router'
 import { preloadScreens } from '@/core/router/states'
 import { LastingStore } from '@/core/storage'
@@ -13,7 +14,7 @@ export async function restoreUser() {
   const token = LastingStore.get<string>('token')
   const refreshToken = LastingStore.get<string>('refreshToken')
   // Whoever was here needs a screen's code as well as the answers.
-  if (LastingStore.get('isSignedIn')) preloadScreens(findTarget() ?? Config.getHomeStateName())
+  if (LastingStore.get('isSignedIn')) preloadTarget().catch(() => {}) // tried again, and told, on the way there
   try {
     await User.saveLoginHistory(true, token)
       // A second refusal means that nobody is signed in; other failures end the start.
@@ -29,6 +30,11 @@ export async function restoreUser() {
     await User.softLogout()
   }
   startRouter()
+}
+
+async function preloadTarget() {
+  await loadArea(findTarget() ?? '')
+  preloadScreens(findTarget() ?? Config.getHomeStateName())
 }
 
 const findTarget = () => (Application.isFromNotification ?? match(router.urlService.parts()))?.state

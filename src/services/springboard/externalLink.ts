@@ -18,14 +18,14 @@ function openInternalPopup(url: URL, title?: string) {
 }
 
 /** Follows an address that an administrator has typed. One that can't be read does nothing. */
-export function openExternalLink({ link, linkTarget, popupTitle }: ExternalLink) {
+export async function openExternalLink({ link, linkTarget, popupTitle }: ExternalLink) {
   if (!link || !URL.canParse(link)) return
   const url = new URL(link)
   const isInternal = Config.isInternalLink(url)
   const title = popupTitle ?? undefined
   if (linkTarget === '_popup') {
     if (isInternal) openInternalPopup(url, title)
-    else if (!runAction('playMedia', { url: link, title })) Config.openUrl(link)
+    else if (!(await runAction('playMedia', { url: link, title }))) Config.openUrl(link)
   } else if (linkTarget === '_self') {
     const match = isInternal ? matchAddress(url) : null
     if (match) go(match.state, match.params)

@@ -2,7 +2,6 @@ import type { Transition } from '@uirouter/core'
 import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
-import { states as admin } from './admin/states'
 
 const frame = () => import('./frame/screen')
 const list = () => import('./list/screen')
@@ -48,21 +47,4 @@ const createTree = (tree: 'auth' | 'public'): State[] => [
   },
 ]
 
-export const states: State[] = [
-  ...createTree('auth'),
-  ...createTree('public'),
-  {
-    name: 'auth.blog.search',
-    url: '/search?query&{category:int}&{onlyTitle:bool}&{exactPhrase:bool}&{page:int}',
-    params: {
-      query: optional(null),
-      category: optional(null),
-      onlyTitle: optional(false),
-      exactPhrase: optional(false),
-      page: optional(1),
-    },
-    component: list,
-    resolve: { articles: pending(async (params) => (await loadPart(list)).searchArticles(params)) },
-  },
-  ...admin,
-]
+export const states: State[] = [...createTree('auth'), ...createTree('public')]

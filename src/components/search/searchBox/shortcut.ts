@@ -13,19 +13,17 @@ function isWanted() {
   return isChosen ?? true
 }
 
-/** Pressed once more, the keys are the browser's, whose own search looks through the page. */
+/** Pressed once more, the keys are the browser's, whose own search looks through the page. Returns its undo. */
 export function listenForShortcut() {
-  addEventListener(
-    'keydown',
-    (event) => {
-      const { ctrlKey, metaKey, altKey, shiftKey } = event
-      const isShortcut = (ctrlKey || metaKey) && !altKey && !shiftKey && event.key.toLowerCase() === 'f'
-      if (!isShortcut || !isWithin('auth.**') || isWithin('auth.admin.**') || !isWanted()) return
-      if (Modal.isOpen('search-box')) return void later(() => Modal.close('search-box'))
-      event.preventDefault()
-      event.stopImmediatePropagation()
-      runAction('openSearch')
-    },
-    true,
-  )
+  function open(event: KeyboardEvent) {
+    const { ctrlKey, metaKey, altKey, shiftKey } = event
+    const isShortcut = (ctrlKey || metaKey) && !altKey && !shiftKey && event.key.toLowerCase() === 'f'
+    if (!isShortcut || isWithin('auth.admin.**') || !isWanted()) return
+    if (Modal.isOpen('search-box')) return void later(() => Modal.close('search-box'))
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    runAction('openSearch')
+  }
+  addEventListener('keydown', open, true)
+  return () => removeEventListener('keydown', open, true)
 }

@@ -12,10 +12,7 @@ import { Viewport } from '@/core/viewport'
 
 /** Phones of colleagues open their home springboard from the bar. */
 export const hasSpringboard = () =>
-  Viewport.is('xs') &&
-  User.hasRole('HAS_SPRINGBOARD') &&
-  User.isInternal() &&
-  Modal.dialogs.some(({ modalName }) => modalName === 'springboard')
+  Viewport.is('xs') && User.hasRole('HAS_SPRINGBOARD') && User.isInternal() && hasAction('toggleSpringboard')
 
 /** An entry that behaves as its place says, with what this bar does otherwise. */
 function entryTo(name: string, icon: string | null, more: Partial<NavbarEntry> = {}): NavbarEntry {

@@ -1,0 +1,27 @@
+import { shallowRef } from 'vue'
+import { loadPart } from '@/core/parts'
+import type { State } from '@/core/router/states'
+
+/** The state that stands for all screens of the other areas until they are there. */
+export const otherStates = 'auth.**'
+
+let load = async () => ({ states: [] as State[] })
+const areMissing = shallowRef(false)
+
+/**
+ * The first page knows only the areas that it shows. The others bring their states, dialogs and actions right after it,
+ * or as soon as somebody needs one of them.
+ */
+export function announceOtherAreas(loadThem: typeof load) {
+  load = loadThem
+  areMissing.value = true
+}
+
+/** While they are, what nobody offers yet may still come. */
+export const areOthersMissing = () => areMissing.value
+
+export async function loadOtherAreas() {
+  const areas = await loadPart(load)
+  areMissing.value = false
+  return areas
+}
