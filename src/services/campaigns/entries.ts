@@ -1,6 +1,6 @@
 import { t, tHtml } from '@/core/translations/translate'
 import type { Campaign, CardType } from './records'
-import { hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './standing'
+import { hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './status'
 
 /** What a press on an entry does. */
 export type EntryAction =

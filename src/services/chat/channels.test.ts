@@ -11,7 +11,7 @@ import { filterBy, orderByLatestActivity } from './list'
 import type { ChatChannel, ChatMessage } from './records'
 
 const attention = vi.hoisted(() => ({ isHere: true }))
-vi.mock('./attention', () => ({ hasAttention: () => attention.isHere }))
+vi.mock('./windowFocus', () => ({ hasAttention: () => attention.isHere }))
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 const message = (id: number, created_at: string, userId = 8, channelId = 1) =>

@@ -7,7 +7,7 @@ import { Sockets } from '@/core/sockets'
 import { withoutAccents } from '@/core/user/accounts'
 import { User } from '@/core/user/user'
 import { noteChange, Registry } from '@/services/registry'
-import { hasAttention } from './attention'
+import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
 import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
 

@@ -15,7 +15,7 @@ import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCamp
 import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
 import type { Campaign } from '@/services/campaigns/records'
 import { getShare } from '@/services/campaigns/share'
-import { hasOpportunity } from '@/services/campaigns/standing'
+import { hasOpportunity } from '@/services/campaigns/status'
 
 type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
 

@@ -4,7 +4,7 @@ import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { DisplayPodium } from '@/components/campaigns/displayPodium/displayPodium'
 import { ShareCampaign } from '@/components/campaigns/shareCampaign/shareCampaign'
 import { getOpportunityButtonLabel } from '@/services/campaigns/entries'
-import { hasOpportunity } from '@/services/campaigns/standing'
+import { hasOpportunity } from '@/services/campaigns/status'
 import type { Reward } from './displayReward'
 
 interface Button {

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { later } from '@/core/later'
-import { hasAttention } from '@/services/chat/attention'
+import { hasAttention } from '@/services/chat/windowFocus'
 import type { Conversation } from '@/services/chat/conversation'
 
 /** Those who write in a row are read together. */

@@ -18,7 +18,7 @@ import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill/quill'
 import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { sendOnce } from './arrival'
+import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
 import { getMentioned, type Editor } from './editor'
 

@@ -14,7 +14,7 @@ import { isStored, sendFile, stopUpload, toUploads } from '@/services/files/uplo
 import { defaults, toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
-import { uploadUnseen } from './unseen'
+import { uploadUnseen } from './uploadWithoutDialog'
 
 /** Asks for files of the device and sends them to the server. */
 class JoinDocumentService extends Panel<JoinedDocuments> {

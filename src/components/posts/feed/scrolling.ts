@@ -3,7 +3,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { router, setParams } from '@/core/router/router'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { User } from '@/core/user/user'
-import { findFirst } from './around'
+import { findFirst } from './postsNearView'
 import type { FeedContent } from './feed'
 
 export type List = Readonly<ShallowRef<HTMLElement | null>>

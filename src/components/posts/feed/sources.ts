@@ -7,7 +7,7 @@ import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/scheduled'
 import { openFeed, type FeedSource } from './feed'
-import { findKept } from './kept'
+import { findKept } from './feedHistory'
 import { findSuggestedPost } from './suggestion'
 
 function decode(text: string) {

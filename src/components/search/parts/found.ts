@@ -1,7 +1,7 @@
 import type { Transition } from '@uirouter/core'
 import { reactive } from 'vue'
 import { openFeed, type FeedContent } from '@/components/posts/feed/feed'
-import { findKept } from '@/components/posts/feed/kept'
+import { findKept } from '@/components/posts/feed/feedHistory'
 import { wait } from '@/core/later'
 import type { Params } from '@/core/router/router'
 import type { FoundPosts } from '@/services/search/records'

@@ -10,7 +10,7 @@ import { toCoupon, toEmails, toLead, type Friend } from '@/services/campaigns/le
 import { ProductCampaign } from '@/services/campaigns/productCampaign'
 import { ProductCampaignSubmit } from '@/services/campaigns/productCampaignSubmit'
 import type { Campaign } from '@/services/campaigns/records'
-import { hasOpportunity } from '@/services/campaigns/standing'
+import { hasOpportunity } from '@/services/campaigns/status'
 import type { EmailsAnswer } from '@/services/campaigns/submits'
 
 /** Right quizzes whose points are still to be claimed: trying again repeats the claim alone. */

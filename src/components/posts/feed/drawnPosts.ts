@@ -4,7 +4,7 @@ import { getPlainText } from '@/components/posts/post/plainText'
 import { Broadcast } from '@/core/dispatcher'
 import { whenIdle } from '@/core/later'
 import type { Post } from '@/services/posts/records'
-import { findAround } from './around'
+import { findAround } from './postsNearView'
 import type { FeedContent } from './feed'
 import { getScroller, type List } from './scrolling'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getLastSeen, saveLastSeen } from './lastSeen'
+import { getLastSeen, saveLastSeen } from './lastHomepage'
 
 it('leaves the room to what people write when pictures fill a column', () => {
   const make = (image: string) => ({
