@@ -83,11 +83,13 @@ export function readDate(given: unknown): string | null {
 export class PostForms {
   constructor(private readonly server: Server) {}
 
-  /** The fields that the form gives to a post. A preview may lack what is asked for. */
-  read(form: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> {
+  /** The fields that the form gives to a post; what it leaves out stays. A preview may lack what is asked for. */
+  read(sent: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> {
+    const form = { ...this.toForm(post), ...sent }
     const { workspaces, links, people, now } = this.server
     const may = (setting: string) => Boolean(workspace[setting])
-    const folderId = form.folder_id ?? form.folder?.id ?? null
+    const folderId =
+      'folder_id' in sent || 'folder' in sent ? (sent.folder_id ?? sent.folder?.id ?? null) : post.folderId
     if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id) refuse(400)
     if (may('post_must_be_in_folder') && !folderId && !isPreview) refuse(400)
 
@@ -96,11 +98,18 @@ export class PostForms {
       : []
     if (may('is_subscription_less_required') && !targetIds.length && !isPreview) refuse(400)
 
-    const files = [
-      ...this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) }),
-      ...this.share(form.shared_resources, person, post),
-    ]
-    const answers = workspace.formId ? this.answers(form, workspace, person, post, isPreview) : []
+    const files = !('attachments' in sent || 'shared_resources' in sent)
+      ? post.attachmentIds
+      : [
+          ...this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) }),
+          ...this.share(form.shared_resources, person, post),
+        ]
+    const isAnswered = Boolean(workspace.formId && sent.workspace_form)
+    const answers = isAnswered
+      ? this.answers(form, workspace, person, post, isPreview)
+      : workspace.formId
+        ? post.answers
+        : []
     const allFiles = [...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
     const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
     const cover = this.server.files.records(allFiles).find(({ hard_name }) => hard_name === chosenCover?.hard_name)
@@ -149,6 +158,23 @@ export class PostForms {
       }),
       display_attachment_in_stacked_view: Boolean(form.display_attachment_in_stacked_view),
       display_attachment_full_width: Boolean(form.display_attachment_full_width),
+    }
+  }
+
+  private toForm(post: Post): PostForm {
+    const { campaign, blog_article, one_mission } = post.attached as Record<string, number | undefined>
+    const cover = this.server.files.attachments.get(post.stackedAttachmentId)
+    return {
+      ...post,
+      targetUsers: post.targetIds.map((id) => ({ id })),
+      link: post.linkId ? { id: post.linkId } : null,
+      stacked_attachment: cover && { hard_name: cover.hard_name },
+      push: post.push_at_publish,
+      email_push: post.email_push_at_publish,
+      event: post.event && { ...post.event },
+      ...(campaign && { attach_campaign: true, campaign: { id: campaign } }),
+      ...(blog_article && { attach_article: true, article: { id: blog_article } }),
+      ...(one_mission && { attach_mission: true, mission: { id: one_mission } }),
     }
   }
 

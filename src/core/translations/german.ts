@@ -107,6 +107,7 @@ export const german = {
   UI_LEAVE_CHANGES: 'Ihre Änderungen sind nicht gespeichert. Möchten Sie sie wirklich verwerfen?',
   UI_ARTICLE_UNREACHABLE: 'Dieser Artikel konnte nicht geladen werden',
   UI_OTHER_FIELD: 'Weitere Angabe',
+  UI_POST_CORRECTED: 'Der Beitrag wurde soeben geändert: Bitte lesen Sie ihn vor dem Veröffentlichen noch einmal.',
   UI_FIND_ADDRESS: 'Diese Adresse suchen',
   UI_MY_POSITION: 'Mein Standort',
   UI_CHOOSE_SLOT: 'Slot für die Veröffentlichung des Beitrags wählen',

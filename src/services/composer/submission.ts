@@ -59,8 +59,9 @@ export const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('
 /** Without the file itself, which the server has. */
 export const toStoredFile = ({ native: _, ...file }: FileAttachment) => file
 
-function toEvent({ form: { event }, hasEvent, isReview }: Writing) {
-  if (!event || !(hasEvent || isReview)) return undefined
+/** A stored post loses its event only when that is said. */
+function toEvent({ form: { event, id }, hasEvent, isReview }: Writing) {
+  if (!event || !(hasEvent || isReview)) return id ? null : undefined
   return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
 }
 

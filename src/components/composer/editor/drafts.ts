@@ -9,14 +9,19 @@ import { User } from '@/core/user/user'
 import { isEditing } from '@/services/composer/options'
 import type { EditedPost } from '@/services/composer/records'
 import { isUnsaved, toStoredFile } from '@/services/composer/submission'
+import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
+import { putFields, toFields } from './fields'
 
 /** What somebody has begun to write in a workspace. */
 interface EditorDraft {
   form: EditedPost
+  /** Of a stored post: others may change the rest until it is taken up again. */
+  changes?: Changes
   folder?: Folder
   workspace_form_inputs?: { id: number; value: unknown }[]
 }
@@ -81,15 +86,20 @@ export function useDraft(editor: Editor) {
   const dialog = getDialog(editor)
   const id = getDraftId(editor)
   const original = toMark(editor)
+  let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
   let forgetPause = () => {}
 
   const isChanged = () => !isOver && toMark(editor) !== original
   const isBegun = () => isChanged() && (isEditing(editor) || hasSomething(editor))
 
+  const getChanges = () => stored && findChanges(stored, toFields(editor))
+
   function saveDraft() {
     forgetPause()
-    if (id && (!isEditing(editor) || !User.isLoggedIn()) && isBegun()) drafts.set(id, toDraft(editor))
+    if (!id || (isEditing(editor) && User.isLoggedIn()) || !isBegun()) return
+    const changes = getChanges()
+    drafts.set(id, changes ? { form: {}, changes } : toDraft(editor))
   }
   function onChange() {
     forgetPause()
@@ -106,7 +116,11 @@ export function useDraft(editor: Editor) {
     const answer = await askForDraft(draft.date)
     if (answer === 'refused') drafts.remove(id!)
     if (answer !== 'taken') return
-    restore(editor, draft)
+    if (draft.changes) {
+      const { original: now, model } = resumeChanges(toFields(editor), draft.changes)
+      stored = now
+      putFields(editor, model)
+    } else restore(editor, draft)
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
@@ -132,6 +146,8 @@ export function useDraft(editor: Editor) {
   return {
     retrieveDraft,
     isBegun,
+    /** Of a stored post. */
+    getChanges,
     /** It is sent: from now on there is nothing to keep. */
     removeDraft() {
       saveDraft()

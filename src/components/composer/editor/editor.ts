@@ -13,6 +13,7 @@ import {
 import { dateNames, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
+import { getWritten } from '@/services/posts/written'
 import { Quill } from '@/services/quill/quill'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -44,6 +45,8 @@ export interface Editor extends Writing {
   now: Date
   /** Who was mentioned before the writer began. */
   prevMentionsUserIds: number[]
+  /** What its author had written when the moderator read it. */
+  reviewed: string
   /** What may be attached. */
   campaigns: Campaign[]
   articles: BlogArticle[]
@@ -115,6 +118,7 @@ export function createEditor(props: EditorProps): Editor {
     ...{ hasEvent: false, allowUseEmail: false, displayErrors: false, currentPage: 1 },
     showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
     now: new Date(),
+    reviewed: getWritten(props.form ?? {}),
     ...{ prevMentionsUserIds: [], campaigns: [], articles: [], missions: [] },
   })
   const { form } = editor

@@ -21,6 +21,7 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
 import { getMentioned, type Editor } from './editor'
+import { joinPost } from './joinPost'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
 export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
@@ -51,13 +52,18 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   const missing = findMissingOfEvent(editor)
   if (missing) return tell(missing, 2000)
   editor.form.is_draft = isDraft
-  const body = makeBody(editor)
-  const isSent = await act(editor, 'send', {
-    send: () => sendOnce(editor, () => quietly(send(editor, body))).catch(tellFailure),
-    failed: null,
-    settle: () => drafts.removeDraft(),
-  })
-  if (isSent) afterSubmit(editor, body)
+  let sent: PostForm | null = null
+  async function sendJoined() {
+    const joined = await joinPost(editor, drafts.getChanges())
+    if (!joined) return
+    const body = makeBody(joined)
+    await sendOnce(editor, () => quietly(send(editor, body)))
+    sent = body
+  }
+  await act(editor, 'send', { send: () => sendJoined().catch(tellFailure), failed: null })
+  if (!sent) return
+  drafts.removeDraft()
+  afterSubmit(editor, sent)
 }
 
 /** Only one thing follows, apart from the points. */

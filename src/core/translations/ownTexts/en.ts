@@ -120,6 +120,7 @@ const texts: OwnTexts = {
   UI_KEEP_OWN_CHANGE: 'Keep my version',
   UI_KEEP_OTHER_CHANGE: 'Keep the other version',
   UI_OTHER_FIELD: 'Another detail',
+  UI_POST_CORRECTED: 'The author has just changed this post: read it again before you publish it.',
   UI_LEAVE_CHANGES: "Your changes aren't saved. Do you really want to discard them?",
   UI_ARTICLE_UNREACHABLE: 'This article could not be loaded',
   UI_FIND_ADDRESS: 'Find this address',

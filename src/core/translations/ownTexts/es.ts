@@ -111,6 +111,7 @@ const texts: Partial<OwnTexts> = {
   UI_KEEP_OWN_CHANGE: 'Conservar mi versión',
   UI_KEEP_OTHER_CHANGE: 'Conservar la otra versión',
   UI_OTHER_FIELD: 'Otro dato',
+  UI_POST_CORRECTED: 'El autor acaba de modificar la publicación: reléala antes de publicarla.',
   UI_LEAVE_CHANGES: 'No ha guardado los cambios. ¿Seguro que quiere descartarlos?',
   UI_ARTICLE_UNREACHABLE: 'No se ha podido cargar este artículo',
   UI_FIND_ADDRESS: 'Buscar esta dirección',

@@ -122,6 +122,7 @@ const texts = {
   UI_KEEP_OWN_CHANGE: 'Garder ma version',
   UI_KEEP_OTHER_CHANGE: 'Garder l’autre version',
   UI_OTHER_FIELD: 'Autre information',
+  UI_POST_CORRECTED: 'L’auteur vient de modifier l’actualité : relisez-la avant de la publier.',
   UI_LEAVE_CHANGES: 'Vos modifications ne sont pas enregistrées. Voulez-vous vraiment les abandonner ?',
   UI_ARTICLE_UNREACHABLE: 'Impossible de récupérer cet article',
   UI_FIND_ADDRESS: 'Chercher cette adresse',

@@ -1,0 +1,64 @@
+import { tell } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
+import { t } from '@/core/translations/translate'
+import { fillForm } from '@/services/composer/answers'
+import { settleCover } from '@/services/composer/covers'
+import { isEditing } from '@/services/composer/options'
+import type { EditedPost } from '@/services/composer/records'
+import type { Changes } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
+import { getWritten } from '@/services/posts/written'
+import { createEditor, getInputs, type Editor } from './editor'
+import { putFields, toFields } from './fields'
+
+/** The editor as it would open on the post now. */
+function openNow(editor: Editor, post: Post) {
+  const workspace = copyRecord(editor.workspace)
+  const form = workspace?.workspace_form
+  if (form) {
+    fillForm(form, post.workspace_form_input_values)
+    Object.assign(form, { push: false, email_push: false, security_level: post.security_level })
+  }
+  const { slot } = editor.form // the screen that the post was opened on knows it
+  const stored = { ...copyRecord(post), ...(slot && { slot: copyRecord(slot) }) } as unknown as EditedPost
+  return createEditor({ workspace, form: stored, isReview: editor.isReview })
+}
+
+function getLabels(editor: Editor): FieldLabels {
+  const answers = getInputs(editor).map(({ id, label }) => [`answers/${id}/value`, label ?? ''] as const)
+  const cover = { follows: 'attachments' }
+  return {
+    ...Object.fromEntries(answers),
+    content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
+    link: t('FOLDERS_DOCUMENT_TYPE_LINK'),
+    chosenFolder: t('EDITOR_POST_IN_FOLDER'),
+    stacked_attachment: cover,
+    stacked_shared_resource: cover,
+    display_attachment_in_stacked_view: cover,
+  }
+}
+
+/**
+ * What is sent of a stored post: the post as it is by now, with these changes. Nothing comes back when somebody rather
+ * goes on writing, or has to read first what the author has corrected.
+ */
+export async function joinPost(editor: Editor, changes: Changes | null) {
+  const { form, isReview } = editor
+  if (!isEditing(editor) || form.suggest) return editor
+  const [post] = await quietly(Posts.getPostById(form.id!))
+  const written = getWritten(post)
+  if (isReview && written !== editor.reviewed) {
+    editor.reviewed = written
+    tell('UI_POST_CORRECTED', 5000)
+    return null
+  }
+  const now = openNow(editor, post)
+  const joined = await joinChanges(toFields(now), changes, () => getLabels(editor))
+  if (!joined) return null
+  putFields(now, joined)
+  settleCover(now)
+  return now
+}
