@@ -155,7 +155,7 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   }
 
   const moderator = await open('manager', '/posts/review')
-  const waiting = (text: string) => moderator.locator('article', { hasText: text })
+  const waiting = (text: string) => moderator.getByRole('main').locator('article', { hasText: text })
   await waiting('Un local à vélos').getByRole('button', { name: "Modifier l'actualité" }).click()
   await write(moderator, 'Un abri à vélos')
   await composer(moderator).getByRole('button', { name: "Modifier l'actualité" }).click()

@@ -13,7 +13,8 @@ import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
-import { ask, isConfirmed } from '@/core/alert/questions'
+import { getWritten } from '@/services/posts/written'
+import { ask, isConfirmed, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 
 function reload() {
@@ -49,11 +50,22 @@ export async function reviewPublishPost(card: Card) {
   const { post, props } = card
   if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })
   if (isActing(post, 'review')) return
+  const read = getWritten(post)
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
   if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
-  const send = () => Posts.publish(toForm(post))
-  if (await act(post, 'review', { send, done: 'POST_ADDED_OK', failed: 'ERROR_UNEXPECTED_CAUGHT' })) reload()
+  let isPublished = false
+  /** As it is by now, unless its author has corrected it since the moderator read it. */
+  async function publish() {
+    const [now] = await Posts.getPostById(post.id)
+    if (getWritten(now) !== read) return tell('UI_POST_CORRECTED', 5000)
+    await Posts.publish(toForm(now))
+    isPublished = true
+  }
+  await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT' })
+  if (!isPublished) return
+  tell('POST_ADDED_OK')
+  reload()
 }
 
 /** Sends the post back to its author, or deletes it. */

@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test'
+import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
+import { expect, phone, test } from './fixtures'
+
+// Two people work on the same thing: neither takes back what the other has done.
+
+const conflict = (page: Page) => page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
+const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })
+const text = (page: Page) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
+
+async function post(page: Page, workspace: DemoWorkspace, content: string) {
+  const data = { workspace: { id: demoWorkspaces[workspace] }, content }
+  const answer = await page.request.post('/api/posts', { data })
+  const { id } = (await answer.json()).post as { id: number }
+  return { id, change: (changes: object) => page.request.put(`/api/posts/${id}`, { data: changes }) }
+}
+
+test('two people change one post: text and file of both stay, and for the same text they choose', async ({
+  open,
+  server,
+}) => {
+  server.workspaces.all.update(demoWorkspaces.garden, { allow_writer_to_edit_all_posts: true })
+  const author = await open('employee', '/posts')
+  const { id, change } = await post(author, 'garden', '<p>Taillez les rosiers.</p>')
+  const page = await open('manager', `/post/${id}`, phone)
+  const card = page.getByRole('article').filter({ hasText: 'Taillez' })
+  async function edit(words: string) {
+    await card.getByRole('button', { name: "Modifier l'actualité" }).click()
+    await text(page).fill(words)
+  }
+  const save = () => composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+
+  await edit('Taillez les rosiers en mars.')
+  const file = { name: 'rosiers.txt', mimeType: 'text/plain', buffer: Buffer.from('Trois yeux') }
+  const upload = await (await author.request.post('/api/attachments', { multipart: { file } })).json()
+  await change({ attachments: [upload] })
+  await save()
+  await expect(composer(page)).toBeHidden()
+  const getPost = () => server.posts.all.get(id)!
+  expect(getPost()).toMatchObject({
+    content: '<p>Taillez les rosiers en mars.</p>',
+    attachmentIds: [expect.any(Number)],
+  })
+
+  await edit('Taillez-les en avril.')
+  await change({ content: '<p>Taillez-les en février.</p>' })
+  await save()
+  await expect(conflict(page)).toContainText('Taillez-les en avril.')
+  await expect(conflict(page)).toContainText('Taillez-les en février.')
+  await conflict(page).getByRole('button', { name: 'Garder l’autre version' }).click()
+  await expect(composer(page)).toBeHidden()
+  expect(getPost().content).toBe('<p>Taillez-les en février.</p>')
+})
+
+test('a moderator reads the text that comes out, also when its author corrects it in between', async ({
+  open,
+  server,
+}) => {
+  const author = await open('employee', '/posts')
+  const { id, change } = await post(author, 'voice', '<p>Un local à vélo</p>')
+  const page = await open('manager', '/posts/review')
+  const card = page.getByRole('main').locator('article', { hasText: 'Un local à vélo' })
+  await change({ content: '<p>Un local à vélos</p>' })
+  await card.getByRole('button', { name: 'Publier', exact: true }).click()
+  await expect(composer(page).getByText('Un local à vélos')).toBeVisible()
+
+  await change({ content: '<p>Un abri à vélos</p>' })
+  const publish = composer(page).getByRole('button', { name: 'Publier', exact: true })
+  await publish.click()
+  await expect(page.getByText(/relisez-la avant de la publier/)).toBeVisible()
+  await expect(composer(page).getByText('Un abri à vélos')).toBeVisible()
+  expect(server.posts.all.get(id)!.waiting_for_review).toBe(true)
+  await publish.click()
+  await expect(composer(page)).toBeHidden()
+  expect(server.posts.all.get(id)).toMatchObject({ waiting_for_review: false, content: '<p>Un abri à vélos</p>' })
+})
