@@ -134,3 +134,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     })
   }
 }
+
+/** For whoever draws or opens a panel without reading its answer. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+export type AnyEditPanel<Model extends { id?: number }> = EditPanel<Model, any>

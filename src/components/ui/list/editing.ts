@@ -5,8 +5,8 @@ import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
 export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
-  const { panel, blank, toRow } = list.declaration.edit!
-  const record = row ?? blank?.(list) ?? ({} as Row)
+  const { panel, blank, toModel, toRow } = list.declaration.edit!
+  const record = row ? (toModel?.(row) ?? row) : (blank?.(list) ?? ({} as Row))
   // A closed form answers nothing; a server that answers nothing has stored what was sent.
   const saved = await ask(panel.edit(record).then((answer) => ({ answer })))
   if (!saved) return

@@ -1,5 +1,5 @@
 import { reactive, watch, type Component } from 'vue'
-import type { EditPanel } from '@/components/ui/editing/editPanel'
+import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
 import { simplify } from '@/components/ui/controls/pickerOptions'
 import type { FormField } from '@/components/ui/form/fields'
 import type { Column } from '@/components/ui/table/columns'
@@ -75,9 +75,13 @@ export interface ListDeclaration<Row extends Entry> {
   /** For the rows that are ticked. */
   bulkActions?: (list: List<Row>) => RowAction<Row[]>[]
   edit?: {
-    panel: EditPanel<Row, unknown>
+    panel: AnyEditPanel<Row>
     title: string | ((row: Row) => string)
+    /** Of the buttons, where the common words don't fit. */
+    label?: string
     addLabel?: string
+    /** What the form edits of a listed record. */
+    toModel?: (row: Row) => Row
     blank?: (list: List<Row>) => Row
     fields: (row: Row, list: List<Row>) => FormField[]
     /** The listed record from the server's answer, where that isn't it. Null: the rows are loaded again. */
@@ -90,6 +94,8 @@ export interface ListDeclaration<Row extends Entry> {
     title?: string
     text?: string | ((row: Row) => string)
     button?: string
+    /** Of the button in the row. */
+    label?: string
     done?: string
     isOffered?: (row: Row) => boolean
   }

@@ -1,0 +1,96 @@
+import { icon } from '@/admin/fields/fields'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import {
+  color,
+  field,
+  longText,
+  number,
+  picker,
+  select,
+  text,
+  toggle,
+  type FormField,
+} from '@/components/ui/form/fields'
+import { Achievement } from '@/services/campaigns/achievement/achievement'
+import type { BadgeCategory, UserBadge } from '@/services/campaigns/achievement/records'
+import BadgePreview from './BadgePreview.vue'
+
+/** A badge as its form holds it: the target as text, the category by its id. */
+export type BadgeForm = Omit<Partial<UserBadge>, 'category'> & { category: number }
+
+const findCategory = async (id?: number) =>
+  (await Achievement.getCategories()).find((category) => Number(category.id) === Number(id))
+
+export const toForm = (badge: UserBadge, category: BadgeCategory): BadgeForm => ({
+  ...badge,
+  category: category.id,
+  target: String(badge.target ?? 0),
+})
+
+export const badgePanel = new EditPanel<BadgeForm, UserBadge>({
+  name: 'add_edit_achievement',
+  load: async ({ id, category }) => {
+    const found = await findCategory(category)
+    const badge = found?.achievements?.find((each) => Number(each.id) === Number(id))
+    return badge && toForm(badge, found!)
+  },
+  save: (badge) => Achievement.postAchievement(badge as Parameters<typeof Achievement.postAchievement>[0]),
+  done: 'Le badge a bien été ajouté ou modifié',
+})
+
+export type CategoryForm = Partial<BadgeCategory>
+
+export const categoryPanel = new EditPanel<CategoryForm, BadgeCategory>({
+  name: 'add_edit_achievement_category',
+  load: ({ id }) => findCategory(id),
+  save: (category) => Achievement.postCategory(category),
+  done: 'La catégorie a bien été ajoutée ou modifiée',
+})
+
+export const getCategoryFields = () => [
+  text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
+  number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+]
+
+const targets = Achievement.getTargets().map(({ id, name }) => ({ value: String(id), name }))
+const shapes = Achievement.getShapes().map((shape) => ({ value: shape, name: shape }))
+
+export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] => [
+  text('name', 'Nom du badge', { required: true }),
+  text('description', 'Description du badge'),
+  field('', 'preview', BadgePreview),
+  color('color', 'Couleur', { props: { palette: Achievement.getColors() } }),
+  icon('icon', 'Icone'),
+  select('shape', 'Forme', shapes, { isHalf: true }),
+  select('target', 'Cible', targets, { isHalf: true }),
+  number('position', 'Position', { isHalf: true }),
+  number('points', 'Récompense en points pour déblocage (facultatif)', { isHalf: true }),
+  picker('routes_name', 'Hook sur les routes', {
+    props: { multiple: true, placeholder: 'Routes', options: routes },
+  }),
+  longText('condition', "Condition (Requete SQL doit retourner une ligne si l'utilisateur a obtenu le badge)"),
+  longText(
+    'progress',
+    'Progression (Requete SQL de progression, elle doit retourner 2 valeurs le total et le nombre max)',
+  ),
+  toggle('unlockable', 'Visible dans les badges à débloquer'),
+]
+
+/** A new badge comes after the last one of its category. */
+export function createBadge({ id, achievements = [] }: BadgeCategory, icon?: string): BadgeForm {
+  const last = achievements.at(-1)
+  return {
+    category: id,
+    name: '',
+    description: '',
+    position: last ? (Number(last.position) || 0) + 1 : 0,
+    color: Achievement.getColors()[0],
+    icon,
+    shape: 'octagram',
+    target: '0',
+    points: null,
+    condition: '',
+    routes_name: [],
+    unlockable: true,
+  }
+}

@@ -1,0 +1,41 @@
+import { h } from 'vue'
+import { picture } from '@/components/files/fields/fields'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { color, longText, text, tick } from '@/components/ui/form/fields'
+import { Brands, type Brand } from '@/services/campaigns/brands'
+import { Attachment } from '@/services/files/attachment/attachment'
+import { createOptions, withColor } from './common'
+
+const drawLogo = ({ logo, name }: Brand) =>
+  logo && h('img', { src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', width: 100, loading: 'lazy' })
+
+/** The brands that campaigns can carry. */
+export default defineList<Brand>({
+  title: 'ADMIN_MENU_BRANDS_TITLE_LABEL',
+  load: () => Brands.getBrands(),
+  search: ({ name, industry }) => [name, industry],
+  columns: () => [
+    { key: 'name', name: 'ADMIN_MENU_BRANDS_NAME_LABEL', selector: ({ name }) => name, sortable: true },
+    { name: 'ADMIN_MENU_BRANDS_LOGO_LABEL', cell: drawLogo },
+  ],
+  edit: {
+    panel: new EditPanel(createOptions('add_edit_brand', Brands.getBrands, Brands.saveBrand)),
+    title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
+    label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
+    addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',
+    blank: () => withColor<Brand>({ name: null, default: false, logo: null }),
+    toModel: withColor,
+    fields: () => [
+      text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
+      text('industry', 'ADMIN_MENU_HELPDESK_COMMON_INDUSTRY_LABEL', { isHalf: true }),
+      text('workforce', 'ADMIN_MENU_HELPDESK_COMMON_WORKFORCE_LABEL', { isHalf: true }),
+      text('career_website', 'ADMIN_MENU_HELPDESK_COMMON_CAREER_WEBSITE_LABEL'),
+      longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
+      color('color', 'ADMIN_MENU_BRANDS_COLOR_LABEL'),
+      tick('default', 'ADMIN_MENU_BRANDS_DEFAULT_LABEL'),
+      picture('logo', 'ADMIN_MENU_BRANDS_FORM_LOGO_LABEL', { required: true }),
+    ],
+  },
+  remove: { send: Brands.deleteBrand, label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL' },
+})

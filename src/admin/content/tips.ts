@@ -1,0 +1,23 @@
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { longText } from '@/components/ui/form/fields'
+import { Homepage, type HomepageTip } from '@/services/homepage/homepage'
+import { createOptions, withColor } from './common'
+
+/** The "did you know" texts of the home page. */
+export default defineList<HomepageTip>({
+  title: 'TIPS',
+  load: () => Homepage.getTips(),
+  search: ({ description }) => [description],
+  columns: () => [{ name: 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', selector: ({ description }) => description }],
+  edit: {
+    panel: new EditPanel(createOptions('add_edit_tip', Homepage.getTips, Homepage.saveTip)),
+    title: 'CREATE_OR_EDIT_TIP',
+    label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
+    addLabel: 'CREATE_TIP',
+    blank: () => ({ description: null }),
+    toModel: withColor,
+    fields: () => [longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', { required: true })],
+  },
+  remove: { send: Homepage.deleteTip, label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL' },
+})

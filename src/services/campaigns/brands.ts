@@ -1,0 +1,23 @@
+import { Http } from '@/core/http'
+import type { FileAttachment } from '@/services/files/attachment/records'
+
+/** A brand that campaigns can carry. */
+export interface Brand {
+  id?: number
+  name: string | null
+  industry?: string | null
+  /** As somebody has typed it. */
+  workforce?: string | null
+  description?: string | null
+  /** Chosen from the start in a new campaign. */
+  default?: boolean
+  color?: string | null
+  career_website?: string | null
+  logo: FileAttachment | null
+}
+
+export const Brands = {
+  getBrands: () => Http.get<Brand[]>('/brands'),
+  saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }),
+  deleteBrand: ({ id }: Brand) => Http.delete(`/brand/${id}`),
+}
