@@ -23,12 +23,6 @@ export interface Resource {
 
 const resources: Resource[] = [
   {
-    collection: 'brands',
-    member: 'brand',
-    editors: ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'],
-    calls: { 'GET /brands': 'list', 'POST /brands': 'save', 'DELETE /brand/:id': 'remove' },
-  },
-  {
     collection: 'tips',
     member: 'tip',
     editors: ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'],

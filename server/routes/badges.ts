@@ -49,6 +49,23 @@ export default defineRoutes((server) => {
       return id ? found(badges.categories.update(id, { name, position })) : badges.categories.insert({ name, position })
     },
   )
+  // The addresses that a badge can be hooked on; nothing is evaluated here.
+  api.get('/all/routes', editors, () => ({
+    post: ['post_comment', 'post_post', 'post_like', 'post_reaction', 'post_campaign_share', 'post_survey_answer'],
+  }))
+  api.get('/suggested/ambassadors', editors, () =>
+    badges
+      .ranking('')
+      .slice(0, 8)
+      .map(({ user, points }) => {
+        const earned = badges.listFor(found(people.all.get(user.id))).filter(({ unlocked }) => unlocked).length
+        const details = [
+          { criterion: 'total_points', value: points ?? 0 },
+          { criterion: 'total_achievements', value: earned },
+        ]
+        return { user, score: (points ?? 0) + 10 * earned, details }
+      }),
+  )
   api.post<{ Body: { user_id?: number; achievement_id?: number } }>('/assigns/achievements', editors, ({ body }) => {
     badges.give(found(badges.all.get(Number(body.achievement_id))), someone(body.user_id))
   })

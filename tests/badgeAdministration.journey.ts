@@ -1,0 +1,26 @@
+import { expect, test } from './fixtures'
+
+test('a badge is drawn, given to a colleague, and celebrated there', async ({ open }) => {
+  const page = await open('admin', '/admin/achievements')
+  const category = page.locator('section', { has: page.getByRole('heading', { name: 'Premiers pas' }) })
+  await category.getByRole('button', { name: 'Ajouter un badge à cette catégorie' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Nom du badge').fill('Main verte')
+  await dialog.getByLabel('Description du badge').fill('Un conseil qui a sauvé une plante')
+  await dialog.getByLabel('Forme').selectOption('hexagon')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  const badge = category.getByRole('listitem').filter({ hasText: 'Main verte' })
+  await expect(badge).toContainText('Position 4')
+
+  await badge.getByRole('button', { name: 'Assigner' }).click()
+  const give = dialog.getByRole('button', { name: 'Assigner' })
+  await expect(give).toBeDisabled()
+  await dialog.getByRole('combobox').fill('employee')
+  await page.getByRole('option').first().click()
+  await give.click()
+  await expect(dialog).toHaveCount(0)
+
+  await badge.getByRole('switch').click()
+  await page.reload()
+  await expect(badge.getByRole('switch')).not.toBeChecked()
+})
