@@ -20,7 +20,10 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await give.click()
   await expect(dialog).toHaveCount(0)
 
+  // A new badge is off until somebody switches it on.
+  const stored = page.waitForResponse(/api\/achievements$/)
   await badge.getByRole('switch').click()
+  await stored
   await page.reload()
-  await expect(badge.getByRole('switch')).not.toBeChecked()
+  await expect(badge.getByRole('switch')).toBeChecked()
 })
