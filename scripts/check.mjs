@@ -12,7 +12,7 @@ const files = [...git('diff', '--name-only', base), ...git('ls-files', '--others
 )
 const isTouched = (pattern) => files.some((file) => pattern.test(file))
 
-/** "posts", "post" and "PostCard" have one name. */
+/** Names compare without capitals and a plural "s". */
 const singular = (name) => name.toLowerCase().replace(/s$/, '')
 
 /** An area has one name everywhere: a journey is touched when a changed file, or a folder above it, is called alike. */

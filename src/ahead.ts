@@ -42,14 +42,14 @@ function drawArticle(id: string, slug: string) {
 const [, articleId, slug] = /^(?:\/public)?\/blog\/(\d+)\/([^/]+)\/?$/.exec(location.pathname) ?? []
 if (articleId && !location.search && !LastingStore.get('isSignedIn') && !isPhoneShell()) drawArticle(articleId, slug)
 
-// Elsewhere than in a browser, there is more to find out first.
+// The phone application, and builds with an instance to choose, find out first where to ask.
 const isReturn =
   LastingStore.get('isSignedIn') === true &&
   LastingStore.get('token') === null &&
   build.loginStateName !== 'welcome' &&
   !isPhoneShell()
 
-/** The last visit has found that the feed opens with posts of every place, and that no live campaign spares them. */
+/** Noted by the last visit: the home page is the feed of all posts, and they load at once. */
 const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search && LastingStore.get('startsWithPosts')
 
 if (isReturn) {

@@ -27,7 +27,7 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: ['
 const open = (path: string) => openPage(browser, server, path)
 
 const format = (value: number) => value.toFixed(value < 10 ? 1 : 0)
-/** What the bare page doesn't have stands alone. */
+/** Without a figure of the bare page, only the client's is printed. */
 function tell(label: string, client: number, bare?: number, unit = '') {
   const others = bare === undefined ? [] : [format(bare) + unit, bare ? `${(client / bare).toFixed(1)} ×` : '']
   const cells = [format(client) + unit, ...others]

@@ -15,7 +15,7 @@ function locate(name, file, root) {
   return path && [path, `${path}.ts`].find(isFile)
 }
 
-/** The files that a file imports, with where it says so. */
+/** The files that a file imports, each with the position of its import. */
 function readImports(file, { root, types, onDemand }) {
   const text = readFileSync(file, 'utf8')
   const found = [...text.matchAll(statement)]

@@ -3,7 +3,7 @@ import { Chance } from './chance'
 /** First name, last name, job, city, trade. */
 export type Colleague = [string, string, string, string, string]
 
-// The quiet majority of the company: they fill the directory, others fill the feeds.
+// Colleagues who fill the directory, but don't write posts.
 
 const women =
   'Adèle Agathe Alice Amandine Amina Audrey Aurélie Béatrice Brigitte Capucine Caroline Cécile Céline Charlotte Coralie Delphine Diane Élise Élodie Emma Estelle Eva Florence Gaëlle Hafsa Héloïse Isabelle Jade Jeanne Juliette Karine Laure Laetitia Léa Linda Lucie Maëlle Marion Myriam Nathalie Noémie Océane Perrine Rokhaya Rose Salomé Solène Stéphanie Valérie Yasmine'

@@ -58,7 +58,7 @@ export default defineDemo(30, (server, demo) => {
     group.includes('@') ? group.split(' ').map(demo.person) : regulars.filter((person) => isFrom(person, group))
   const authors = Object.fromEntries(Object.entries(plan).map(([key, [, group]]) => [key, authorsOf(group)]))
 
-  /** The season chooses words and pictures, never what kind of post it is: that is the same all the year round. */
+  /** The season changes words and pictures only. The kinds of posts stay the same, so that tests find them on every day. */
   function nextText(key: DemoWorkspace, month: number): Text {
     const list = texts[key]
     const kind = turns[key].shift()!

@@ -409,7 +409,7 @@ export default defineDemo(25, (server, demo) => {
   })
 })
 
-/** Taken by their names: the turns of the subjects belong to the feeds. */
+/** By name: `attach` gives the next picture of a subject, and would change those of the feeds. */
 const createFile = (files: Files, personId: number) => (id: string, label: string, created_at: string) => {
   const name = `${label}${extname(id)}`
   const poster = id === 'gestes.mp4' ? { poster: 'gestes-1.webp' } : {}

@@ -36,7 +36,7 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
   const isNew = age < workingDay
   const interest = chance.next() ** 2
   const confirmed = chance.some(others, Math.round(others.length * (isNew ? 0.15 : 0.2 + 0.35 * chance.next())))
-  // Two moments a post are enough variety, and quicker to make than one for each reader.
+  // Working out a moment for each reader would take long: two for each post are enough.
   const moments = [0.4, 2].map((days) => demo.worked(Math.max(age / 2, age - days * workingDay)))
   for (const personId of confirmed) {
     const confirmed_at = chance.pick(moments)
@@ -50,11 +50,11 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
     else discussions.likes.insert({ kind: 'post', subjectId: post.id, personId })
   }
 
-  // As many comments whatever the text offers, and the last of them at the same time.
+  // Doesn't depend on the text, so that other texts leave the order of the feeds as it is.
   const isTalkedOf = chance.next() < (age < 30 * workingDay ? 0.8 : 0.45)
   const count = isTalkedOf ? 1 + chance.below(longestTalk) : 0
   const own = commentsOf(text)
-  // Who reads a text for the second time finds other comments first.
+  // When a text is used again, its comments begin with another one.
   const offered = own.some(({ isAnswer }) => isAnswer) ? own : own.slice(uses % own.length)
   const general = chance.some(remarks, count).map((words) => ({ words, isAnswer: false }))
   const chosen = [...offered, ...general].slice(0, count)

@@ -86,7 +86,7 @@ export class Badges {
     return known ?? this.earnings.insert({ personId: person.id, badgeId: badge.id, created_at: this.now() })
   }
 
-  /** The badges as a person has them. What has been reached is earned now. */
+  /** The badges as a person has them. Those that they have reached by now are given to them first. */
   listFor(person: Person) {
     const isMeant = ({ target }: StoredBadge) => !target || hasRole(person, 'ROLE_INTERNAL') === (target === 1)
     return this.all

@@ -18,7 +18,7 @@ export class BarDots {
   private get seen() {
     return this.server.store.collection<{ id: string; at: string }>('seen_badges')
   }
-  /** With `reset`, something new has come since. */
+  /** Notes that the person has seen it; with `reset`, that something new has come. */
   clean(person: Person, route: string, reset = false) {
     const id = `${person.id}/${route}`
     if (reset) this.seen.remove(id)

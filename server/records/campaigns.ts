@@ -73,7 +73,7 @@ export interface Submit extends Entity {
   status: number
   /** Points credited for it. */
   reward: number
-  /** A manager has changed them: none are then points too. */
+  /** A manager has set the points, perhaps to 0. */
   isCorrected?: boolean
   /** Of a quiz: its result, and whether its points were claimed or given up. */
   correct?: boolean

@@ -224,7 +224,7 @@ export class LiveCampaigns {
     return this.server.campaigns.submitsOf(id).find(({ personId }) => personId === person.id)
   }
 
-  /** Asked again, a question begins from nothing. */
+  /** A question that is asked again loses its earlier answers. */
   private forgetAnswers({ id }: StoredCampaign, index: number) {
     const { submits } = this.server.campaigns
     for (const submit of this.server.campaigns.submitsOf(id)) {

@@ -96,7 +96,7 @@ export function matchesWords(search: string, ...texts: string[]) {
 }
 
 export class People {
-  /** Set by the workspaces, for everyone who only asks for this. */
+  /** The ids of the workspaces that somebody may read; `Workspaces` sets this. */
   readableWorkspaces: (person: Person) => number[] = () => []
   private readonly descriptions: Describe[] = []
 

@@ -237,7 +237,7 @@ export class Slots {
     this.server.discussions.removeFrom('slot', slot.id)
     this.all.remove(slot.id)
   }
-  /** Everything of its holder goes into another one. */
+  /** Moves the holder, their words and their post into another slot. */
   move(slot: StoredSlot, target: StoredSlot) {
     const { personId, isAccepted, title, description, token, postId } = slot
     this.all.update(slot.id, unheld)

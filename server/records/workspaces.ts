@@ -212,7 +212,7 @@ export class Workspaces {
       }
       this.counts.set(workspace.id, counts)
     }
-    // Counting itself writes down rights that were taken for granted.
+    // Noted after the count, which stores missing rights and so changes the versions.
     this.countedAt = [this.people.all, this.rules, this.all].map((collection) => collection.version).join()
     return counts
   }

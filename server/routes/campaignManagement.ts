@@ -33,7 +33,7 @@ const addresses: [type: CampaignType, list: string, write: string, change: strin
 ]
 
 const perPage = 10
-/** Told for each reader, or only meant for the way here. */
+/** Members that the server works out for each reader, or that only the form uses: they aren't stored. */
 const derived = [
   ...['id', 'type', 'owner', 'assistants', 'image', 'documents', 'attachments', 'social_medias', 'link', 'networks'],
   ...['social_medias_attachments', 'socialNetworks', 'workspace_for_internal', 'documents_removed', 'likes', 'likers'],

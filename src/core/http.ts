@@ -28,7 +28,7 @@ export interface RequestOptions {
   /** An object goes as it is, for the few addresses that can't unwrap it. */
   isPlain?: boolean
   signal?: AbortSignal
-  /** Arrives also when the page goes meanwhile. */
+  /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
 }
 

@@ -18,7 +18,7 @@ interface Listener {
 
 const loadClient = () => import('socket.io-client')
 const longestPause = 30_000
-/** What is on the screen was asked for before the line opened: after so long, something may have happened since. */
+/** If the connection takes longer than this, events may have been missed since the screen was loaded. */
 const quickStart = 5000
 
 /** The live channel: one connection a page, opened by the boot of a signed-in person. */

@@ -6,7 +6,8 @@ const measured = new WeakMap<HTMLTextAreaElement, string>()
 function fit(area: HTMLTextAreaElement) {
   const before = area.offsetHeight
   measured.set(area, area.value)
-  // The room that it leaves for a moment stays empty: a list above would fill it, and be scrolled away from its end.
+  // The margin keeps the room free while the field is measured without height: a list above would otherwise grow for a
+  // moment, and lose its place.
   area.style.marginBottom = `${before}px`
   area.style.height = '0'
   const borders = area.offsetHeight - area.clientHeight

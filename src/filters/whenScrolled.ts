@@ -27,7 +27,7 @@ const stops = new WeakMap<HTMLElement, () => void>()
  */
 export const vWhenScrolled: ObjectDirective<HTMLElement, (() => void) | undefined> = {
   mounted(element, { value: loadMore = () => Broadcast.dispatch('scroll:load-more-posts') }) {
-    // Kept: the posts are read one by one, and the last one must hear it too.
+    // Asked once: the posts are marked as read one after the other, and the last one needs the event too.
     const hadUnreadPosts = hasUnreadPosts()
     let cancel: (() => void) | null = null
 

@@ -63,7 +63,7 @@ export function applyChanges<Model extends object>(
   return { ...model, ...Object.fromEntries(Object.entries(after).map(([key, value]) => [key, merge(key, value)])) }
 }
 
-/** Each may have changed another part of it, as the texts of two languages. */
+/** Joins changes within one field, such as the texts of two languages. */
 function joinMembers(now: unknown, was: unknown, changed: unknown) {
   if (![now, was, changed].every((value) => isRecord(value) && !value.id)) return null
   const changes = findChanges(was as Fields, changed as Fields)

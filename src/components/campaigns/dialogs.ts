@@ -23,7 +23,7 @@ export const dialogs: Dialog[] = [
   { modalName: 'live_feedback', component: () => import('./liveFeedback/LiveFeedbackPanel.vue') },
 ]
 
-// Nobody misses a celebration whose code doesn't come.
+// A celebration whose code can't be loaded is left out without a word.
 registerActions({
   showReward: (reward) =>
     void loadPart(loadReward).then(

@@ -234,7 +234,7 @@ class ComposerService {
     if (!this.workspace && !isForSlot) this.enableSteps(['category', 'workspace', 'form'])
   }
 
-  /** Clears what was chosen once the dialog has gone. */
+  /** Clears what was chosen once the dialog has closed. */
   close() {
     const opening = ++this.opening
     later(() => opening === this.opening && this.reset(true))

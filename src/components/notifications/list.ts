@@ -88,7 +88,7 @@ class NotificationList {
     if (!notice.read) {
       notice.read = true
       forget()
-      // Whatever is asked for before the server knows would show it as unread for minutes.
+      // The caches are emptied only once the server knows: before, they would fill with the old state again.
       if (notice.id) Notifications.markNotificationAsRead(notice).then(forget)
     }
     Navbar.isModalNotificationsDisplayed = false
@@ -157,7 +157,8 @@ class NotificationList {
   }
 
   private noteSeen(newest?: Notification) {
-    quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {}) // the next look at the list tells it
+    // After a failure it is sent again when the list is opened next.
+    quietly(Notifications.resetPanelNotificationsCount(newest)).catch(() => {})
   }
 }
 export type { NotificationList }

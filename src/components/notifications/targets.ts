@@ -14,7 +14,7 @@ type Rule = [isMeant: (notice: Notification) => unknown, getTarget: (notice: Not
 const to = (state: string, params: Params = {}, options?: GoOptions): Target => ({ state, params, options })
 const plain = { reload: false, inherit: true }
 
-/** Administrators see to the workspaces that nobody looks after for them. */
+/** Administrators review the posts of workspaces that they don't manage in the back office. */
 function toReview({ workspaceId }: Notification, params?: Params) {
   const isForeign = workspaceId && !User.hasRole(`${workspaceId}_ADMIN`) && User.hasRole('ROLE_ADMIN')
   return to(isForeign && hasState('auth.admin.review') ? 'auth.admin.review' : 'auth.posts.review', params)
@@ -58,7 +58,7 @@ const lastRules: Rule[] = [
     ({ slotId, week, trackId, year }) =>
       to('auth.slots.slot', { slot: slotId, week, track: trackId, year }, { inherit: true }),
   ],
-  // The slot is gone; its week is still there.
+  // The slot was deleted: leads to its week.
   [({ trackId }) => trackId, ({ week, trackId, year }) => to('auth.slots', { week, track: trackId, year })],
   [({ postReviewId }) => postReviewId, (notice) => toReview(notice)],
   [

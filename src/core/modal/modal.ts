@@ -32,7 +32,7 @@ export interface ModalRecord extends Required<ModalOptions> {
   isOpen: boolean
   /** Opened without a backdrop; doesn't count as an open dialog. */
   invisible: boolean
-  /** Not even drawn until its owner takes the flag away. */
+  /** Isn't drawn at all until its owner resets this. */
   invisibleAtStartup: boolean
   /** Rises with every opening, so that the one opened last is known. */
   openedAs: number

@@ -39,7 +39,7 @@ export function endOlderMoves({ transitionService, urlService, stateService, glo
   transitionService.onBefore({}, endIfOlder, { priority: -9000 })
   transitionService.onFinish({}, endIfOlder, { priority: -9000 })
 
-  // Back, and at once forward again: the address is that of the page.
+  // Back and at once forward again: the address is that of the page again, so no move is under way.
   urlService.onChange(() => {
     const { current, params } = globals
     if (urlService.url() === stateService.href(current, params)) underWay = null

@@ -109,7 +109,7 @@ export async function reloadState() {
   return router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
 }
 
-/** Once more to where the last move was meant to lead. */
+/** Repeats the last move. */
 export function tryMoveAgain() {
   const target = router.globals.successfulTransitions.peekTail().targetState()
   return router.stateService.go(target.identifier(), target.params(), {

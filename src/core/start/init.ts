@@ -154,7 +154,7 @@ class InitService {
   }
 
   private apply(settings: PlatformSettings & Partial<LanguagesWithConfigs>, user: UserRecord | null) {
-    // The switch counts as the boot before has left it.
+    // Read before `loadConfiguration` replaces the roles.
     const saysLess = !Application.disableLessXhrMode && User.userHasRole('ENABLE_LESS_XHR_MODE')
     this.loadConfiguration(settings, user)
     this.lessXhrMode = Boolean(settings.live_running && saysLess)

@@ -6,7 +6,7 @@ import { User } from '@/core/user/user'
 import { matchAddress } from './links'
 
 interface Place {
-  /** Nobody's yet, when a visitor has opened a link. */
+  /** Null when a visitor, not yet signed in, has opened a link. */
   userId: number | null
   address: string
 }

@@ -31,7 +31,7 @@ export async function tryAgain(load: () => unknown, hasTried = false) {
   return load()
 }
 
-/** For a press that did nothing, because its code didn't come. */
+/** Tells of a press that did nothing, because its code couldn't be loaded. */
 export async function tellMissing() {
   if (!(await needsNewPage())) return Alert.showToast({ text: t('UI_LOAD_FAILED') })
   const button = { label: t('BOOTSTRAP_FAILED_ACTION') }

@@ -37,7 +37,7 @@ export const fillForm = ({ form = [] }: Campaign, { values }: Friend): CampaignF
     return { ...input, value, ...(kind === 'email' && { valid: validateMail(value) }) }
   })
 
-/** Where a form has several of a kind, the last one counts. */
+/** Of several fields of one kind, the last one counts. */
 export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
   form.findLast(({ type }) => type.type === kind)?.value ?? ''
 

@@ -6,7 +6,7 @@ import { CampaignStatuses, type Campaign } from './records'
 
 export const hasQuiz = ({ questions }: Campaign) => Boolean(questions?.length)
 
-/** Without a quiz nothing stands before the opportunity. */
+/** A product without a quiz leads straight to its form, so it counts as answered. */
 export const isAnswered = (campaign: Campaign) =>
   Boolean(campaign.user_already_answered) || (campaign.type === 'product' && !hasQuiz(campaign))
 

@@ -166,7 +166,7 @@ interface PinChange {
   pinned: boolean
 }
 
-/** What was asked for before doesn't undo it. */
+/** Changes the record, and makes sure that an answer to an earlier request doesn't undo that. */
 function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
   Object.assign(channel, changes)
   noteChange(channel)

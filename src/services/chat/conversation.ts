@@ -51,7 +51,7 @@ const ask = (id: number) => ({
   info: quietly(Channel.getChannelInfo(id)),
 })
 let early: Preloaded | null = null
-/** The answers are out of date after that. */
+/** Preloaded answers are used for so many milliseconds. */
 const preloadedFor = 5000
 
 function dropPreloaded() {
@@ -93,7 +93,7 @@ export class Conversation {
   countBelow = 0
   /** Somebody else has written what the server doesn't know to be read. */
   hasNews = false
-  /** The last change was above: older messages, or at first those of another conversation. */
+  /** The last change was above the messages on the screen: older ones have come, or another conversation. */
   hasGrownAbove = true
   /** The newest one when it was opened. */
   firstNewest: number | null = null

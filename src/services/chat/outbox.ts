@@ -31,7 +31,7 @@ interface StoredBox extends OutgoingMessage {
 export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
 
 const isStored = (file: BoxFile) => Boolean(file.hard_name)
-/** Still travelling; one that has failed holds up nothing. */
+/** Whether the file is still being uploaded. One that has failed isn't waited for. */
 export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
 
 function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
@@ -97,7 +97,7 @@ class Outbox {
   queue: Sending[] = []
   /** How many previews and files are still being fetched for the message. */
   pending = 0
-  /** Came back without its end being known, and what the box looked like then. */
+  /** Messages without an answer, which may have arrived all the same, and the content of the box at that time. */
   private returned: { entries: Sending[]; mark: string } | null = null
   /** What was to leave as soon as nothing is awaited any more. */
   private held: string | null = null

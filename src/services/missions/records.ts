@@ -45,7 +45,7 @@ export interface MissionStep extends WithStatus {
   answer_files?: AnswerFile[]
   comment?: string | null
   comments?: Comment[]
-  /** Who has answered: without them, nobody has. */
+  /** Who has answered; absent while nobody has. */
   user?: UserRef | null
   file?: FileAttachment | null
 

@@ -25,7 +25,7 @@ export const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]
 type Reviewing = { id?: number } & Partial<
   Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>
 >
-/** For holders of the role, everybody counts as a reviewer: it is the reader's role that is asked, not the person's. */
+/** Asks for the reader's role, not the person's: to a reader with the role, everybody counts as a reviewer. */
 export function isReviewer(person: Reviewing | null | undefined = User.getUserObject()) {
   const target = person?.campaign_restricted_targets?.ROLE_MISSION
   const isEverybody = target !== undefined && target !== null && String(target).trim() !== '' && Number(target) === 0

@@ -165,7 +165,7 @@ const table = {
     const { workspace, waiting_for_review, drafted_at } = post
     const { place, rights } = context
     if (rules.isScheduledPost(post, context)) return false
-    // Whoever reviews it there edits it as they do so.
+    // Among the slots, moderators edit a post as they review it.
     if (place.isSlots) return !drafted_at && editsEveryPost(post, context) && !rules.canReviewPost(post, context)
     return (
       (Boolean(waiting_for_review) && isAuthor(post, context) && place.isSinglePost) ||

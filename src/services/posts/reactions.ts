@@ -47,7 +47,7 @@ export function removeReaction(post: Reacted, reactionId: number, userId: number
   if (!kind) return
   const wasListed = removePerson(kind.data, userId)
   const hasMovedOn = Object.values(kinds).some(({ data }) => data.some(({ user }) => user.id === userId))
-  // Of somebody whose reaction was never told here, only a count that holds more than the list knows.
+  // If the person isn't in the list, the count goes down only when it is higher than the list is long.
   const isCounted = toNumber(kind.count) > kind.data.length
   if (wasListed || (isCounted && !hasMovedOn)) change(kind, -1)
 }

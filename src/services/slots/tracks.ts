@@ -58,7 +58,7 @@ class TrackService {
     return this.isTrackContrib() && !this.isTrackAdmin()
   }
 
-  /** Despite its name: whether tokens may be shown. */
+  /** True when tokens may be shown, despite the name. */
   hideTokenInfos(track?: Pick<PublicationTrack, 'hideTokens'> | null) {
     return Boolean(track) && !track!.hideTokens
   }

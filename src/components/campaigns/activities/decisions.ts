@@ -69,7 +69,7 @@ async function askAndDecide(
   return getTexts()
 }
 
-/** It becomes a comment of the activity. One that doesn't arrive waits in the editor below. */
+/** Sends the text as a comment on the activity. If that fails, the text waits in the comment editor. */
 async function tellReferrer(activity: CampaignActivity, text?: string) {
   if (!text) return
   const content = toParagraph(text)

@@ -15,7 +15,7 @@ export function useTyping(channelId: number, getText: () => string | null) {
   // Sent or deleted: a message that waited for its files leaves by itself.
   watch(getText, (text) => isTyping && !text && tell('end_typing'))
 
-  // The box doesn't always lose the focus before it goes.
+  // Browsers don't always tell that a field has lost the focus when it is removed.
   const leave = () => isTyping && tell('end_typing')
   addEventListener('pagehide', leave)
   onScopeDispose(() => {

@@ -3,7 +3,7 @@ import { later } from '@/core/later'
 import { hasAttention } from '@/services/chat/windowFocus'
 import type { Conversation } from '@/services/chat/conversation'
 
-/** Those who write in a row are read together. */
+/** Waits a moment after a new message, so that several in a row are marked as read together. */
 const pauseAfterNews = 5000
 const pauseBeforeTelling = 200
 

@@ -28,7 +28,7 @@ export function useScrolling(
   let top = 0
   /** On the way to a message: the end that is still near must not call back. */
   let isJumping = false
-  /** Somebody moves the list by hand right now. */
+  /** Until then, somebody is moving the list by hand. */
   let heldUntil = 0
 
   /** Whoever has gone further up is reading there: nothing that others do takes them away. */

@@ -5,7 +5,7 @@ import { openConversation } from '@/services/chat/conversation'
 import { getOutbox } from '@/services/chat/outbox'
 import { useReading } from './reading'
 
-/** Most conversations are there before that. */
+/** After so many milliseconds the next conversation shows without its messages. */
 const longestWait = 100
 
 const open = (id: number) => ({ ...openConversation(id, Boolean(Route.params.unread)), box: getOutbox(id) })

@@ -111,7 +111,7 @@ export function useDraft(editor: Editor) {
   /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
-    // Whoever has only looked at another workspace still has it before them.
+    // After a look at another workspace, the form still holds the draft: no need to ask.
     if (!draft || (editor.form.content && draft.form.content === editor.form.content)) return
     const answer = await askForDraft(draft.date)
     if (answer === 'refused') drafts.remove(id!)

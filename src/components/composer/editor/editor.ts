@@ -157,7 +157,7 @@ export function findFolder(folders: Folder[], id: number): Folder | undefined {
 interface EditorContext {
   editor: Editor
   pages: ComputedRef<FormPage[]>
-  /** The answers given elsewhere let them apply. */
+  /** Fields that apply, given the answers to the fields on which they depend. */
   applicable: ComputedRef<Set<WorkspaceFormInput>>
 }
 

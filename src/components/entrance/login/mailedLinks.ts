@@ -11,7 +11,7 @@ const refusals: Record<number, string> = {
   404: 'LOGIN_VALIDATION_NOT_FOUND',
 }
 
-/** The link of a registration's mail: the address is the visitor's own. */
+/** The link of a registration's mail proves that the address is the visitor's own. */
 export async function handleValidationToken(token?: string) {
   if (!token) return
   clearAddress()

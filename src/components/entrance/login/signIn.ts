@@ -54,7 +54,7 @@ export async function signIn() {
 
   forgetAttempts()
   if (!Password.isValid(password, false)) {
-    // Also on the server: otherwise a reload would do without the new password.
+    // Signs out on the server too: after a reload they would otherwise be in without a new password.
     await stayOutside(() => quietly(User.logout()).catch(() => User.softLogout()))
     return LoginPage.setCurrentView('reset-password')
   }
@@ -62,7 +62,7 @@ export async function signIn() {
   await enterApplication()
 }
 
-/** Nobody has come in: what the platform asks of its visitors stays in force. */
+/** Signs out, but keeps the platform's switches, which the sign-in page needs. */
 async function stayOutside(signOut: () => Promise<void>) {
   const switches = RoleStore.getNames()
   await signOut()

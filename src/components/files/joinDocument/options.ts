@@ -24,7 +24,7 @@ export interface JoinOptions {
   allowedExtensions: string[] | null
   /** Another size for pictures, before they are sent. */
   resize: ImageOptions | null
-  /** For a screen that shows the files itself while they travel, with what goes wrong: where no dialog does. */
+  /** Gets the files as soon as they are chosen, for a screen that shows their progress and faults itself. */
   onChosen: ((files: UploadedFile[]) => void) | null
 }
 

@@ -10,7 +10,7 @@ export function getPreviewUrl(address: string) {
 
 /**
  * A PDF as a local address for the browser's own viewer, which refuses to work in a sandboxed frame.
- * Opened as nothing but a PDF, the file can't act in the page. Null for any other kind of file.
+ * Its type is set to PDF, so that the file can't run anything in the page. Null for any other kind of file.
  */
 export async function loadPdf(address: string, signal: AbortSignal) {
   const target = new URL(address, location.href).href

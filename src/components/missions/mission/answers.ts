@@ -13,7 +13,7 @@ interface Kept {
   files: AnswerFile[]
   /** Null while nobody writes one. */
   comment: string | null
-  /** The files that the store had given then: others have come from a colleague. */
+  /** Ids of the store's files at that time: any others were added by a colleague since. */
   seen?: number[]
 }
 /** What somebody is answering to a step. */
@@ -60,7 +60,7 @@ export const keyOf = ({ id, submit_level }: Mission, index: number) => `${id}/${
 
 const getIds = ({ answer_files = [] }: MissionStep) => answer_files.flatMap(({ id }) => (id ? [Number(id)] : []))
 
-/** What a colleague has sent meanwhile isn't thrown away with the next answer. */
+/** Adds the files that a colleague has sent meanwhile, which saving this answer would otherwise delete. */
 export function takeIn(answer: StepAnswer, step: MissionStep) {
   const fresh = getIds(step).filter((id) => !answer.seen.includes(id))
   if (!fresh.length) return

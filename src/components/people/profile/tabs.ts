@@ -6,7 +6,7 @@ import type { PageTab } from '@/components/shell/page/PageTabs.vue'
 
 export type Layout = 'ranking' | 'own' | 'other'
 
-/** State, text, and the role that it takes. The first one of each has everything that no other tab has. */
+/** State, text, and the role that it takes. The first tab is the current one wherever no other is. */
 const tabs: Record<Layout, [state: string, key: string, role?: string][]> = {
   ranking: [
     ['auth.ranking', 'MY_ACTIVITY'],

@@ -43,7 +43,7 @@ export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== d
 
 /** By what they are written on, so that a card that is folded or drawn anew finds its own again. */
 const drafts = reactive(new Map<string, Draft>())
-/** Those that the person has left behind knowingly, as they were then. */
+/** Drafts that the person agreed to leave, with their content at that moment: nobody is asked about these again. */
 const left = new Map<string, string>()
 const stops = new WeakMap<Draft, () => void>()
 /** Those whose sending has ended here without an answer, on this page or the one before. */
@@ -151,6 +151,6 @@ askBeforeLeaving({
   isThere: () => getUnsent().length > 0,
   question: 'COMMENT_ARE_YOU_SURE_QUIT_WRITING',
   isOnItsWay: () => getUnsent().every(([, draft]) => isActing(draft, 'send')),
-  // They are there again for whoever comes back.
+  // The drafts are kept; only the question isn't asked again.
   forget: () => drafts.forEach((draft, key) => left.set(key, toMark(draft))),
 })

@@ -3,7 +3,7 @@ import { whenIdle } from '@/core/later'
 
 export const loadForm = () => import('./CommentForm.vue')
 
-// It is there before somebody presses, so that their first letters find it, on a slow line too.
+// Loaded ahead of the first press, so that no letters are lost on a slow line.
 firstScreen
   .then(() => whenIdle())
   .then(loadForm)

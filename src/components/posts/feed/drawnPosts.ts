@@ -15,11 +15,11 @@ export type Drawn = Map<number, boolean>
 const [near, far] = [1.5, 2.5]
 
 /**
- * Draws the cards near the view, so that memory and work follow what is on the screen. Every other post rests: the page
+ * Draws the cards near the view, so that memory and work follow what is on the screen. Of every other post the page
  * keeps its height and its text, which the browser's search finds. What the reader has begun in a card stays as it is,
  * however far they scroll. Returns which posts are drawn.
  */
-export function useResting(feed: FeedContent, list: List) {
+export function useDrawnPosts(feed: FeedContent, list: List) {
   const { pages, heights, position } = feed
   const drawn: Drawn = shallowReactive(new Map())
   const findCard = (id: number) => list.value?.querySelector<HTMLElement>(`[data-post="${id}"]`)

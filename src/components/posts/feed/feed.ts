@@ -43,7 +43,7 @@ export class FeedContent extends Place {
   hasNews = false
   /** While a live campaign runs the posts wait until somebody asks for them. */
   readonly isPaused = Init.lessXhrMode
-  /** Its screen is the one that one looks at. */
+  /** Its screen is on the page. */
   isShown = false
   position: Position | null = null
   /** Notes the position; there while the list is on the screen. */
@@ -101,7 +101,7 @@ export class FeedContent extends Place {
     return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(id)))
   }
 
-  /** Somebody has published or changed a post. What the reader follows silently, or what belongs elsewhere, is no news. */
+  /** Offers to show new posts, unless they are in another workspace or in one that the reader has muted. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
     const isElsewhere = this.workspaceId && this.workspaceId !== Number(id)
     if (!isElsewhere && !(id && RoleStore.has(`${id}_SILENT`))) this.hasNews = true

@@ -76,7 +76,7 @@ export async function findFeed(state: string, params: Params, transition: Transi
   const [, view, place] = state.split('.')
   const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
   const posts = Promise.race([feed.opening, wait(20)])
-  // What says whose posts they are stands above them: it comes first, unless it takes long.
+  // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))
   await Promise.all([
     posts,

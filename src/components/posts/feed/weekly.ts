@@ -39,7 +39,7 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
   return { weeks, goToPreviousWeek }
 }
 
-/** What is listed counts as read, except by somebody who assists the reader. What fails is told again later. */
+/** Listed posts count as read, except while somebody assists the reader. */
 function tellReading(posts: Post[]) {
   if (!User.isSwitched()) posts.forEach(confirmReading)
 }

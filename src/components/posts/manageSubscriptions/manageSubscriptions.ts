@@ -36,7 +36,7 @@ export const switches: { right: Right; mayChange: (workspace: Workspace) => bool
 
 /** The dialog in which people choose what they read, where they write, and what they mute. */
 class ManageSubscriptionsService {
-  /** By the category's id; null until they are there. */
+  /** By the category's id; null until they have loaded. */
   authorizedUserCategories: AuthorizedWorkspaceRules | null = null
   hasFailed = false
   private openings = 0

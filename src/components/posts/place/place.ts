@@ -77,7 +77,7 @@ export class Place {
     return this.is('auth.essentials.**') || Boolean(this.tag?.admin && this.tag.isWeeklyListing)
   }
 
-  /** One of the posts on the screen was meant for the reader. */
+  /** Whether a post on the screen was sent to the reader. Feeds replace this. */
   get isRecipient() {
     return false
   }

@@ -64,7 +64,7 @@ export function createCard(props: CardProps): Card {
   const shownTags = computed(() => Tags.getTagsOf(post.value))
 
   const isAdminTagFeed = computed(() => isEssentials || (isTagFeed && shownTags.value.some(({ admin }) => admin)))
-  /** Folded at first behind a summary or a note; then as the reader wants it. */
+  /** Undefined until the reader folds or unfolds the post. Until then, one with a summary or a note is folded. */
   const folded = shallowRef<boolean>()
   const hideAll = computed({
     get: () => folded.value ?? ((isAdminTagFeed.value && Boolean(post.value.resume)) || isPostOutdated(post.value)),

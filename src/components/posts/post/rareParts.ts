@@ -17,7 +17,7 @@ const loadSecond = <Part extends Component>(
   getHeight?: (card: Card) => string,
 ) => definePart(() => firstScreen.then(load), { placeholder: getHeight && hold(getHeight) })
 
-/** A press, a rating with its question above it, or a line of thanks. */
+/** The height depends on what is shown: a button, a rating with its question, or a line of thanks. */
 function getFeedbackHeight({ post }: Card) {
   const [action, rating] = [post.has_feedback_action, post.has_feedback_rating]
   if (hasGivenFeedback(post) || !(action && rating))

@@ -22,7 +22,7 @@ export function createPost(changes: object = {}) {
   }) as unknown as Post
 }
 
-/** One that the page has from the server. */
+/** A post as it is after it came from the server. */
 export const receivePost = async (changes: object = {}) =>
   (await Posts.keep(Promise.resolve({ post: toRaw(createPost(changes)) })))[0]
 

@@ -4,7 +4,7 @@ import { isWithin, Route } from '@/core/router/router'
 import { Application } from '@/core/start/application'
 import { User } from '@/core/user/user'
 
-/** Some begin with their springboard, unless they were on their way to something, administer, or write to somebody. */
+/** Opens the springboard at the start where the platform wants it, unless somebody comes for something else. */
 export function openStartingSpringboard() {
   const isStart = !Route.previous.name && !Application.isFromNotification
   if (!isStart || !User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')) return

@@ -10,7 +10,7 @@ import { addWeeks, getWeek, isSameWeek, type Week } from '@/services/slots/weeks
 export interface Filters extends Week {
   track: number | null
   status: SlotStatus | null
-  /** The reader, who wants to see nobody else's. */
+  /** The reader's id, to list only their own slots. */
   user: number | null
   searchUserId: number | null
 }

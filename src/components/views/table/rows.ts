@@ -31,7 +31,7 @@ function compare(one: unknown, other: unknown) {
 }
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
-/** Rows without a value come last, and first the other way round. Who looks after a post is no order. */
+/** Rows without a value come last, or first in descending order. The column of managers can't be sorted. */
 export function sortRows(rows: TableRow[], { type, isDescending }: TableSorting) {
   if (type === 'handled_by') return rows
   const valued = rows.map((row) => ({ row, value: getValue(toRaw(row), type) }))

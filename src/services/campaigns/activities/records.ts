@@ -63,7 +63,7 @@ export interface CampaignActivity extends Partial<Omit<Badge, 'id'>> {
   campaign?: { id: number; type: string; title: string; reward?: number | null; has_coupon?: boolean }
   /** The manager has opened it. */
   is_read?: boolean
-  /** Of a survey, which stands for all its answers. */
+  /** Only for surveys, which have one entry for all their answers: the id of the first. */
   first_submit_id?: number
   title?: string
   submits_count?: number

@@ -1,7 +1,7 @@
 import { t } from '@/core/translations/translate'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
-/** What was answered, line by line; a coupon's own number is left out. */
+/** What was answered, line by line, without the number of a coupon. */
 export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: string; value: string }[] =>
   Array.isArray(answers)
     ? answers

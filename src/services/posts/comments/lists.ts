@@ -1,7 +1,7 @@
 import { byDate } from './pages'
 import type { Comment, Commented } from './records'
 
-/** Takes over what has changed. Likes are told by themselves, and may be newer than this answer. */
+/** Takes over what has changed, except the likes: they have events of their own, and may be newer than this answer. */
 export function renewComment(
   comment: Comment,
   { likes: _likes, likers: _likers, alreadyLiked: _own, ...news }: Comment,

@@ -110,7 +110,7 @@ class LiveCampaignService {
 
   private connect() {
     this.disconnect()
-    if (this.step === 'thanks') return // it is over, whatever the phone has done meanwhile
+    if (this.step === 'thanks') return // the survey has ended: nothing to rejoin
     this.step = 'lobby'
     const join = () => this.campaign && Sockets.send('live_campaign_join', { campaign: { id: this.campaign.id } })
     this.stops = [

@@ -1,6 +1,6 @@
 import { parse, toMarkup } from '@/filters/html/markup'
 
-/** Each stands alone in its paragraph. What an author has left open, the browser closes. */
+/** Each shortcode stands alone in a paragraph. The browser closes columns that an author has left open. */
 const shortcodes: [RegExp, (size: string) => string][] = [
   [/<[a-z][^>]*>\[cols\]<\/p>/gi, () => '<div class="cols">'],
   [/<[a-z][^>]*>\[\/cols\]<\/p>/gi, () => '</div>'],

@@ -53,7 +53,7 @@ class EditProfileService extends EditPanel<OwnProfile> {
     })
   }
 
-  /** What hasn't come, the form does without. */
+  /** Parts that can't be loaded are left out of the form. */
   async show(contents: Promise<ProfileContent[]>, languages: Promise<PlatformLanguage[]>) {
     const [known, offered] = await Promise.allSettled([contents, languages])
     this.languages = offered.status === 'fulfilled' ? offered.value : []

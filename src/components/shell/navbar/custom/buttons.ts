@@ -72,7 +72,7 @@ function toSpringboardToggle(widget: WidgetConfig, base: NavbarEntry, { isMobile
     hideHeader: isPopup && read<boolean>('hideHeader'),
     openDirection: isPopup ? read<string>('openDirection') : 'from-fixed',
   }
-  // It opens in this way too when something else opens it.
+  // Also holds when something other than this button opens the springboard.
   runAction('setSpringboardOptions', options)
   const isOpen = () => Modal.isOpen('springboard')
   const closes = () => isPopup && isOpen()

@@ -92,7 +92,7 @@ function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
   }
 }
 
-/** A row holds the settings of every kind that it could be; only those of its own kind count. */
+/** The entries of a menu. A stored row has the settings of all kinds: takes those of its own kind. */
 export function getChildren(widget: WidgetConfig): WidgetConfig[] {
   const rows = field<KeyValue[][]>(widget, 'children') ?? []
   return rows.map((row) => {
