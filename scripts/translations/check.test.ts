@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { describe, expect, it } from 'vitest'
-import platformTexts from '../../server/demo/texts/english.json'
+import englishPlatform from '../../server/demo/texts/english.json'
+import germanPlatform from '../../server/demo/texts/german.json'
 import { type Catalogue, findFaults } from './check'
 
 const folder = join(import.meta.dirname, '../../src/translations')
@@ -22,9 +23,12 @@ describe.each([...catalogues])('the catalogue %s', (code, catalogue) => {
   })
 })
 
-it('the texts that the demo platform adds in English fit their places too', () => {
-  expect(Object.keys(platformTexts).filter((key) => key in catalogues.get('en')!)).toEqual([])
-  expect(findFaults('fr', { ...french, ...platformTexts }, french)).toEqual([])
+it.each([
+  ['en', englishPlatform],
+  ['dech', germanPlatform],
+])('the texts that the demo platform adds in %s fit their places too', (code, texts) => {
+  expect(Object.keys(texts).filter((key) => key in catalogues.get(code)!)).toEqual([])
+  expect(findFaults('fr', { ...french, ...texts }, french)).toEqual([])
 })
 
 describe('the check of a catalogue', () => {

@@ -79,10 +79,11 @@ const texts = {
   },
 }
 
-/** What the product says in French only, worded by the platform's administrators for its English readers. */
-const customTranslations = {
-  en: JSON.parse(readFileSync(join(import.meta.dirname, 'texts/english.json'), 'utf8')) as object,
-}
+const readTexts = (name: string) =>
+  JSON.parse(readFileSync(join(import.meta.dirname, 'texts', `${name}.json`), 'utf8')) as object
+
+/** What the product says in French only, worded by the platform's administrators for other readers. */
+const customTranslations = { en: readTexts('english'), dech: readTexts('german') }
 
 /** Code, name, and whether people can choose it. */
 const languages: [string, string, boolean][] = [
@@ -90,10 +91,10 @@ const languages: [string, string, boolean][] = [
   ['en', 'English', true],
   ['es', 'Español', true],
   ['it', 'Italiano', false],
-  ['de', 'Deutsch', false],
+  ['de', 'Deutsch', true],
   ['pt', 'Português', false],
   ['cs', '中文', false],
-  ['dech', 'Deutsch (Schweiz)', false],
+  ['dech', 'Deutsch (Schweiz)', true],
   ['nl-be', 'Nederlands (België)', true],
   ['bu', 'Български', false],
 ]

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
+import german from '@/translations/dech.json'
 import english from '@/translations/en.json'
 import spanish from '@/translations/es.json'
 import french from '@/translations/fr.json'
@@ -45,6 +46,8 @@ test.each([
   [spanish, 'El cono, la zorra, el capullo de la rosa, el panchito y quien hace tortillas disputan el puesto', []],
   [dutch, 'Hou uw bakkes, KLOOTZAK', ['Hou uw bakkes', 'KLOOTZAK']],
   [dutch, 'Fruit rot op de band: de eikels en de kloten touw liggen naast de teef en de makaken', []],
+  [german, 'Halt die Fresse, du ARSCHLOCH! So eine Scheiße', ['ARSCHLOCH', 'Halt die Fresse', 'Scheisse']],
+  [german, 'Am Schwanz der Schlange steht ein Esel, die Zicke liegt im Blumenbeet und der Schuss sass', []],
 ])('the lists that the platform brings hit insults only: %#', (texts, sentence, matches) => {
   setUpPlatform()
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: texts.ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS })
