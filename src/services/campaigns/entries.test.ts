@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { Translate } from '@/core/translations/translate'
 import french from '@/translations/fr.json'
+import { getModuleWords } from './achievement/points'
 import { getEntries } from './entries'
 import { getInitials } from './kinds'
 import type { Campaign } from './records'
@@ -86,4 +87,9 @@ it('takes the initials of plain letters', () => {
     'ts',
     '',
   ])
+})
+
+it('names a module in two words, without the sign between them', () => {
+  Translate.texts = { QV_PRODUCT_TITLE: 'Produkte & Chancen' }
+  expect(getModuleWords('product')).toEqual(['Produkte', 'Chancen'])
 })

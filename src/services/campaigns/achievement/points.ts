@@ -7,8 +7,12 @@ import type { CampaignKind, UserPosition } from './records'
 /** In the order in which ranks are listed. */
 export const rankedKinds: CampaignKind[] = ['product', 'social', 'recruiting', 'survey']
 
-/** The two words that name a module. */
-export const getModuleWords = (kind: CampaignKind) => t(campaignKinds[kind].title).split(/\s+/).slice(0, 2)
+/** The two words that name a module; a sign between them, such as "&", is none. */
+export const getModuleWords = (kind: CampaignKind) =>
+  t(campaignKinds[kind].title)
+    .split(/\s+/)
+    .filter((word) => /[\p{L}\p{N}]/u.test(word))
+    .slice(0, 2)
 
 export const getPoints = ({ main }: UserPosition = {}) => Number(main?.clicks) || Number(main?.total) || 0
 
