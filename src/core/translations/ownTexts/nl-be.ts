@@ -120,7 +120,7 @@ const texts: OwnTexts = {
   UI_KEEP_OWN_CHANGE: 'Mijn versie behouden',
   UI_KEEP_OTHER_CHANGE: 'De andere versie behouden',
   UI_OTHER_FIELD: 'Ander gegeven',
-  UI_POST_CORRECTED: 'De auteur heeft de post net gewijzigd: lees hem opnieuw voor u hem publiceert.',
+  UI_POST_CORRECTED: 'De auteur heeft de post net gewijzigd: lees hem opnieuw voordat u hem publiceert.',
   UI_LEAVE_CHANGES: 'Uw wijzigingen zijn niet opgeslagen. Wilt u ze echt laten vallen?',
   UI_ARTICLE_UNREACHABLE: 'Dit artikel kon niet worden geladen',
   UI_FIND_ADDRESS: 'Dit adres zoeken',
