@@ -29,3 +29,17 @@ it('tells who has changed the same, also when it is taken up again later', () =>
   expect(applyChanges(now, findChanges(original, model)!, settle)).toEqual({ ...joined, content: 'À elle' })
   expect(settle.mock.calls).toEqual([['content', 'À elle', 'À moi']])
 })
+
+it('keeps the order that somebody has given, and lets them choose where entries have no ids', () => {
+  const files = [{ id: 1 }, { id: 2 }]
+  const questions = [{ title: 'Un ?' }, { title: 'Deux ?' }]
+  const before = { files, questions }
+  const own = { files: [...files].reverse(), questions: [{ title: 'Premier ?' }, questions[1]] }
+  const changes = findChanges(before, own)!
+  expect(applyChanges(before, changes)).toEqual(own)
+
+  const theirs = { files, questions: [...questions, { title: 'Trois ?' }] }
+  const settle = vi.fn((_key, now) => now)
+  expect(applyChanges(theirs, changes, settle).questions).toEqual(theirs.questions)
+  expect(settle).toHaveBeenCalledExactlyOnceWith('questions', theirs.questions, own.questions)
+})

@@ -51,6 +51,11 @@ export function applyChanges<Model extends object>(
     // Servers leave out what is empty.
     if (values.some(Array.isArray) && values.every((value) => Array.isArray(value) || !value)) {
       const [nowList, wasList, changedList] = values.map((value) => (value || []) as Entry[])
+      // Nobody else has touched it: the person's own order counts, too.
+      if (toText(nowList) === toText(wasList)) return changed
+      // Entries that nothing tells apart can't be joined one by one.
+      if ([...nowList, ...wasList].some((entry) => isRecord(entry) && !entry.id))
+        return toText(nowList) === toText(changedList) ? changed : settle(key, now, changed)
       const settleEntry =
         (entry: Entry): Settle =>
         (name, ...values) =>

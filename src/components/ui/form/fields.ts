@@ -32,6 +32,8 @@ export interface FormField<Model extends object = any> {
   isShown?: (model: Model) => boolean
   /** What is wrong with the value, as a key or a text; nothing when it is fine. */
   check?: (value: unknown, model: Model) => string | false | null | undefined
+  /** What else changes in the record when somebody changes this. */
+  onChange?: (value: unknown, model: Model) => void
   /** Fields within this one. */
   fields?: FormField[]
   /** The value holds a list of records, or a record for each language. */
@@ -41,7 +43,7 @@ export interface FormField<Model extends object = any> {
 }
 
 type More<Model extends object> = Partial<
-  Pick<FormField<Model>, 'hint' | 'required' | 'isShown' | 'check' | 'isHalf' | 'props'>
+  Pick<FormField<Model>, 'hint' | 'required' | 'isShown' | 'check' | 'isHalf' | 'props' | 'onChange'>
 >
 export interface Option {
   name: string
