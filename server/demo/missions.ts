@@ -60,7 +60,7 @@ const missions: DemoMission[] = [
     steps: [
       {
         title: 'Monter la terrasse',
-        description: '<p>Une table, quatre chaises, un parasol et trois plantes hautes.</p>',
+        description: 'Une table, quatre chaises, un parasol et trois plantes hautes.',
         files: ['balcon', 'plantes', 'procedure-caisse.pdf'],
         answers: choices('Tout est en place', 'Il manque des meubles'),
         allowCommentSystem: true,
@@ -78,7 +78,7 @@ const missions: DemoMission[] = [
       { title: 'Recevoir le matériel', answers: choices('Tout est arrivé', 'Il manque quelque chose') },
       {
         title: 'Monter la vitrine',
-        description: '<p>Trois hauteurs, deux couleurs, et de l’air entre les objets.</p>',
+        description: 'Trois hauteurs, deux couleurs, et de l’air entre les objets.',
         files: ['vitrine', 'fleurs'],
         ...photo,
         allowCommentSystem: true,

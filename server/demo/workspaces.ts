@@ -270,7 +270,12 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
     color: '#7a3fb0',
     description: '<p>Les postes ouverts, et les chemins pour y arriver.</p>',
     writers: ['manager@demo.test', 'helene.vasseur@orival.test', 'maud.perrin@orival.test'],
-    settings: { ...staff, ...ownChoice, post_can_be_outdated: true },
+    settings: {
+      ...staff,
+      ...ownChoice,
+      post_can_be_outdated: true,
+      allow_to_use_in_recruiting_campaign: true,
+    },
   },
   training: {
     name: 'Formation',

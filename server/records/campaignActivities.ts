@@ -1,12 +1,10 @@
 import type { CampaignType } from '../../src/services/campaigns/records'
 import type { Server } from '../server'
-import type { Share, StoredCampaign, Submit } from './campaigns'
+import { firstActivityId, idOf, type Share, type StoredCampaign, type Submit } from './campaigns'
 import type { Person } from './people'
 
-/** Badges have the numbers below: both are read at one address. */
-export const firstActivityId = 1_000_000
+export { firstActivityId, idOf }
 
-export const idOf = ({ id }: Submit) => firstActivityId + id
 const toRef = ({ id, type, title, reward, has_coupon }: StoredCampaign) => ({ id, type, title, reward, has_coupon })
 const isShown = ({ kind }: Submit) => kind !== 'quiz'
 

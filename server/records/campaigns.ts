@@ -55,6 +55,9 @@ export interface StoredCampaign extends Fields, Entity {
   documentIds?: number[]
   socialMediaIds?: number[]
   emailAttachmentIds?: number[]
+  coworkerPictureId?: number | null
+  /** The picture of the shared link, and those that stand for answers. */
+  pictureIds?: number[]
   linkId?: number | null
   internalWorkspaceId?: number | null
   networkNames?: NetworkName[]
@@ -78,6 +81,8 @@ export interface Submit extends Entity {
   /** Of a quiz: its result, and whether its points were claimed or given up. */
   correct?: boolean
   isSettled?: boolean
+  /** How often it was answered with a fault. */
+  faults?: number
   /** Of a lead. */
   form?: { label: string; value: string }[]
   /** To whom something was sent, or who may like the product. */
@@ -102,7 +107,13 @@ export interface Share extends Entity {
   created_at: string
   clicks: Partial<Record<NetworkName, number>>
   isRewarded?: boolean
+  /** Points that a manager has corrected. */
+  reward?: number
 }
+
+/** Badges have the numbers below: both are read at one address. */
+export const firstActivityId = 1_000_000
+export const idOf = ({ id }: Pick<Submit, 'id'>) => firstActivityId + id
 
 const supervisors: Record<string, [manager: string, supervisor: string]> = {
   social: ['ROLE_RS', 'ROLE_SUPER_RS'],
@@ -231,7 +242,9 @@ export class Campaigns {
   /** The campaign as one person sees it. */
   record(campaign: StoredCampaign, person: Person): Campaign {
     const { ownerId, assistantIds = [], imageId, documentIds, socialMediaIds, emailAttachmentIds, ...more } = campaign
-    const { linkId, internalWorkspaceId, networkNames, ...fields } = more
+    const { linkId, internalWorkspaceId, networkNames, coworkerPictureId, pictureIds: _, ...fields } = more
+    const idsOf = (targets: (number | { id: number })[] = []) =>
+      targets.map((target) => (typeof target === 'number' ? target : target.id))
     const workspace = this.workspaces.all.get(internalWorkspaceId)
     return {
       ...fields,
@@ -242,6 +255,10 @@ export class Campaigns {
       is_assistant: assistantIds.includes(person.id),
       image: this.files.records(imageId ? [imageId] : [])[0] ?? null,
       documents: this.files.records(documentIds),
+      workspaces_target_selected: idsOf(campaign.workspaces_target),
+      levels_target_selected: idsOf(campaign.levels_target),
+      user_organizational_units_target_selected: idsOf(campaign.user_organizational_units_target),
+      coworkerPicture: this.files.records(coworkerPictureId ? [coworkerPictureId] : [])[0] ?? null,
       social_medias: this.files.records(socialMediaIds),
       email_attachments: this.files.records(emailAttachmentIds),
       link: this.links.all.get(linkId) ?? null,
@@ -266,13 +283,13 @@ export class Campaigns {
         return {
           rewards,
           user_already_answered: own.some(({ isSettled }) => isSettled),
-          ...(manages && { submits: all.filter(({ kind }) => kind !== 'quiz').map(() => ({})) }),
+          ...(manages && this.quizResults(all)),
         }
       case 'recruiting':
         return {
           rewards,
           user_already_answered: own.length > 0,
-          ...(manages && { total_clicks: this.totalClicks(campaign.id), total_direct_cooptation: all.length }),
+          ...(manages && this.applications(campaign, all)),
         }
       case 'survey':
         return {
@@ -287,10 +304,43 @@ export class Campaigns {
     }
   }
 
+  private participant(submit: Submit) {
+    return { id: submit.id, reward: submit.reward, user: this.people.ref(submit.personId) }
+  }
+
+  private quizResults(all: Submit[]): Partial<Campaign> {
+    const quizzes = all.filter(({ kind }) => kind === 'quiz')
+    return {
+      total_unique_answers: quizzes.length,
+      total_answers_correct: quizzes.filter(({ correct }) => correct).length,
+      total_answers_incorrect: sum(quizzes.map(({ correct, faults = correct ? 0 : 1 }) => faults)),
+      participants: all.filter(({ reward }) => reward > 0).map((submit) => this.participant(submit)),
+      submits: all
+        .filter(({ kind }) => kind !== 'quiz')
+        .map((submit) => ({ ...this.participant(submit), id: idOf(submit) })),
+    }
+  }
+
+  private applications(campaign: StoredCampaign, all: Submit[]): Partial<Campaign> {
+    const shared = all.filter(({ isFromSocial }) => isFromSocial)
+    const sharers = [...new Set(shared.map(({ personId }) => personId))]
+    return {
+      total_clicks: this.totalClicks(campaign.id),
+      total_direct_cooptation: all.length - shared.length,
+      direct_cooptations_count: shared.length,
+      total_share_rewards: this.sharesBy(campaign.id).length * (Number(campaign.reward_share) || 0),
+      applications: all.map((submit) => ({ ...this.participant(submit), id: idOf(submit) })),
+      sharers: sharers.map((id) => ({
+        user: this.people.ref(id),
+        applications_count: shared.filter(({ personId }) => personId === id).length,
+      })),
+    }
+  }
+
   /** Others' answers are for the statistics; their names only where they have given them. */
-  surveySubmit({ personId, answers, isAnonymous }: Submit, reader: Person) {
-    if (personId === reader.id) return { user: { id: personId }, answers }
-    return isAnonymous ? {} : { user: this.people.ref(personId) }
+  surveySubmit({ id, personId, answers, isAnonymous, reward }: Submit, reader: Person) {
+    if (personId === reader.id) return { id, reward, user: { ...this.people.ref(personId) }, answers }
+    return { id, reward, ...(!isAnonymous && { user: this.people.ref(personId) }) }
   }
 
   private totalClicks(campaignId: number) {
@@ -303,7 +353,7 @@ export class Campaigns {
     const toEntry = (share: Share) => {
       const { id, first_name, last_name, job, image_profile_name } = this.people.ref(share.personId)
       const networks = Object.entries(share.clicks).map(([name, clicks]) => ({ name: name as NetworkName, clicks }))
-      const reward = share.isRewarded ? Number(campaign.reward) : 0
+      const reward = share.reward ?? (share.isRewarded ? Number(campaign.reward) : 0)
       const shown = { id, first_name, last_name, job, image_name: image_profile_name }
       return { ...shown, sumClicks: this.clicksOf(share), networks, reward }
     }
@@ -319,6 +369,7 @@ export class Campaigns {
         return { name, shares: people, views, url_share: shareAddresses[name] }
       }),
       users: shares.map(toEntry).sort((one, other) => other.sumClicks - one.sumClicks),
+      ...(isSocial && { total_rewards: sum(shares.map((share) => toEntry(share).reward)) }),
       totalUserClicks: own ? this.clicksOf(own) : 0,
       totalPodiumClicks: this.totalClicks(campaign.id),
     }

@@ -173,7 +173,12 @@ export class Missions {
   /** The mission as its managers wrote it. */
   campaign(mission: StoredMission, reader: Person) {
     const steps = mission.steps.map((step, index) => ({ id: index + 1, ...this.definition(step) }))
-    return { ...this.server.campaigns.record(mission, reader), steps }
+    const begun = this.submits.filter(({ missionId, personId }) => missionId === mission.id && personId !== null)
+    return {
+      ...this.server.campaigns.record(mission, reader),
+      steps,
+      submits_count: new Set(begun.map(({ levelId }) => levelId)).size,
+    }
   }
 
   /** The mission with what one store has done of it; without a store, what it asks for. */

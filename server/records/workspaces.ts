@@ -26,6 +26,7 @@ export interface Workspace extends Entity {
   icon_color: string
   description: string
   archived_at: string | null
+  allow_to_use_in_recruiting_campaign?: boolean
   [setting: string]: unknown
 }
 

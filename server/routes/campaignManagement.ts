@@ -2,17 +2,24 @@ import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '.
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager } from '../records/campaigns'
 import type { SentFile } from '../records/files'
+import type { Link } from '../records/links'
 import type { Person } from '../records/people'
 import { csv, sendFile } from '../exports'
 import { allowed, defineRoutes, download, isTrue, pageOf, paging, refuse } from '../requests'
 
 /** A campaign as its form sends it: files that are there already, and new ones beside them. */
-interface CampaignForm extends Omit<Partial<Campaign>, 'documents' | 'social_medias' | 'image'> {
+interface CampaignForm extends Omit<
+  Partial<Campaign>,
+  'documents' | 'social_medias' | 'image' | 'email_attachments' | 'coworkerPicture' | 'link'
+> {
   image?: SentFile | null
   documents?: SentFile[]
   attachments?: SentFile[]
   social_medias?: SentFile[]
   social_medias_attachments?: SentFile[]
+  email_attachments?: SentFile[]
+  coworkerPicture?: SentFile | null
+  link?: (Partial<Link> & { attachmentId?: number }) | null
   socialNetworks?: { name: NonNullable<Campaign['networks']>[number]['name']; checked?: boolean }[]
 }
 
@@ -49,7 +56,16 @@ const derived = [
   ],
   ...['canParticipate', 'user_already_answered', 'total_rewards', 'user_link', 'share_link', 'is_assistant'],
   ...['email_attachments', 'coworkerPicture', 'total_clicks', 'totalUserClicks', 'totalPodiumClicks'],
+  ...['total_unique_answers', 'total_answers_correct', 'total_answers_incorrect', 'participants', 'applications'],
+  ...['total_direct_cooptation', 'direct_cooptations_count', 'total_share_rewards', 'sharers'],
+  ...['workspaces_target_selected', 'levels_target_selected', 'user_organizational_units_target_selected'],
 ]
+
+/** Lists show the first of a campaign's pictures when it has none of its own. */
+export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>(campaign: Shown): Shown => ({
+  ...campaign,
+  image: campaign.image ?? campaign.documents?.find(({ type, poster }) => type.startsWith('image/') || poster) ?? null,
+})
 
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
@@ -79,6 +95,15 @@ export default defineRoutes((server) => {
     return campaign.startDate ? 'coming' : 'draft'
   }
 
+  /** The same page may be shared elsewhere with other words. */
+  function keepLink(link: CampaignForm['link']) {
+    const stored = server.links.all.get(Number(link?.id))
+    if (!link || !stored) return null
+    const { title = '', description = '', picture_url = '' } = link
+    const isSame = stored.title === title && stored.description === description && stored.picture_url === picture_url
+    return isSame ? stored.id : server.links.all.insert({ ...stored, title, description, picture_url, id: undefined }).id
+  }
+
   function toStored(form: CampaignForm, person: Person, known?: StoredCampaign): Partial<StoredCampaign> {
     const fields = Object.fromEntries(Object.entries(form).filter(([name]) => !derived.includes(name)))
     const take = (kept: number[] = [], ...lists: (SentFile[] | undefined)[]) =>
@@ -87,18 +112,50 @@ export default defineRoutes((server) => {
         person,
         { kept },
       )
+    const takeOne = (file: SentFile | null | undefined, kept?: number | null) =>
+      file === undefined ? kept : (take(kept ? [kept] : [], file ? [file] : [])[0] ?? null)
+    const pictureIds: number[] = []
+    const questions = form.questions?.map((question) => ({
+      ...question,
+      answers: question.answers?.map((answer) => {
+        const [id] = take(known?.pictureIds, answer.document ? [answer.document as SentFile] : [])
+        if (!id) return answer
+        pictureIds.push(id)
+        const [document] = files.records([id])
+        return { ...answer, document, attachment: document }
+      }),
+    }))
+    if (form.link?.attachmentId && files.attachments.get(form.link.attachmentId)?.personId === person.id)
+      pictureIds.push(form.link.attachmentId)
+    else if (form.link?.id === known?.linkId) pictureIds.push(...(known?.pictureIds ?? []))
     const networks = form.socialNetworks?.flatMap(({ name, checked }) => (checked ? [name] : []))
     return {
       ...fields,
       imageId: take(known?.imageId ? [known.imageId] : [], form.image ? [form.image] : [])[0] ?? null,
       documentIds: take(known?.documentIds, form.documents, form.attachments),
       socialMediaIds: take(known?.socialMediaIds, form.social_medias, form.social_medias_attachments),
-      assistantIds: form.assistants?.map(({ id }) => id) ?? known?.assistantIds,
-      linkId: server.links.all.get(form.link?.id)?.id ?? null,
+      emailAttachmentIds: form.email_attachments
+        ? take(known?.emailAttachmentIds, form.email_attachments)
+        : known?.emailAttachmentIds,
+      coworkerPictureId: takeOne(form.coworkerPicture, known?.coworkerPictureId),
+      ...(form.questions !== undefined && { questions: questions ?? null }),
+      pictureIds,
+      assistantIds: form.assistants?.map(({ id }) => Number(id)) ?? known?.assistantIds,
+      linkId: keepLink(form.link),
       internalWorkspaceId: form.workspace_for_internal?.id ?? null,
       ...(networks && { networkNames: networks }),
     }
   }
+
+  api.get<ById>('/campaign/campaigns/:id(\\d+)/social/export', download, ({ user, params }, reply) => {
+    const campaign = managed(params.id, user, 'social')
+    const rows = campaigns.shares
+      .filter(({ campaignId }) => campaignId === campaign.id)
+      .flatMap(({ personId, clicks }) =>
+        Object.entries(clicks).map(([network, count]) => [people.ref(personId).full_name, network, count]),
+      )
+    return sendFile(reply, `${campaign.title}.csv`, csv([['Participant', 'Réseau', 'Clics'], ...rows]))
+  })
 
   for (const [type, list, write, change, exported] of addresses) {
     api.get<{ Querystring: List }>(`/dashboard${list}`, ({ user, query }) => {
@@ -110,7 +167,7 @@ export default defineRoutes((server) => {
         (isTrue(showAll) ? campaigns.mayManage(one, user) : one.ownerId === user.id) &&
         (!['true', 'false'].includes(opportunity ?? '') || Boolean(one.opportunity) === isTrue(opportunity))
       const found = campaigns.all.filter(isMeant).reverse()
-      const shown = pageOf(found, page, perPage).map((one) => campaigns.record(one, user))
+      const shown = pageOf(found, page, perPage).map((one) => withPicture(campaigns.record(one, user)))
       return { campaigns: shown, paging: paging(found.length, perPage) }
     })
     api.post<{ Body: CampaignForm }>(`/dashboard${write}`, ({ user, body }) => {
@@ -124,8 +181,10 @@ export default defineRoutes((server) => {
     })
     api.put<ById & { Body: CampaignForm }>(`/dashboard${change}`, ({ user, params, body }) => {
       const campaign = managed(params.id, user, type)
+      const wasRunning = campaigns.isRunning(campaign)
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
-      news.changed(campaign)
+      if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)
+      else news.changed(campaign)
     })
     if (!exported) continue
     for (const path of type === 'product' ? [exported, `${exported}/respondents`] : [exported])

@@ -6,7 +6,7 @@ import type {
 } from '../../src/services/campaigns/records'
 import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
 import { CampaignNews } from '../records/campaignNews'
-import type { StoredCampaign, Submit } from '../records/campaigns'
+import { firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
@@ -64,8 +64,9 @@ export default defineRoutes((server) => {
     return { campaign: isShown ? campaigns.record(campaign, person) : null }
   })
   files.allow(({ id }, person) => {
-    const carries = ({ imageId, documentIds = [], socialMediaIds = [], emailAttachmentIds = [] }: StoredCampaign) =>
-      imageId === id || [documentIds, socialMediaIds, emailAttachmentIds].some((ids) => ids.includes(id))
+    const carries = ({ imageId, coworkerPictureId, pictureIds = [], ...lists }: StoredCampaign) =>
+      [imageId, coworkerPictureId, ...pictureIds].includes(id) ||
+      [lists.documentIds, lists.socialMediaIds, lists.emailAttachmentIds].some((ids) => ids?.includes(id))
     const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))
@@ -135,13 +136,17 @@ export default defineRoutes((server) => {
     const campaign = managed(params.id, user)
     const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
     // A date that has passed would start it again at once.
-    campaigns.all.update(campaign.id, { status, ...(status === 1 && { startDate: null }) })
+    campaigns.all.update(campaign.id, {
+      status,
+      ...(status === 1 && { startDate: null, endDate: null, closingDate: null }),
+    })
     if (status === 3) live.runningCampaigns.delete(campaign.id)
     news.changed(campaign)
   })
   api.post<ById>('/campaign/:id(\\d+)/clone', ({ user, params }) => {
     const { id: _id, ...copied } = structuredClone(managed(params.id, user))
-    const changes = { status: 1 as const, startDate: null, endDate: null, created_at: now(), ownerId: user.id }
+    const dates = { startDate: null, endDate: null, closingDate: null }
+    const changes = { status: 1 as const, ...dates, created_at: now(), ownerId: user.id }
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
     return { id, type }
   })
@@ -184,8 +189,9 @@ export default defineRoutes((server) => {
     const campaign = joinable(request.params.id, request.user, 'product')
     const [own] = submitsOf(campaign, request.user, 'quiz')
     const correct = isTrue(request.body.correct)
-    if (!own) keep(campaign, request.user, { kind: 'quiz', correct })
-    else if (!own.isSettled) campaigns.submits.update(own.id, { correct })
+    const faults = (own?.faults ?? 0) + (correct ? 0 : 1)
+    if (!own) keep(campaign, request.user, { kind: 'quiz', correct, faults })
+    else if (!own.isSettled) campaigns.submits.update(own.id, { correct, faults })
   })
 
   interface Credit {
@@ -201,10 +207,18 @@ export default defineRoutes((server) => {
     if (campaignId || params.type !== 'product') {
       // A manager credits what somebody has handed in.
       const campaign = managed(campaignId, user)
-      const submit = campaigns.submits.get(rowId)
-      if (!Number.isFinite(points) || !userId || (submit && submit.campaignId !== campaign.id)) refuse(400)
-      campaigns.addPoints(campaign, Number(userId), points)
-      if (submit) campaigns.submits.update(submit.id, { reward: submit.reward + points, status: 2 })
+      if (!Number.isFinite(points) || !userId) refuse(400)
+      if (campaign.type === 'social') {
+        const share = campaigns.shares.get(`${campaign.id}/${Number(userId)}`) ?? refuse(404)
+        const before = share.reward ?? (share.isRewarded ? Number(campaign.reward) || 0 : 0)
+        campaigns.addPoints(campaign, share.personId, points - before)
+        campaigns.shares.update(share.id, { reward: points })
+        return { reward: points }
+      }
+      const submit = campaigns.submits.get(Number(rowId) > firstActivityId ? Number(rowId) - firstActivityId : rowId)
+      if (submit?.campaignId !== campaign.id || submit.personId !== Number(userId)) refuse(400)
+      campaigns.addPoints(campaign, submit.personId, points - submit.reward)
+      campaigns.submits.update(submit.id, { reward: points, status: 2 })
       return { reward: points }
     }
     const campaign = joinable(id, user, 'product')

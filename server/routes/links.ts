@@ -20,7 +20,7 @@ if (parent !== window) parent.postMessage('[iFrameResizerChild]Ready', '*')
 export default defineRoutes(({ api, pages, links, files }) => {
   const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
 
-  api.post<{ Body: { url?: string } }>('/links', (request) => {
+  const describe = (request: FastifyRequest<{ Body: { url?: string } }>) => {
     const typed = request.body.url?.trim() ?? ''
     const full = /^https?:\/\//i.test(typed) ? typed : `https://${typed}`
     const address = URL.canParse(full) ? new URL(full) : refuse(400)
@@ -42,6 +42,14 @@ export default defineRoutes(({ api, pages, links, files }) => {
       picture_url: picture,
       pictures_url: picture ? [picture] : [],
     })
+  }
+  for (const path of ['/links', '/dashboard/links/socials/campaigns']) api.post(path, describe)
+  /** A copy of its picture, which stays whatever becomes of the page. */
+  api.post<{ Body: { link?: { picture_url?: string } } }>('/dashboard/copies/links/shareds/pictures', (request) => {
+    const name = request.body.link?.picture_url?.split('/').at(-1)
+    const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name ?? ''))
+    const upload = found(isShown ? files.uploads.get(name!) : null)
+    return files.attach(upload, { personId: request.user.id }).id
   })
 
   // Counts the click, then leads on; the company's own site is at home here.

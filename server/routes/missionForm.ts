@@ -3,7 +3,7 @@ import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager, type StoredStep } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { StoredMission } from '../records/missions'
-import type { Person } from '../records/people'
+import { type Person, plainText } from '../records/people'
 import { allowed, defineRoutes, refuse } from '../requests'
 
 interface StepForm extends Omit<StoredStep, 'attachmentIds'> {
@@ -19,7 +19,7 @@ interface MissionForm extends Partial<Omit<Campaign, 'documents' | 'steps'>> {
 /** What a form may change as it stands; the rest belongs to the server. */
 const plain = [
   ...(['text', 'status', 'startDate', 'endDate', 'closingDate', 'notificationText', 'push', 'push_at_launch'] as const),
-  ...(['target', 'workspaces_target', 'levels_target', 'levels_target_index'] as const),
+  ...(['target', 'workspaces_target', 'levels_target', 'levels_target_index', 'levelsWritten'] as const),
   ...(['user_organizational_units_target'] as const),
   ...(['autoValidationOnceRealizationDone', 'autoValidationAfterExpiredDate'] as const),
 ]
@@ -57,17 +57,20 @@ export default defineRoutes((server) => {
     const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
     if (isBegun && steps.length !== mission!.steps.length) refuse(409)
 
+    const names = (body.levelsWritten ?? []).map(plainText).filter(Boolean)
     const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []
     const sent = [...(body.documents ?? []), ...(body.attachments ?? [])]
     const content = {
       ...pick(body, plain),
+      ...(names.length && { levels_target: missions.levels.filter(({ name }) => names.includes(plainText(name))) }),
       title: title!,
       documentIds: files.take(sent, user, { kept: mission?.documentIds }),
       steps: steps.map((step) => toStep(step, user, kept)),
     } satisfies Partial<StoredCampaign>
     if (mission) {
+      const wasRunning = campaigns.isRunning(mission)
       campaigns.all.update(mission.id, content)
-      return news.changed(mission)
+      return !wasRunning && campaigns.isRunning(mission) ? news.started(mission) : news.changed(mission)
     }
     const created = campaigns.all.insert({
       ...{ status: 1 as const, ...content },

@@ -61,10 +61,11 @@ export default defineRoutes(({ api, store, workspaces, people, now }) => {
     return workspaces.all
       .filter(({ id, is_secret, archived_at }) => !excluded.includes(id) && !is_secret && !archived_at)
       .map((workspace) => workspaces.record(workspace, request.user))
-      .map(({ id, name, icon_name, icon_color, reader, owner, category }) => {
-        return { id, name, icon_name, icon_color, reader, owner, category }
+      .map(({ id, name, icon_name, icon_color, reader, owner, category, allow_to_use_in_recruiting_campaign }) => {
+        return { id, name, icon_name, icon_color, reader, owner, category, allow_to_use_in_recruiting_campaign }
       })
   })
+  api.get('/all/workspace/forms', () => workspaces.forms.all())
   api.get('/workspaces/top/ambassador', ({ user }) =>
     workspaces.all
       .filter((workspace) => Boolean(workspace.ownerId) && !workspace.is_secret && workspaces.isListed(workspace, user))
