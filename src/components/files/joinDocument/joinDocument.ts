@@ -7,6 +7,7 @@ import { Panel } from '@/core/modal/panel'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { t } from '@/core/translations/translate'
 import { chooseFiles, type FileChoice } from '@/filters/images/chooseFiles'
+import { getLocalAddress } from '@/filters/images/localAddress'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { anyExtension, type FileLimits } from '@/services/files/uploads/refusals'
@@ -87,7 +88,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
   async submit(): Promise<void> {
     const { options } = this
     const known = [...this.files]
-    await Promise.all(known.filter(isStored).map(addMissingPoster))
+    await Promise.all(known.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
     if (options !== this.options) return
     const added = this.files.filter((file) => !known.includes(file))
     if (this.preparing || !added.every(isStored)) return

@@ -4,10 +4,15 @@ import { t } from '@/core/translations/translate'
 import { upload } from '@/core/upload'
 import { act } from '@/services/actions'
 import { encodeCanvas } from '@/filters/images/images'
-import { getLocalAddress } from '@/filters/images/localAddress'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
-const toPosterName = (video: UploadedFile, extension: string) => `${video.hard_name!.split('.')[0]}-poster.${extension}`
+/** A video on its way to a record, or one that a record has already. */
+interface Video extends Pick<UploadedFile, 'hard_name' | 'type' | 'show'> {
+  id?: number
+  poster?: string | null
+}
+
+const toPosterName = (video: Video, extension: string) => `${video.hard_name!.split('.')[0]}-poster.${extension}`
 
 /** A circle with a triangle in the middle, where players put theirs. */
 function drawPlaySign(surface: CanvasRenderingContext2D) {
@@ -22,16 +27,18 @@ function drawPlaySign(surface: CanvasRenderingContext2D) {
 }
 
 /** The stored video's picture becomes this one. */
-export async function uploadPictureVideo(video: UploadedFile, poster: File) {
+export async function uploadPictureVideo(video: Video, poster: File) {
   const form = new FormData()
   form.append('file', poster)
+  form.append('attachmentId', String(video.id ?? null))
+  form.append('poster', 'true')
   const data = await upload<{ hard_name: string }>('/attachments', form)
   Alert.showToast({ text: t('QV_CREATE_CAMPAIGN_POSTER_CONFIRM_CREATION'), duration: 1500 })
   Object.assign(video, { poster: data.hard_name, show: false })
 }
 
 /** Takes the moment that the player shows. */
-export async function generatePoster(video: UploadedFile, player: HTMLVideoElement) {
+export async function generatePoster(video: Video, player: HTMLVideoElement) {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width: player.videoWidth, height: player.videoHeight })
   const surface = canvas.getContext('2d')!
@@ -41,24 +48,25 @@ export async function generatePoster(video: UploadedFile, player: HTMLVideoEleme
   await uploadPictureVideo(video, new File([picture], toPosterName(video, 'jpeg'), { type: picture.type }))
 }
 
-export const editPictureVideo = (image: File, video: UploadedFile) =>
+export const editPictureVideo = (image: File, video: Video) =>
   uploadPictureVideo(video, new File([image], toPosterName(video, image.type.split('/')[1]), { type: image.type }))
 
 const longestLoad = 5000
 
-async function loadFirstMoment(file: File) {
+async function loadFirstMoment(src: string) {
   const player = document.createElement('video')
-  Object.assign(player, { muted: true, playsInline: true, preload: 'auto', src: getLocalAddress(file) })
+  // Pictures of what another of the platform's servers sends may be taken only so.
+  Object.assign(player, { muted: true, playsInline: true, preload: 'auto', crossOrigin: 'use-credentials', src })
   const event = (name: string) => new Promise((resolve) => player.addEventListener(name, resolve, { once: true }))
   await Promise.race([event('loadeddata'), event('error'), wait(longestLoad)])
   return player.videoWidth ? player : null
 }
 
 /** Gives a video without a poster its first moment. A video that the browser can't show goes on without one. */
-export async function addMissingPoster(video: UploadedFile) {
+export async function addMissingPoster(video: Video, address: string) {
   if (!video.type.includes('video') || video.poster) return
   const draw = async () => {
-    const player = await loadFirstMoment(video.native)
+    const player = await loadFirstMoment(address)
     if (player) await generatePoster(video, player)
   }
   await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null })

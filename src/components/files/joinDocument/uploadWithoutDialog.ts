@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { chooseFiles } from '@/filters/images/chooseFiles'
+import { getLocalAddress } from '@/filters/images/localAddress'
 import { isStored, sendWithNotice, tellProblems, toUploads } from '@/services/files/uploads/uploads'
 import { toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
@@ -17,7 +18,7 @@ export async function uploadUnseen(options: JoinOptions): Promise<JoinedDocument
   onChosen?.(files)
   if (files.some(({ refusal }) => !refusal)) {
     await sendWithNotice(files, save)
-    await Promise.all(files.filter(isStored).map(addMissingPoster))
+    await Promise.all(files.filter(isStored).map((file) => addMissingPoster(file, getLocalAddress(file.native))))
     if (!onChosen) await wait(3000)
   }
   const stored = files.filter(isStored)
