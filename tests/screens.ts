@@ -189,6 +189,26 @@ export const screens: Screen[] = [
   },
 
   { name: 'activities of campaigns', who: 'manager', path: '/dashboard/activities/home' },
+  { name: 'management of campaigns', who: 'manager', path: '/dashboard/campaigns/home' },
+  { name: 'management of missions', who: 'manager', path: '/dashboard/missions/home' },
+  {
+    name: 'campaigns of a kind with their participants',
+    who: 'manager',
+    path: '/dashboard/campaigns/social/closed',
+    open: press(/^\d+ partages$/),
+  },
+  ...(['product', 'social', 'recruiting', 'survey', 'mission'] as const).map((type) => ({
+    name: `contents of a ${type} campaign`,
+    who: 'manager' as const,
+    path: `/dashboard/campaigns/create?type=${type}`,
+    open: press(/Contenu spécifique/),
+  })),
+  {
+    name: 'settings of a campaign',
+    who: 'manager',
+    path: '/dashboard/campaigns/create?type=recruiting',
+    open: press('Paramétrage'),
+  },
   { name: 'application', who: 'manager', path: toActivity('application') },
   { name: 'opportunity', who: 'manager', path: toActivity('lead') },
   { name: 'results for managers', who: 'manager', path: toActivity('survey') },

@@ -32,7 +32,11 @@ const getCampaigns = ({ at }: Demo, linkId?: number): Record<'draft' | 'coming' 
         title: 'Pépiniériste à Rennes',
         text: '<p>Anaïs cherche un ou une collègue pour la saison.</p>',
         created_at: at(-2, '11:05'),
-        ...{ contract: 'CDD ou mission ponctuelle', location: 'Rennes', jobDescription: '<p>La saison commence en mars.</p>' },
+        ...{
+          contract: 'CDD ou mission ponctuelle',
+          location: 'Rennes',
+          jobDescription: '<p>La saison commence en mars.</p>',
+        },
         ...{ reward: 100, reward_share: 10, networkNames: ['linkedin'] },
       },
       {
@@ -105,7 +109,13 @@ const getCampaigns = ({ at }: Demo, linkId?: number): Record<'draft' | 'coming' 
         text: '<p>Notre article le plus partagé de l’année.</p>',
         created_at: at(-65, '08:45'),
         ...{ startDate: at(-64, '09:00'), endDate: at(-35, '18:00') },
-        ...{ linkId, networkNames: ['facebook', 'linkedin', 'twitter'], reward: 20, share_limit: 3, challengeLimit: 10 },
+        ...{
+          linkId,
+          networkNames: ['facebook', 'linkedin', 'twitter'],
+          reward: 20,
+          share_limit: 3,
+          challengeLimit: 10,
+        },
       },
     ],
   }
@@ -130,7 +140,12 @@ export default defineDemo(45, (server, demo) => {
         const correct = chance.next() < 0.8
         kept.submits.insert({
           ...{ campaignId, personId, kind: 'quiz', created_at: at(-60, '12:10'), status: 2 },
-          ...{ correct, isSettled: true, faults: chance.below(3) + (correct ? 0 : 1), reward: correct ? Number(reward) : 0 },
+          ...{
+            correct,
+            isSettled: true,
+            faults: chance.below(3) + (correct ? 0 : 1),
+            reward: correct ? Number(reward) : 0,
+          },
         })
       }
     },
@@ -142,7 +157,10 @@ export default defineDemo(45, (server, demo) => {
       ]
       for (const [index, { id: personId }] of chance.some(colleagues, candidates.length).entries()) {
         const [first_name, last_name] = candidates[index]
-        const email = `${first_name}.${last_name}@exemple.test`.normalize('NFD').replace(/[\u0300-\u036f]/g, '').toLowerCase()
+        const email = `${first_name}.${last_name}@exemple.test`
+          .normalize('NFD')
+          .replace(/[\u0300-\u036f]/g, '')
+          .toLowerCase()
         kept.submits.insert({
           ...{ campaignId, personId, kind: 'application', created_at: at(-70 + index, '11:25'), status: 2 },
           ...{ reward: index ? 0 : 100, isFromSocial: index === 1 },

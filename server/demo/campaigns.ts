@@ -67,7 +67,14 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
   const pictures = (names: string[], created_at: string) => attach(names, { personId: manager.id, created_at })
 
   const add = (campaign: Omit<New<StoredCampaign>, 'ownerId' | 'status'> & Partial<StoredCampaign>) =>
-    campaigns.all.insert({ status: 2, ownerId: manager.id, target: 1, startDate: campaign.created_at, endDate: at(45, '18:00'), ...campaign })
+    campaigns.all.insert({
+      status: 2,
+      ownerId: manager.id,
+      target: 1,
+      startDate: campaign.created_at,
+      endDate: at(45, '18:00'),
+      ...campaign,
+    })
 
   const mails = add({
     type: 'product',

@@ -101,7 +101,9 @@ export default defineRoutes((server) => {
     if (!link || !stored) return null
     const { title = '', description = '', picture_url = '' } = link
     const isSame = stored.title === title && stored.description === description && stored.picture_url === picture_url
-    return isSame ? stored.id : server.links.all.insert({ ...stored, title, description, picture_url, id: undefined }).id
+    return isSame
+      ? stored.id
+      : server.links.all.insert({ ...stored, title, description, picture_url, id: undefined }).id
   }
 
   function toStored(form: CampaignForm, person: Person, known?: StoredCampaign): Partial<StoredCampaign> {

@@ -1,17 +1,33 @@
+import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'
-import { awaited, type State } from '@/core/router/states'
+import { redirect } from '@/core/router/router'
+import { awaited, type Resolve, type State } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
-import type { CampaignType } from '@/services/campaigns/records'
+import { stores } from '@/services/campaigns/creation/store'
+import { campaignKinds } from '@/services/campaigns/kinds'
+import type { Brand, CampaignFilter, CampaignType } from '@/services/campaigns/records'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import './origin'
+
+const container = () => import('@/core/router/Container.vue')
+const home = () => import('./home/Home.vue')
+const counts = awaited(() => Campaigns.getCountRunning(User.QVViewAll))
+/** Whom campaigns can be meant for, and are named after. */
+const places: Record<string, Resolve> = {
+  workspaces: awaited(() => Workspaces.getAllPublicWorkspaces()),
+  levels: awaited(() => Levels.getLevelsDetails()),
+  organizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
+}
 
 /** What the managers of campaigns work with. */
 export const states: State[] = [
-  {
-    name: 'auth.dashboard.activities',
-    url: '/activities',
-    abstract: true,
-    component: () => import('@/core/router/Container.vue'),
-  },
+  { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: container },
+  { name: 'auth.dashboard.campaigns', url: '/campaigns', abstract: true, component: container },
+  { name: 'auth.dashboard.activities', url: '/activities', abstract: true, component: container },
+  { name: 'auth.dashboard.missions', url: '/missions', abstract: true, component: container },
   {
     name: 'auth.dashboard.activities.home',
     url: '/home?campaignId&campaignType&{page:int}',
@@ -33,4 +49,38 @@ export const states: State[] = [
     component: () => import('@/components/campaigns/activities/ActivityView.vue'),
     resolve: { activity: awaited(({ activity }) => Campaigns.getActivityById(Number(activity))) },
   },
+  {
+    name: 'auth.dashboard.campaigns.create',
+    url: '/create?id&type',
+    params: { type: { value: 'product', dynamic: true } },
+    component: () => import('./create/CreateCampaign.vue'),
+    resolve: {
+      allPublicWorkspaces: places.workspaces,
+      allLevels: places.levels,
+      allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
+      allOrganizationalUnits: places.organizationalUnits,
+      brands: awaited(() => Http.get<Brand[]>('/brands')),
+      campaign: awaited(({ id, type }) => (id ? stores[type as CampaignType].load(Number(id)) : null)),
+    },
+  },
+  { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },
+  {
+    name: 'auth.dashboard.campaigns.feed',
+    url: '/{type}/{status}?{page:int}',
+    params: { type: 'product', status: 'running', page: optional(1) },
+    component: () => import('./list/Campaigns.vue'),
+    redirectTo(transition) {
+      const { type } = transition.params() as { type: CampaignType }
+      if (!(type in campaignKinds)) return redirect('auth.dashboard.campaigns.home')
+      const mayEnter = type === 'mission' || User.hasRole(campaignKinds[type].manager)
+      return mayEnter ? undefined : redirect('auth.posts.feed')
+    },
+    resolve: {
+      campaignsData: awaited(({ type, status, page }) =>
+        stores[type as CampaignType].list(status as CampaignFilter, page ?? 1),
+      ),
+      ...places,
+    },
+  },
+  { name: 'auth.dashboard.missions.home', url: '/home', component: home, resolve: { counts } },
 ]

@@ -19,6 +19,14 @@ export interface Extranet {
 }
 
 /** What distinguishes one customer's build from another: one such record in config/. */
+interface DefaultRewards {
+  reward?: number
+  reward_message?: string
+  reward_by_opportunity?: number
+  /** Managers can't change them. */
+  force_default_values?: boolean
+}
+
 export interface BuildConfig {
   title: string
   brand: string
@@ -97,6 +105,8 @@ export interface BuildConfig {
   otherCostPerClick?: number
   allow_files_in_channels?: boolean
   allow_export_qv?: boolean
+  /** The points that new campaigns begin with, by kind. */
+  rewards_management?: Record<string, DefaultRewards | undefined>
   disable_comments_on_campaign?: boolean
   meilisearch_default_period?: number
   bypass_sso_registration?: boolean

@@ -71,7 +71,10 @@ export interface UserRecord extends UserRef {
   workspaces_rules?: WorkspaceRule[]
   /** 1 follows the comments, 2 the likes as well. */
   campaign_subscriptions?: { campaign_id: number; type: number }[]
+  /** By the role that runs the campaigns of a kind: whom the person may aim them at. */
   campaign_restricted_targets?: Record<string, string | number>
+  campaign_restricted_workspaces?: Record<string, (number | string)[]>
+  campaign_restricted_user_organizational_units?: Record<string, (number | string)[]>
   missions_manager_levels_ids?: number[]
   restrictedLevelConfigs?: unknown[]
   isTrackContrib?: boolean

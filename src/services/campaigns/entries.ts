@@ -99,7 +99,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
   },
 
   social(campaign, seesStats) {
-    const { users = [], totalPodiumClicks, challengeLimit = 10 } = campaign
+    const { users = [], totalPodiumClicks, challengeLimit } = campaign
     const [reward, done] = [Number(campaign.reward), isAnswered(campaign)]
     const shares = totalShares(campaign)
     return [
@@ -107,7 +107,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
       [reward > 0 && done, () => earned(reward, 'showEarned')],
       [isCampaignLive(campaign), () => main('ACTION_SHARE', 'share')],
       [
-        users.length >= 3 && (totalPodiumClicks ?? 0) > challengeLimit,
+        users.length >= 3 && (totalPodiumClicks ?? 0) > (challengeLimit ?? 10),
         () => more('DISPLAY_REWARD_SHOW_PODIUM', 'showPodium'),
       ],
       ...statistics(seesStats, totalPodiumClicks),

@@ -126,14 +126,21 @@ export interface CampaignNetwork {
 
 export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_name' | 'job'> {
   image_name?: string | null
+  /** Now and then as text, like the clicks of each network. */
   sumClicks: number
   networks?: { name: NetworkName; clicks: number }[]
   reward?: number
 }
 
-/** What somebody has answered to a survey. */
-export interface SurveySubmit {
+/** Somebody who has taken part, and what they have earned by it. */
+export interface Participation {
+  id?: number
   user?: Pick<UserRef, 'id'> & Partial<UserRef>
+  reward?: number | string | null
+}
+
+/** What somebody has answered to a survey. */
+export interface SurveySubmit extends Participation {
   answers?: CampaignQuestion[]
 }
 
@@ -159,7 +166,7 @@ interface ProductMembers {
   coupon_id?: string | null
   max_coupons?: string | null
   user_emails?: string[]
-  reward_by_opportunity?: number
+  reward_by_opportunity?: number | null
 }
 
 interface SocialMembers {
@@ -170,7 +177,7 @@ interface SocialMembers {
   catchy_social_text?: string | null
   show_author?: boolean
   /** Clicks that all need before the podium shows. */
-  challengeLimit?: number
+  challengeLimit?: number | null
   /** Clicks that a share must bring before its points count. */
   share_limit?: number
   /** Who shares, the best first. */
@@ -202,8 +209,8 @@ interface RecruitingMembers {
   zones_list?: string[]
   custom_inputs?: CustomInput[]
   /** Points for passing the offer on, and for each application that this brings. */
-  reward_share?: number
-  social_network_reward?: number
+  reward_share?: number | null
+  social_network_reward?: number | null
 }
 
 interface SurveyMembers {
@@ -233,9 +240,9 @@ interface MissionMembers {
 
 /** What its managers read. */
 interface Statistics {
-  applications?: { id: number }[]
-  participants?: unknown[]
-  sharers?: { applications_count?: number }[]
+  applications?: Participation[]
+  participants?: Participation[]
+  sharers?: { user?: Partial<UserRef>; applications_count?: number }[]
   total_clicks?: number
   total_direct_cooptation?: number
   direct_cooptations_count?: number
@@ -314,11 +321,11 @@ export type CardType = Exclude<CampaignType, 'mission'>
 
 export interface CampaignPage {
   campaigns: Campaign[]
-  paging: { nb_pages: number }
+  paging: { nb_pages: number; total?: number }
 }
 
-/** How the management lists campaigns. */
-export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed'
+/** How the management lists campaigns; only missions expire. */
+export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed' | 'expired'
 
 /** Points credited for what somebody has sent. */
 export interface UserReward {

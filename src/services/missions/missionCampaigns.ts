@@ -1,7 +1,7 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { withLists } from '@/core/records'
-import type { Campaign } from '@/services/campaigns/records'
+import type { Campaign, CampaignFilter, CampaignPage } from '@/services/campaigns/records'
 import type {
   FilterLevel,
   FilterMission,
@@ -29,8 +29,8 @@ class MissionCampaignService {
     return Http.get<PhotoLibraryFilters>('/dashboard/missions/and/levels/filters')
   }
 
-  getAllDashboardMissionCampaign(status: 'running' | 'coming' | 'draft' | 'closed' | 'expired', page: number) {
-    const answer = Http.get<{ campaigns: Campaign[] }>('/dashboard/all/missions', { params: { status, page } })
+  getAllDashboardMissionCampaign(status: CampaignFilter, page: number) {
+    const answer = Http.get<CampaignPage>('/dashboard/all/missions', { params: { status, page } })
     return withLists(answer, 'campaigns')
   }
 

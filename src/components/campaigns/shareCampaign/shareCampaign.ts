@@ -68,7 +68,7 @@ export const openShareSheet = ({ link, text }: Share) =>
   )
 
 export function celebrateSharing(campaign: Campaign) {
-  const { type, social_network_reward, reward_share = 0 } = campaign
+  const { type, social_network_reward, reward_share } = campaign
   const points = Number(campaign.reward) || 0
   if (type === 'social') celebrateShare(campaign)
   if (type === 'recruiting')
@@ -76,6 +76,6 @@ export function celebrateSharing(campaign: Campaign) {
       fromSharing: true,
       points,
       socialNetworkPoints: social_network_reward || points,
-      sharePoints: reward_share,
+      sharePoints: reward_share ?? 0,
     })
 }

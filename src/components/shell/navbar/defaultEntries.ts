@@ -1,11 +1,10 @@
 import { Config } from '@/core/config/config'
-import { canSeeMetrics, descriptors, getFullName, lazyStates, managerRoles } from '@/core/navbar/descriptors'
+import { canSeeMetrics, descriptors, getFullName, lazyStates } from '@/core/navbar/descriptors'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { Modal } from '@/core/modal/modal'
 import type { Params } from '@/core/router/router'
-import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
@@ -63,16 +62,11 @@ export function getBlogTarget(): { name: string; params?: Params } {
     : { name: 'auth.blog.articles' }
 }
 
-/** While the campaigns have no home of their own, their managers go to what people hand in. */
-const canSeeActivities = (bar: NavbarContext, entry: NavbarEntry) =>
-  lazyStates['auth.dashboard.activities.home'].isVisible(bar, entry) ||
-  (User.hasAtLeastOneRole(managerRoles) && !hasState('auth.dashboard.campaigns.home'))
-
 const getManagementEntries = () => [
   entryTo('auth.slots', 'flash-1'),
   entryTo('auth.missions.dashboard.inbox', 'flash-1'),
   entryTo('auth.dashboard.campaigns.home', 'cog'),
-  entryTo('auth.dashboard.activities.home', 'cog', { isVisible: canSeeActivities }),
+  entryTo('auth.dashboard.activities.home', 'cog'),
   entryTo('auth.dashboard.missions.home', 'flash-1'),
   entryTo('auth.blog.admin', 'quill-write'),
   entryTo('auth.stats', 'graph-stats-circle'),

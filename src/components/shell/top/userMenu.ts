@@ -44,7 +44,7 @@ const getItems = (): Item[] => [
   getBlogItem(),
   {
     label: 'CAMPAIGNS_MANAGEMENT',
-    state: ['auth.dashboard.campaigns.home', 'auth.dashboard.activities.home'].find(hasState) ?? null,
+    state: 'auth.dashboard.campaigns.home',
     isOffered: RoleStore.hasAny(campaignRoles),
   },
   {

@@ -1,0 +1,9 @@
+import { field } from '@/components/ui/form/fields'
+import type { StepFields } from '@/dashboard/create/wizard'
+import type { CampaignModel } from '@/services/campaigns/creation/records'
+import { isLocked } from '@/services/campaigns/creation/rewards'
+import MissionSteps from './MissionSteps.vue'
+
+export const getMissionFields: StepFields = () => [
+  field<CampaignModel>('steps', 'CREATE_MISSION', MissionSteps, { props: (model) => ({ isFixed: isLocked(model) }) }),
+]

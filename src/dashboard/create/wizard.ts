@@ -1,0 +1,212 @@
+import { markRaw, reactive, toRaw } from 'vue'
+import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
+import type { FormField } from '@/components/ui/form/fields'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { go, isWithin, setParams } from '@/core/router/router'
+import { AppSettings } from '@/core/settings/settings'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { getFirstTarget, restrict, type Offered } from '@/services/campaigns/creation/audience'
+import { createCampaign } from '@/services/campaigns/creation/blank'
+import { getListOf, toCampaignBody, type Saving } from '@/services/campaigns/creation/body'
+import { openCampaign } from '@/services/campaigns/creation/loaded'
+import { findProblems } from '@/services/campaigns/creation/problems'
+import type { CampaignModel } from '@/services/campaigns/creation/records'
+import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
+import { addOnce, stores } from '@/services/campaigns/creation/store'
+import { campaignKinds } from '@/services/campaigns/kinds'
+import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
+import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import { Drafts } from '@/services/drafts/drafts'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** In the order of their buttons; the first that somebody may create is where they begin. */
+export const kinds: CampaignType[] = ['product', 'social', 'recruiting', 'survey', 'mission']
+export const mayCreate = (type: CampaignType) => User.hasRole(campaignKinds[type].manager)
+
+/** The form of one campaign: what is written in it, whether it may be saved, and how. */
+export class CampaignWizard {
+  campaign: CampaignModel
+  currentStepIndex = 0
+  /** The dimension of the stores that carry out missions. */
+  selectedMissionLevel: string | null = null
+  /** Somebody has wanted to save it: from then on it shows what is missing. */
+  checkedFor: Saving | null = null
+  /** As it was when somebody began to change it. */
+  private original: CampaignModel
+  /** Only what was changed: others may change the rest until it is taken up again. */
+  private drafts: Drafts<Changes> | null = new Drafts('campaign.drafts')
+  private lastCount = 0
+
+  constructor(
+    private readonly all: Offered,
+    readonly brands: Brand[],
+    stored: Campaign | null,
+    type: CampaignType,
+  ) {
+    markRaw(all) // thousands of levels, which nobody changes
+    const first = mayCreate(type) ? type : (kinds.find(mayCreate) ?? type)
+    this.original = stored ? openCampaign(stored, all) : this.create(first)
+    this.campaign = copyRecord(this.original)
+    this.resumeDraft()
+  }
+
+  /** What this manager may choose from. */
+  get offered() {
+    return restrict(this.campaign, this.all)
+  }
+  get problems() {
+    return this.checkedFor ? findProblems(this.campaign, this.checkedFor === 'draft') : []
+  }
+
+  private create(type: CampaignType) {
+    return { ...createCampaign(type, this.brands), target: getFirstTarget(type, this.all.levels) }
+  }
+
+  /** Another kind begins anew, with the title and the text that are written already. */
+  setType(type: CampaignType) {
+    const { id, title, text, noPoints } = this.campaign
+    if (id || type === this.campaign.type) return
+    this.forgetDraft()
+    this.original = this.create(type)
+    this.campaign = { ...copyRecord(this.original), title, text, noPoints }
+    if (noPoints) onChangeNoPoints(this.campaign)
+    this.checkedFor = null
+    setParams({ type }, { replace: true })
+  }
+
+  /** What the form fills in by itself is nobody's change. */
+  private complete(fields: Partial<CampaignModel>) {
+    Object.assign(this.original, fields)
+    Object.assign(this.campaign, fields)
+  }
+
+  /** How many people read the chosen workspaces; the answer to an earlier choice no longer counts. */
+  async countReaders() {
+    const turn = ++this.lastCount
+    const { campaign } = this
+    const ids = campaign.workspaces_target.map(({ id }) => id)
+    const count = ids.length
+      ? await quietly(Workspaces.getWorkspacesDistinctContributorsCount({ workspaces: JSON.stringify(ids) }))
+      : 0
+    if (turn === this.lastCount && campaign === this.campaign)
+      this.complete({ workspaces_total_readers: Number(count) })
+  }
+
+  async findMissionLevel() {
+    const setting = await quietly(AppSettings.getTextConfig('MISSION_LEVEL_TEXT'))
+    this.selectedMissionLevel = setting?.value ? String(setting.value) : null
+  }
+
+  // What was begun outlives a reload and an ended session.
+
+  private get draftId() {
+    return this.campaign.id ?? `new ${this.campaign.type}`
+  }
+  private resumeDraft() {
+    const begun = this.drafts?.get(this.draftId)
+    if (!begun?.after) return
+    const { original, model } = resumeChanges(this.campaign, begun)
+    Object.assign(this, { original, campaign: model })
+  }
+  private getChanges() {
+    return findChanges(toRaw(this.original), toRaw(this.campaign))
+  }
+  isChanged() {
+    return Boolean(this.getChanges())
+  }
+  keepDraft() {
+    const changes = this.getChanges()
+    if (changes) this.drafts?.set(this.draftId, changes)
+    else this.forgetDraft()
+  }
+  private forgetDraft() {
+    this.drafts?.remove(this.draftId)
+  }
+  /** The page has gone: with the consent of the person, or because their session has ended. */
+  leave() {
+    if (User.isLoggedIn()) this.forgetDraft()
+    else this.keepDraft()
+    this.drafts = null
+  }
+
+  // Saving
+
+  /** Tells all that is missing, then leads to the first of it. Returns whether the campaign may be sent. */
+  private async check(saving: Saving) {
+    this.checkedFor = saving
+    const { problems } = this
+    if (!problems.length) return true
+    const items = problems.map(({ text }) => `<li>${escapeHtml(t(text))}</li>`).join('')
+    await ask(
+      Alert.showConfirm({
+        title: t('CAMPAIGN_CREATION_ERROR'),
+        text: `<ul>${items}</ul>`,
+        classes: ['large'],
+        button: null,
+        cancelButtonLabel: t('QV_CREATE_CAMPAIGN_ERROR_CONFIRM_LABEL'),
+      }),
+    )
+    this.currentStepIndex = problems[0].step
+    return false
+  }
+
+  async saveAsDraft(labels: FieldLabels = {}) {
+    const { startDate, endDate } = this.campaign
+    const isWanted =
+      !(startDate || endDate) ||
+      (await isConfirmed({
+        title: 'Mettre en brouillon avec des dates de planification',
+        text: 'Pour information, mettre une campagne en brouillon supprimera les dates de planification',
+        button: warning('Mettre en brouillon'),
+      }))
+    return isWanted && this.save('draft', labels)
+  }
+
+  /** What others have stored since stays. Nothing comes back when the person rather goes on writing. */
+  private async join(labels: FieldLabels) {
+    const { id, type } = this.campaign
+    const now = openCampaign(await stores[type].load(id!), this.all)
+    return joinChanges(now, this.getChanges(), () => labels)
+  }
+
+  /** Returns whether it is saved; if not, the form is as it was. */
+  async save(saving: Saving = 'save', labels: FieldLabels = {}) {
+    if (!(await this.check(saving))) return false
+    const { campaign } = this
+    const toBody = (model: CampaignModel) => toCampaignBody(model, saving)
+    const saved: { body?: Campaign } = {}
+    await act(campaign, 'save', {
+      send: async () => {
+        const joined = campaign.id ? await this.join(labels) : campaign
+        if (!joined) return
+        if (campaign.id) await stores[campaign.type].change(toBody(joined))
+        else await addOnce(campaign, toBody)
+        saved.body = toBody(joined)
+      },
+      settle: () => saved.body && this.finish(saved.body),
+    })
+    return Boolean(saved.body)
+  }
+
+  private finish(sent: Campaign) {
+    this.forgetDraft()
+    this.drafts = null
+    this.original = copyRecord(this.campaign)
+    Campaigns.resetCache()
+    if (isWithin('auth.dashboard.campaigns.create'))
+      go('auth.dashboard.campaigns.feed', { type: sent.type, status: getListOf(sent) })
+  }
+}
+
+export const openWizard = (...given: ConstructorParameters<typeof CampaignWizard>) =>
+  reactive(new CampaignWizard(...given)) as CampaignWizard
+
+/** The part of a step that a kind, or the form itself, brings. */
+export type StepFields = (wizard: CampaignWizard) => FormField<CampaignModel>[]

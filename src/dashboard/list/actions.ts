@@ -1,0 +1,122 @@
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { go, reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { Missions } from '@/components/missions/missions'
+import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { ProductCampaign } from '@/services/campaigns/productCampaign'
+import { RecruitingCampaign } from '@/services/campaigns/recruitingCampaign'
+import { CampaignStatuses, type Campaign, type CampaignType } from '@/services/campaigns/records'
+import { SurveyCampaign } from '@/services/campaigns/surveyCampaign'
+
+export interface CampaignAction {
+  label: string
+  icon: string
+  /** What it does, or the address of a file. */
+  run?: () => unknown
+  href?: string
+  isDanger?: boolean
+}
+
+const { draft, running, closed } = CampaignStatuses
+const create = 'auth.dashboard.campaigns.create'
+
+/** Shows what has changed, here and on every card of the campaign. */
+function refresh() {
+  Campaigns.resetCache()
+  return reloadState()
+}
+
+const setStatus = (campaign: Campaign, status: typeof draft | typeof closed) =>
+  act(campaign, 'status', {
+    send: () => Campaigns.putCampaignStatus({ id: campaign.id, status }),
+    settle: () => void refresh(),
+  })
+
+const confirm = (key: string) =>
+  isConfirmed({ title: t(`${key}_TITLE`), text: t(`${key}_TEXT`), button: warning(`${key}_BUTTON`) })
+
+async function closeCampaign(campaign: Campaign) {
+  if (await confirm('QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed)
+}
+
+const cloneCampaign = (campaign: Campaign) =>
+  act(campaign, 'copy', {
+    send: () => Campaigns.postCloneCampaign(campaign),
+    settle({ id, type }) {
+      Campaigns.resetCache()
+      go(create, { id, type })
+    },
+  })
+
+/** Ends something for good, after a question, and says how it went. */
+async function finish(campaign: Campaign, question: string, send: () => Promise<unknown>, words: [string, string]) {
+  if (!(await confirm(question))) return
+  const isDone = await act(campaign, 'end', { send: () => quietly(send()), failed: words[1] })
+  if (!isDone) return
+  tell(words[0])
+  await refresh()
+}
+const deleteCampaign = (campaign: Campaign) =>
+  finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', () => Campaigns.deleteCampaign(campaign), [
+    'La campagne a bien été supprimée.',
+    'Une erreur est survenue pendant la suppression.',
+  ])
+const expireMission = (campaign: Campaign) =>
+  finish(campaign, 'QV_MISSION_DELETE_CONFIRM', () => Missions.expireMission(campaign), [
+    'La mission a bien été expirée.',
+    "Une erreur est survenue pendant l'expiration.",
+  ])
+
+/** The stamp of a card makes each opening of the list bring fresh files. */
+const exports: Partial<Record<CampaignType, (campaign: Campaign, stamp: number) => string | false>> = {
+  product: ({ id, submits }, stamp) => Boolean(submits?.length) && ProductCampaign.forgeDownloadCSVUrl(id, stamp),
+  recruiting: ({ id, applications }, stamp) =>
+    Boolean(applications?.length) && RecruitingCampaign.forgeDownloadCSVUrl(id, stamp),
+  survey: ({ id, submits_count }, stamp) => Number(submits_count) > 0 && SurveyCampaign.forgeDownloadCSVUrl(id, stamp),
+}
+
+type Name = 'export' | 'respondents' | 'close' | 'edit' | 'copy' | 'preview' | 'draft' | 'delete' | 'expire' | 'results'
+const orders: Record<CampaignType, Name[]> = {
+  product: ['export', 'respondents', 'close', 'edit', 'copy', 'preview', 'draft', 'delete'],
+  social: ['close', 'edit', 'copy', 'preview', 'delete'],
+  recruiting: ['export', 'close', 'edit', 'copy', 'preview', 'draft', 'delete'],
+  survey: ['export', 'close', 'edit', 'copy', 'draft', 'preview', 'delete'],
+  mission: ['close', 'edit', 'copy', 'draft', 'delete', 'expire', 'results'],
+}
+
+/** What a manager can do with a campaign, in the order of its buttons. */
+export function getActions(campaign: Campaign, stamp: number): CampaignAction[] {
+  const { id, type, status } = campaign
+  const isMission = type === 'mission'
+  const isOpen = status === draft || status === running
+  const file = exports[type]?.(campaign, stamp)
+  const action = (label: string, icon: string, run: () => unknown) => ({ label, icon, run })
+  const download = (label: string, href: string) => ({ label, icon: 'download', href })
+  const actions: Record<Name, CampaignAction | false | undefined> = {
+    export: file ? download('QV_CAMPAIGN_EXPORT', file) : false,
+    respondents:
+      Number(campaign.total_answers_correct) > 0 &&
+      download('QV_CAMPAIGN_EXPORT_PRODUCT_ANSWER', ProductCampaign.forgeDownloadRespondentsCSVUrl(id, stamp)),
+    close:
+      isOpen && action(isMission ? 'CLOSE_MISSION' : 'QV_CAMPAIGN_CLOSE', 'padlock', () => closeCampaign(campaign)),
+    edit:
+      (isOpen || (isMission && status === closed)) &&
+      action(isMission ? 'EDIT_MISSION' : 'QV_CAMPAIGN_EDIT', 'pencil-1', () => go(create, { type, id })),
+    copy: action('QV_CAMPAIGN_DUPLICATE', 'files', () => cloneCampaign(campaign)),
+    preview: action('QV_CAMPAIGN_PREVIEW', 'view', () => ask(SingleCampaign.createPanel({ campaign, preview: true }))),
+    draft: status === closed && action('QV_CAMPAIGN_MOVE_DRAFT', 'rotate-left', () => setStatus(campaign, draft)),
+    delete: status !== running && {
+      ...action(isMission ? 'QV_MISSION_DELETE' : 'QV_CAMPAIGN_DELETE', 'bin', () => deleteCampaign(campaign)),
+      isDanger: true,
+    },
+    expire: status === closed && {
+      ...action('QV_MISSION_EXPIRE', 'hourglass', () => expireMission(campaign)),
+      isDanger: true,
+    },
+    results: action('QV_CAMPAIGN_EXPORT', 'download', () => Missions.exportMissionData(campaign)),
+  }
+  return orders[type].flatMap((name) => actions[name] || [])
+}

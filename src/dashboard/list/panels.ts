@@ -1,0 +1,106 @@
+import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
+import type { UserRef } from '@/core/user/records'
+import { t } from '@/core/translations/translate'
+import { capitalize } from '@/filters/text'
+import { act } from '@/services/actions'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { isRewarded, type PanelName } from '@/services/campaigns/figures'
+import type { Campaign } from '@/services/campaigns/records'
+
+/** Whoever has taken part: their points can be corrected. */
+interface Rewarded {
+  id?: number | null
+  reward?: number | string | null
+}
+export interface PanelRow {
+  person: Partial<UserRef>
+  hasNoPicture?: boolean
+  /** Beside the person, each with what it consists of. */
+  cells: { text: string; details?: string }[]
+  rewarded?: Rewarded | null
+}
+export interface Panel {
+  title: string
+  columns: string[]
+  rows: PanelRow[]
+}
+
+const heading = (key: string) => capitalize(t(key))
+const toPerson = (person: Partial<UserRef> & { image_name?: string | null } = {}): Partial<UserRef> => ({
+  ...person,
+  image_profile_name: person.image_profile_name ?? person.image_name,
+})
+
+/** People with the points that they have got, which a manager may change. */
+function getParticipants(title: string, campaign: Campaign, entries: Campaign['participants'] = []): Panel {
+  const hasPoints = isRewarded(campaign)
+  return {
+    title,
+    columns: ['Participant', ...(hasPoints ? ['Récompense', heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : [])],
+    rows: entries.map((entry) => ({
+      person: toPerson(entry.user),
+      cells: hasPoints ? [{ text: `${entry.reward ?? 0} points` }] : [],
+      ...(hasPoints && { rewarded: entry }),
+    })),
+  }
+}
+
+export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
+  points: (campaign) => getParticipants('Points distribués', campaign, campaign.participants ?? campaign.applications),
+  answers: (campaign) => getParticipants('Réponses', campaign, campaign.submits),
+  applications: ({ sharers = [] }) => ({
+    title: t('QV_CAMPAIGN_RECRUITING_APPLICATIONS_FROM_SHARING'),
+    columns: [t('QV_CAMPAIGN_SHARERS'), heading('QV_CAMPAIGN_RECRUITING_APPLICATIONS_FROM_SHARING_COUNT')],
+    rows: sharers.map(({ user = {}, applications_count = 0 }) => ({
+      person: user,
+      hasNoPicture: true,
+      cells: [{ text: String(applications_count) }],
+    })),
+  }),
+  shares: (campaign) => {
+    const mayEdit = campaign.type === 'social' && isRewarded(campaign)
+    return {
+      title: 'Partages',
+      columns: [
+        t('QV_CAMPAIGN_PARTICIPANTS'),
+        heading('QV_CAMPAIGN_SOCIAL_SHARES'),
+        heading('QV_CAMPAIGN_SOCIAL_CLICKS'),
+        ...(mayEdit ? [heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : []),
+      ],
+      rows: (campaign.users ?? []).map((user) => {
+        const { networks = [], sumClicks } = user
+        return {
+          person: toPerson(user),
+          cells: [
+            { text: String(networks.length), details: networks.map(({ name }) => name).join(', ') },
+            { text: String(sumClicks), details: networks.map(({ name, clicks }) => `${name} : ${clicks}`).join(', ') },
+          ],
+          ...(mayEdit && { rewarded: isRewarded(user) ? user : null }),
+        }
+      }),
+    }
+  },
+}
+
+const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
+
+/** Asks for the points that somebody is to have for the campaign. */
+export async function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
+  const typed = await ask(
+    Alert.showPrompt({
+      title: 'Modifier la récompense de cet utilisateur',
+      text: `Cette personne a ${toPoints(row)} points pour cette campagne.`,
+      placeholder: 'Nombre de points',
+      button: { label: 'Modifier', classes: ['green', 'bold'] },
+    }),
+  )
+  if (!typed) return
+  await act(row, 'reward', {
+    send: () => Campaigns.postRewardUser(typed, campaign, userId, row.id ?? null),
+    settle(answer) {
+      campaign.total_rewards = (Number(campaign.total_rewards) || 0) - toPoints(row) + toPoints(answer)
+      row.reward = answer.reward
+    },
+  })
+}

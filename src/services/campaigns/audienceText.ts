@@ -1,0 +1,34 @@
+import { t } from '@/core/translations/translate'
+import type { Campaign } from './records'
+
+type Named = { id: number | string; name: string }
+/** What a chosen audience is named after. */
+export interface Places {
+  workspaces: Named[]
+  levels: Named[]
+  organizationalUnits: Named[]
+}
+
+const getNames = (ids: (number | string)[] = [], entries: Named[]) =>
+  ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id))?.name ?? []).join(', ')
+
+/** Whom a campaign is for, in words. */
+export function getCampaignTarget(campaign: Campaign, { workspaces, levels, organizationalUnits }: Places) {
+  const texts: Record<string, () => string> = {
+    0: () => t('QV_CREATE_CAMPAIGN_TARGET_ALL'),
+    1: () => t('QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY'),
+    2: () => t('QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY'),
+    3: () =>
+      `${t('QV_CREATE_CAMPAIGN_TARGET_WORKSPACE')} (${getNames(campaign.workspaces_target_selected, workspaces)})`,
+    4: () => `${t('BY_LEVEL')} (${getNames(campaign.levels_target_selected, levels)})`,
+    5: () =>
+      `${t('QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS')} (${getNames(
+        campaign.user_organizational_units_target_selected,
+        organizationalUnits,
+      )})`,
+  }
+  return texts[String(campaign.target ?? '')]?.() ?? ''
+}
+
+export const getCampaignAuthor = ({ owner }: Campaign) =>
+  owner?.last_name ? `${owner.first_name ?? ''} ${owner.last_name}`.trim() : (owner?.email ?? '')

@@ -1,0 +1,98 @@
+import { User } from '@/core/user/user'
+import { campaignKinds } from '@/services/campaigns/kinds'
+import type { CampaignType } from '@/services/campaigns/records'
+import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
+import type { Workspace } from '@/services/workspaces/records'
+import type { CampaignModel, TargetCode } from './records'
+
+/** Whom a campaign can be meant for. */
+export interface Offered {
+  workspaces: Workspace[]
+  levels: Level[]
+  levelConfigs: LevelConfig[]
+  organizationalUnits: OrganizationalUnit[]
+}
+
+type WithId = { id: number | string }
+
+/** What administrators allow the signed-in manager for campaigns of a kind. */
+export function getRestriction(type: CampaignType) {
+  const user = User.getUserObject()
+  const role = campaignKinds[type].manager
+  return {
+    code: String(user?.campaign_restricted_targets?.[role] ?? '0') as TargetCode,
+    workspaces: (user?.campaign_restricted_workspaces?.[role] ?? []).map(String),
+    units: (user?.campaign_restricted_user_organizational_units?.[role] ?? []).map(String),
+  }
+}
+
+const allowedFor: Record<TargetCode, string> = { 0: '0', 1: '01', 2: '02', 3: '013', 4: '01', 5: '015' }
+
+export const hasPermissionToTarget = (code: TargetCode, type: CampaignType, levels: Level[]) =>
+  allowedFor[code].includes(getRestriction(type).code) && (code !== '4' || levels.length > 0)
+
+/** A stored audience that the manager couldn't choose stays as it is. */
+export const canChangeTarget = ({ id, target, type }: CampaignModel, levels: Level[]) =>
+  !id || hasPermissionToTarget(target, type, levels)
+
+/** The code with which a new campaign begins. Missions are always for levels. */
+export function getFirstTarget(type: CampaignType, levels: Level[]): TargetCode {
+  if (type === 'mission') return '4'
+  return hasPermissionToTarget('1', type, levels) ? '1' : getRestriction(type).code
+}
+
+/** A manager who is confined to some workspaces or units doesn't touch what others have chosen beyond them. */
+function canChangeStored({ id }: CampaignModel, stored: (number | string)[] = [], allowed: string[]) {
+  if (!id || !stored.length) return true
+  return stored.length <= allowed.length && stored.every((each) => allowed.includes(String(each)))
+}
+export function canChangeTargetWorkspaces(model: CampaignModel) {
+  const { code, workspaces } = getRestriction(model.type)
+  if (code === '2') return false
+  return code !== '3' || canChangeStored(model, model.workspaces_target_selected, workspaces)
+}
+export function canChangeTargetUserOrganizationalUnits(model: CampaignModel) {
+  const { code, units } = getRestriction(model.type)
+  if (code === '2') return false
+  return code !== '5' || canChangeStored(model, model.user_organizational_units_target_selected, units)
+}
+
+/** What the manager may choose from. */
+export function restrict(model: CampaignModel, offered: Offered): Offered {
+  const { code, workspaces, units } = getRestriction(model.type)
+  const keep = <Entry extends WithId>(entries: Entry[], allowed: string[], isConfined: boolean) =>
+    isConfined && allowed.length ? entries.filter(({ id }) => allowed.includes(String(id))) : entries
+  return {
+    ...offered,
+    workspaces: keep(offered.workspaces, workspaces, code === '3' && canChangeTargetWorkspaces(model)),
+    organizationalUnits: keep(
+      offered.organizationalUnits,
+      units,
+      code === '5' && canChangeTargetUserOrganizationalUnits(model),
+    ),
+  }
+}
+
+const findAll = <Entry extends WithId>(ids: (number | string)[] = [], entries: Entry[]) =>
+  ids.flatMap((id) => entries.find((entry) => String(entry.id) === String(id)) ?? [])
+
+export const countUsers = (levels: Level[]) => levels.reduce((sum, { users }) => sum + (Number(users) || 0), 0)
+
+/** The stored choices, as the records that the form's fields hold. */
+export function readAudience(
+  campaign: Pick<
+    CampaignModel,
+    'workspaces_target_selected' | 'levels_target_selected' | 'user_organizational_units_target_selected'
+  >,
+  { workspaces, levels, organizationalUnits }: Offered,
+) {
+  const chosen = findAll(campaign.levels_target_selected, levels)
+  const last = chosen.at(-1)
+  return {
+    workspaces_target: findAll(campaign.workspaces_target_selected, workspaces),
+    levels_target: chosen,
+    levels_target_index: last ? String(last.index) : null,
+    levels_total_users: countUsers(chosen),
+    user_organizational_units_target: findAll(campaign.user_organizational_units_target_selected, organizationalUnits),
+  }
+}

@@ -1,0 +1,59 @@
+import { toMoment } from '@/core/moments'
+import { toBody } from '@/services/campaigns/body'
+import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
+import type { CampaignFile, CampaignModel, Switches } from './records'
+
+/** How a campaign is saved: as a draft, to begin now, or as its dates say. */
+export type Saving = 'draft' | 'launch' | 'save'
+
+const switches: Record<keyof Switches, true> = {
+  hasSchedule: true,
+  startNow: true,
+  noPoints: true,
+  forceDefaultRewardValues: true,
+  hasDistinguishReward: true,
+  show_customize_notification_text: true,
+  levelsInTextarea: true,
+  levelsInTextareaValue: true,
+  noQuizz: true,
+  hasOpportunity: true,
+  opportunityType: true,
+  locationQuestionState: true,
+  experienceQuestionState: true,
+  salaryQuestionState: true,
+  benefitsQuestionState: true,
+  issuesQuestionState: true,
+  coworkerQuestionState: true,
+  skillsQuestionState: true,
+  unanswered: true,
+}
+
+const isStored = ({ id }: CampaignFile) => Boolean(id)
+const isNew = (file: CampaignFile) => !isStored(file)
+
+/** What the server gets. The form keeps what it holds, whatever becomes of the sending. */
+export function toCampaignBody(model: CampaignModel, saving: Saving) {
+  const sent = Object.fromEntries(Object.entries(model).filter(([name]) => !(name in switches))) as CampaignModel
+  const { id, type, attachments = [], social_medias_attachments: medias = [] } = model
+  const hasDates = model.hasSchedule && saving !== 'draft'
+  return toBody({
+    ...sent,
+    attachments: attachments.filter((file) => !id || isNew(file)),
+    ...(type === 'social' && { social_medias_attachments: medias.filter((file) => !id || isNew(file)) }),
+    ...(id && { documents: attachments.filter(isStored), social_medias: medias.filter(isStored) }),
+    startDate: hasDates ? model.startDate : null,
+    endDate: hasDates ? model.endDate : null,
+    ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
+    ...(type === 'product' && model.noQuizz && { questions: null }),
+    ...(saving === 'launch' && { status: 2 }),
+    notificationText: model.show_customize_notification_text ? model.notificationText : '',
+  } as unknown as Campaign)
+}
+
+/** The list that shows the campaign once it is saved. */
+export function getListOf({ status, startDate, closingDate }: Partial<Campaign>): CampaignFilter {
+  const isPast = (date?: string | null) => Boolean(date) && !toMoment(date).isAfter(toMoment())
+  if (status === 3) return isPast(closingDate) ? 'expired' : 'closed'
+  if (status === 2 || isPast(startDate)) return 'running'
+  return startDate ? 'coming' : 'draft'
+}

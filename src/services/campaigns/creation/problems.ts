@@ -1,0 +1,129 @@
+import type { CampaignModel } from './records'
+
+/** What still keeps a campaign from being saved. */
+export interface Problem {
+  /** Key of its text. */
+  text: string
+  /** Where it is mended: the step of the form, and the field. */
+  step: number
+  field: string
+}
+
+interface Rule extends Problem {
+  isBroken: (model: CampaignModel) => unknown
+  /** Asked only of what comes out, not of a draft. */
+  isForLaunch?: boolean
+}
+
+const isBlank = (text?: string | null) => !text?.trim()
+const lacksTitle = (entries?: { title?: string | null }[] | null) =>
+  !entries?.length || entries.some(({ title }) => isBlank(title))
+const hasQuiz = ({ type, noQuizz }: CampaignModel) => type === 'survey' || (type === 'product' && !noQuizz)
+const hasOpportunity = ({ type, opportunity, email_opportunity }: CampaignModel) =>
+  type === 'product' && (opportunity || email_opportunity)
+const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
+const [general, content, settings] = [0, 1, 2]
+
+/** In the order in which they are told. */
+const rules: Rule[] = [
+  { text: 'CAMPAIGN_NO_TITLE', step: general, field: 'title', isBroken: ({ title }) => isBlank(title) },
+  { text: 'CAMPAIGN_NO_TEXT', step: general, field: 'text', isBroken: ({ text }) => isBlank(text) },
+  {
+    text: 'CAMPAIGN_NO_NETWORKS',
+    step: content,
+    field: 'socialNetworks',
+    isBroken: ({ type, socialNetworks }) => type === 'social' && !socialNetworks?.some(({ checked }) => checked),
+  },
+  {
+    text: 'CAMPAIGN_NO_QUESTIONS',
+    step: content,
+    field: 'questions',
+    isBroken: (model) => hasQuiz(model) && lacksTitle(model.questions),
+  },
+  {
+    text: 'CAMPAIGN_NO_STEPS',
+    step: content,
+    field: 'steps',
+    isBroken: ({ type, steps }) => type === 'mission' && lacksTitle(steps),
+  },
+  {
+    text: 'CAMPAIGN_NO_COUPON_ID',
+    step: content,
+    field: 'coupon_id',
+    isBroken: ({ type, has_coupon, coupon_id }) => type === 'product' && has_coupon && isBlank(coupon_id),
+  },
+  {
+    text: 'CAMPAIGN_NO_OPPORTUNITY_QUESTIONS',
+    step: content,
+    field: 'form',
+    isBroken: ({ type, opportunity, form }) =>
+      type === 'product' && opportunity && (!form?.length || form.some(({ label }) => isBlank(label))),
+  },
+  {
+    text: 'CAMPAIGN_NO_REWARD_OPPORTUNITY',
+    step: content,
+    field: 'reward_by_opportunity',
+    isBroken: (model) => hasOpportunity(model) && !model.noPoints && !Number(model.reward_by_opportunity),
+  },
+  {
+    text: 'CAMPAIGN_MUST_HAVE_QUIZZ_OR_OPPORTINUTY',
+    step: content,
+    field: 'noQuizz',
+    isBroken: (model) => model.type === 'product' && model.noQuizz && !model.hasOpportunity,
+  },
+  {
+    text: 'CAMPAIGN_NO_JOB_DESCRIPTION',
+    step: content,
+    field: 'jobDescription',
+    isBroken: ({ type, jobDescription }) => type === 'recruiting' && isBlank(jobDescription),
+  },
+  {
+    text: 'CAMPAIGN_NO_REWARD',
+    step: content,
+    field: 'reward',
+    isBroken: ({ type, noPoints, reward }) => type !== 'mission' && !noPoints && !Number(reward),
+  },
+  {
+    text: 'CAMPAIGN_NO_WORKSPACE',
+    step: settings,
+    field: 'workspaces_target',
+    isBroken: ({ target, workspaces_target }) => target === '3' && !workspaces_target.length,
+  },
+  {
+    text: 'UI_MISSION_FOR_NOBODY',
+    step: settings,
+    field: 'levels_target',
+    isBroken: ({ type, levels_target, levelsWritten, user_organizational_units_target }) =>
+      type === 'mission' &&
+      !levels_target.length &&
+      !levelsWritten?.some((name) => !isBlank(name)) &&
+      !user_organizational_units_target?.length,
+  },
+  {
+    text: 'CAMPAIGN_NO_VALID_DATES',
+    step: settings,
+    field: 'endDate',
+    isForLaunch: true,
+    isBroken: (model) => model.hasSchedule && lacksDates(model),
+  },
+  {
+    text: 'UI_MISSION_NEEDS_EXPIRY',
+    step: settings,
+    field: 'closingDate',
+    isForLaunch: true,
+    isBroken: ({ type, autoValidationAfterExpiredDate, hasSchedule, closingDate }) =>
+      type === 'mission' && autoValidationAfterExpiredDate && !(hasSchedule && closingDate),
+  },
+  {
+    text: 'CAMPAIGN_DISTINGUISH_REWARD_MISSING',
+    step: content,
+    field: 'social_network_reward',
+    isBroken: ({ type, hasDistinguishReward, social_network_reward }) =>
+      type === 'recruiting' && hasDistinguishReward && !Number(social_network_reward),
+  },
+]
+
+export const findProblems = (model: CampaignModel, isDraft = false): Problem[] =>
+  rules
+    .filter(({ isForLaunch, isBroken }) => !(isDraft && isForLaunch) && isBroken(model))
+    .map((rule) => (rule.field === 'endDate' && model.endDate ? { ...rule, field: 'startDate' } : rule))

@@ -1,0 +1,232 @@
+import type { Locator, Page } from '@playwright/test'
+import type { CampaignType } from '../src/services/campaigns/records'
+import { desktop, expect, phone, test } from './fixtures'
+
+const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
+const next = (page: Page) => press(page, 'Étape suivante')
+const cardOf = (page: Page, title: string | RegExp) => page.getByRole('article').filter({ hasText: title })
+const write = async (page: Page, field: RegExp, text: string) => {
+  await page.getByRole('textbox', { name: field }).click()
+  await page.keyboard.type(text)
+}
+
+interface Kind {
+  type: CampaignType
+  write: (page: Page) => Promise<unknown>
+  /** What an employee does with it. */
+  join: (page: Page, card: Locator) => Promise<unknown>
+}
+
+const kinds: Kind[] = [
+  {
+    type: 'product',
+    async write(page) {
+      await page.getByLabel('Question n°1 *').fill('Que vend-on ici ?')
+      await page.getByPlaceholder('Réponse n°1').fill('Des voitures')
+      await press(page, 'Ajouter un champ réponse')
+      await page.getByPlaceholder('Réponse n°2').fill('Des plantes')
+      await page.getByLabel('La bonne réponse').selectOption('Réponse n°2')
+      // The right answer stays the same one when those before it go.
+      await press(page, 'Retirer Réponse n°1')
+      await expect(page.getByLabel('La bonne réponse')).toHaveValue('0')
+      await page.getByLabel('Nombre de points').fill('40')
+    },
+    async join(page, card) {
+      await press(card, 'Répondre')
+      await page.getByRole('dialog').getByLabel('Des plantes').check()
+      await press(page, 'Connaitre le résultat')
+      await expect(page.getByText('Vous avez gagné 40 points')).toBeVisible()
+    },
+  },
+  {
+    type: 'social',
+    async write(page) {
+      await press(page, 'Partager un lien')
+      await page.getByRole('dialog').getByRole('textbox').fill('https://www.orival.test/demo/couleurs')
+      await page.keyboard.press('Enter')
+      await expect(page.getByLabel('Titre', { exact: true })).toHaveValue(/trois couleurs/)
+      await page.getByLabel('LinkedIn').check()
+      await page.getByLabel('Nombre de points').fill('15')
+    },
+    join: (_page, card) => expect(card.getByRole('button', { name: 'Partager' })).toBeVisible(),
+  },
+  {
+    type: 'recruiting',
+    async write(page) {
+      await write(page, /Pourquoi recrutez-vous/, 'La serre double de surface.')
+      await press(page, 'Localisation')
+      await page.getByLabel('Nom de la ville ou pays').fill('Lille')
+      await page.getByLabel('Récompense pour la participation').fill('80')
+    },
+    async join(page, card) {
+      await press(card, 'Proposer une candidature')
+      await expect(page.getByRole('dialog').getByLabel(/Prénom/)).toBeVisible()
+    },
+  },
+  {
+    type: 'survey',
+    async write(page) {
+      await page.getByLabel('Question n°1 *').fill('Quel jour ?')
+      await page.getByLabel('Type', { exact: true }).selectOption('Un seul choix possible')
+      await page.getByPlaceholder('Réponse n°1').fill('Lundi')
+      await press(page, 'Ajouter "Autre"')
+      await press(page, 'Ajouter une question')
+      await page.getByLabel('Question n°2 *').fill('Pourquoi lundi ?')
+      await page.getByLabel('Type', { exact: true }).nth(1).selectOption('Texte simple')
+      await page.getByLabel('Rendre la question conditionnelle').check()
+      await page.getByLabel('Question', { exact: true }).selectOption('Quel jour ?')
+      await page.getByLabel('Réponse', { exact: true }).selectOption('Lundi')
+      // The condition stays on its question, whatever comes before it.
+      await press(page, 'Ajouter une question')
+      await page.getByLabel('Question n°3 *').fill('Une idée ?')
+      await page.getByLabel('Type', { exact: true }).nth(2).selectOption('Texte simple')
+      await press(page, 'Monter : Question n°3')
+      await press(page, 'Monter : Question n°2')
+      await page.getByLabel('Nombre de points').fill('5')
+    },
+    async join(page, card) {
+      await press(card, 'Répondre')
+      const form = page.getByRole('dialog')
+      await expect(form.getByLabel(/Pourquoi lundi/)).toBeHidden()
+      await form.getByLabel('Lundi').check()
+      await form.getByLabel(/Pourquoi lundi/).fill('Pour bien commencer')
+      await press(form, 'Envoyer mes réponses')
+      await expect(page.getByText('Vous avez gagné 5 points')).toBeVisible()
+    },
+  },
+  {
+    type: 'mission',
+    async write(page) {
+      await page.getByLabel("Intitulé de l'étape n°1").fill('Compter les chaises')
+      await next(page)
+      await page.getByRole('combobox', { name: /^Magasin/ }).fill('Nantes')
+      await page.getByRole('option', { name: /Orival Nantes/ }).click()
+      await page.keyboard.press('Escape')
+      await page.getByLabel('Validation automatique des réalisations dès').check()
+      await page.getByLabel('Choisir une date de début et une date de fin').uncheck()
+    },
+    async join(page) {
+      await press(page.getByRole('dialog'), 'Commencer la mission')
+      await expect(page.getByRole('dialog').getByText('Compter les chaises').first()).toBeVisible()
+    },
+  },
+]
+
+for (const { type, write: writeContent, join } of kinds)
+  test(`a ${type} campaign goes from the empty form to somebody who takes part`, async ({ open, server }) => {
+    const manager = await open(
+      'manager',
+      `/dashboard/campaigns/create?type=${type}`,
+      type === 'survey' ? phone : desktop,
+    )
+    await manager.getByLabel('Titre de la campagne').fill('Grand inventaire')
+    await write(manager, /Texte de motivation/, 'À vous de jouer.')
+    await next(manager)
+    await writeContent(manager)
+    if (type !== 'mission') await next(manager)
+    await press(manager, /^Lancer la/)
+    await expect(manager).toHaveURL(new RegExp(`/dashboard/campaigns/${type}/running`))
+    await expect(cardOf(manager, 'Grand inventaire')).toBeVisible()
+
+    const { id } = server.campaigns.all.find(({ title }) => title === 'Grand inventaire')!
+    const path = type === 'mission' ? `/open-mission?missionid=${id}` : `/campaigns/${type}/running`
+    const employee = await open('employee', path)
+    await join(employee, cardOf(employee, 'Grand inventaire'))
+  })
+
+test('a refused or cut sending loses nothing and creates nothing twice', async ({ open, server }) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey')
+  await press(page, 'Paramétrage')
+  await press(page, 'Lancer la campagne')
+  const problems = page.getByRole('alertdialog').or(page.getByRole('dialog'))
+  await expect(problems.getByRole('listitem')).toHaveText([
+    /un titre/,
+    /texte de motivation/,
+    /questionnaire/,
+    /récompense/,
+  ])
+  await press(page, 'Corriger')
+  // It leads to the first of them.
+  await expect(page.getByLabel('Titre de la campagne')).toBeFocused()
+  await page.keyboard.type('Le café')
+  await write(page, /Texte de motivation/, 'Une tasse ?')
+  await next(page)
+  await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
+  await page.getByLabel('Pas de récompense').check()
+  await page.waitForTimeout(600) // a draft is kept after a pause
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect(page.getByLabel('Titre de la campagne')).toHaveValue('Le café')
+
+  await press(page, 'Paramétrage')
+  const path = '/api/dashboard/surveys/campaigns'
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500, body: {}, times: 1 } })
+  await press(page, 'Lancer la campagne')
+  await expect(page.getByText(/erreur/i).first()).toBeVisible()
+  // The line breaks after the server has stored it.
+  await page.route(
+    `**${path}`,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await press(page, 'Lancer la campagne')
+  await expect.poll(() => server.campaigns.all.filter(({ title }) => title === 'Le café').length).toBe(1)
+  await expect(page.getByRole('button', { name: 'Lancer la campagne' })).toBeEnabled()
+  await press(page, 'Lancer la campagne')
+  await expect(cardOf(page, 'Le café')).toHaveCount(1)
+  expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
+})
+
+test('two managers change one campaign, and both changes stay', async ({ open, server }) => {
+  const { id } = server.campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
+  const address = `/dashboard/campaigns/create?type=product&id=${id}`
+  const [one, other] = [await open('manager', address), await open('admin', address)]
+  await one.getByLabel('Titre de la campagne').fill('Jardin serein')
+  await press(other, 'Paramétrage')
+  await other.getByLabel('Mettre en avant').check()
+  await press(other, 'Sauvegarder les modifications')
+  await expect(other).toHaveURL(/running/)
+  await press(one, 'Paramétrage')
+  await press(one, 'Sauvegarder les modifications')
+  await expect(cardOf(one, 'Jardin serein')).toBeVisible()
+  const stored = server.campaigns.all.get(id)!
+  expect(stored).toMatchObject({ title: 'Jardin serein', pushed: true, reward: 30 })
+  expect([stored.documentIds?.length, stored.questions?.length]).toEqual([1, 3])
+})
+
+test('a campaign is closed, copied and deleted from its card', async ({ open }) => {
+  const page = await open('manager', '/posts')
+  await press(page, /^Plus/)
+  await page
+    .getByRole('link', { name: 'Gestion des campagnes' })
+    .or(page.getByRole('button', { name: 'Gestion des campagnes' }))
+    .click()
+  await page.getByRole('link', { name: /Quorvel Market/ }).click()
+  const card = cardOf(page, /Jardin serein/)
+  await press(card, /points distribués/)
+  await press(card.getByRole('row').nth(1), /^Modifier/)
+  await page.getByPlaceholder('Nombre de points').fill('45')
+  await press(page.getByRole('dialog').or(page.getByRole('alertdialog')), 'Modifier')
+  await expect(card.getByText('285 points distribués')).toBeVisible()
+
+  await press(card, 'Clôturer la campagne')
+  await page.getByRole('button', { name: 'Clôturer', exact: true }).click()
+  await expect(card).toBeHidden()
+  await page.getByRole('link', { name: 'Clôturées' }).click()
+  await press(card, 'Dupliquer')
+  await expect(page.getByLabel('Titre de la campagne')).toHaveValue(/Jardin serein/)
+  await press(page, 'Retour')
+  await page.getByRole('link', { name: /Quorvel Market/ }).click()
+  await page.getByRole('link', { name: 'Brouillons' }).click()
+  await press(card, 'Supprimer la campagne')
+  await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
+  await expect(page.getByText('La campagne a bien été supprimée.')).toBeVisible()
+  await expect(card).toBeHidden()
+  // Back to where one was before.
+  await press(page, 'Retour')
+  await press(page, 'Retour')
+  await expect(page).toHaveURL(/\/posts/)
+})
