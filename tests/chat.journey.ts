@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
-import { emailOf, expect, phone, test, type Who } from './fixtures'
+import { emailOf, expect, holdBack, phone, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -115,6 +115,27 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   for (const content of ['Un', 'Deux', 'Trois']) server.chat.write(server.chat.channels.get(id)!, manager, { content })
   await expect.poll(() => texts(page)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
   expect(written(server, id)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
+})
+
+test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'])
+  const page = await open('employee')
+  const release = await holdBack(page, /\/(SearchBoxDialog|searchBox)-[^/]*\.js/)
+  await page.goto(path)
+  await expect(box(page)).toBeEnabled()
+  await box(page).click()
+  await page.keyboard.press('Control+f')
+  await page.keyboard.type('agenda')
+  await page.keyboard.press('Enter')
+  release()
+  const field = page.getByRole('dialog', { name: 'Rechercher' }).getByRole('combobox')
+  await expect(field).toHaveValue('agenda')
+  await page.keyboard.type('s')
+  await expect(field).toHaveValue('agendas')
+  await page.keyboard.press('Escape')
+  await expect(box(page)).toBeFocused()
+  await expect(box(page)).toHaveText('')
+  expect(written(server, id)).toEqual([])
 })
 
 test('a group is made, renamed, muted and left', async ({ open, server }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { emailOf, expect, phone, test } from './fixtures'
+import { emailOf, expect, holdBack, phone, test } from './fixtures'
 
 /** A new post that both people read, without comments yet. */
 function addPost({ posts, people, workspaces }: RunningServer, place: DemoWorkspace = 'news') {
@@ -74,6 +74,21 @@ test('two people talk under a post', async ({ open, server }) => {
   await choose(employee, 'Supprimer le commentaire')
   await choose(employee, 'Supprimer')
   for (const page of [employee, manager]) await expect(commentOf(page, 'pour le plan')).toHaveCount(0)
+})
+
+test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {
+  const { path } = addPost(server)
+  const page = await open('employee')
+  const release = await holdBack(page, /\/(CommentForm|editor)-[^/]*\.js/)
+  await page.goto(path)
+  await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
+  await page.keyboard.type('Merci à vous')
+  release()
+  const text = page.getByRole('textbox', { name: 'Écrire un commentaire' })
+  await expect(text).toHaveText('Merci à vous')
+  await expect(text).toBeFocused()
+  await page.keyboard.type(' deux')
+  await expect(text).toHaveText('Merci à vous deux')
 })
 
 test('what could not be sent stays with its files, and nobody leaves it behind unasked', async ({ open, server }) => {

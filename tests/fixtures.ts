@@ -30,6 +30,17 @@ export const followInPlace = (link: Locator) =>
     other.remove()
   })
 
+/** Keeps some of the client's files on the way until they are let go, as a slow line does. */
+export async function holdBack(page: Page, files: RegExp) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(files, async (route) => {
+    await released
+    await route.continue()
+  })
+  return release
+}
+
 const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
 
 interface Fixtures {

@@ -1,18 +1,27 @@
-import type { Dialog } from '@/core/modal/modal'
+import { firstScreen } from '@/core/firstScreen'
+import { whenIdle } from '@/core/later'
+import { Modal, type Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
-import { tellMissing } from '@/core/start/release'
 
 const loadDialog = () => import('./searchBox/SearchBoxDialog.vue')
+const loadBox = () => import('./searchBox/searchBox')
 
 export const dialogs: Dialog[] = [{ modalName: 'search-box', component: () => loadPart(loadDialog) }]
 
 registerActions({
-  async openSearch() {
-    const [part] = await Promise.all([loadPart(() => import('./searchBox/searchBox')), loadPart(loadDialog)]).catch(
-      () => [],
+  openSearch() {
+    // At once, so that it gets what is typed from now on; should its code not come, the dialog says so.
+    Modal.open('search-box')
+    loadPart(loadBox).then(
+      ({ SearchBox }) => SearchBox.beforeShow(),
+      () => {},
     )
-    if (part) part.SearchBox.show()
-    else tellMissing()
   },
 })
+
+// People press Ctrl+F and type on.
+firstScreen
+  .then(() => whenIdle())
+  .then(() => Promise.all([loadPart(loadBox), loadPart(loadDialog)]))
+  .catch(() => {}) // whoever opens it is told

@@ -5,6 +5,7 @@ import { later } from '@/core/later'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { ComponentLoader } from '@/core/router/views'
 import { tellMissing } from '@/core/start/release'
+import { holdTyping, releaseTyping } from './typingAhead'
 
 export interface ModalOptions {
   /** From 600 px up without backdrop, header and background. */
@@ -92,7 +93,10 @@ class ModalService {
     this.modals[record.name] = { ...record, isOpen: false }
     const flags = this.waiting[record.name]
     delete this.waiting[record.name]
-    if (flags) this.open(record.name, ...flags)
+    if (flags) {
+      this.open(record.name, ...flags)
+      later(releaseTyping) // unless the dialog has taken the focus by then
+    }
     return this.modals[record.name]
   }
 
@@ -133,7 +137,10 @@ class ModalService {
 
   /** Takes effect on the next tick, after the close callback. */
   close(name: string) {
-    delete this.waiting[name]
+    if (this.waiting[name]) {
+      delete this.waiting[name]
+      releaseTyping()
+    }
     // A callback that closes it once more would close its next opening.
     if (!this.isOpen(name) || this.closing === name) return
     later(() => {
@@ -182,8 +189,13 @@ class ModalService {
     const dialog = this.dialogs.find(({ modalName }) => modalName === name)
     if (dialog ? dialog.isOffered?.() === false : !areOthersMissing()) return
     this.waiting[name] = flags
-    if (dialog) dialog.isMounted = true
-    else loadOtherAreas().then(() => name in this.waiting && this.mount(name, flags), tellMissing)
+    if (!flags.some(Boolean)) holdTyping(document.body, () => this.close(name))
+    if (dialog) return void (dialog.isMounted = true)
+    const giveUp = () => {
+      this.close(name)
+      tellMissing()
+    }
+    loadOtherAreas().then(() => name in this.waiting && this.mount(name, flags), giveUp)
   }
 
   private getOpen() {

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { releaseTyping } from '@/core/modal/typingAhead'
 import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { Params } from '@/core/router/router'
 import { tellMissing } from '@/core/start/release'
@@ -69,7 +70,9 @@ type Action<Name extends keyof Actions> = (...values: Parameters<Actions[Name]>)
 
 async function runOnceThere<Answer>(run: () => Answer) {
   const isThere = await loadOtherAreas().catch(() => null)
-  return isThere ? run() : void tellMissing()
+  if (isThere) return run()
+  releaseTyping()
+  tellMissing()
 }
 
 /** Does nothing when no feature offers the action. One whose area is still on its way runs once that is there. */

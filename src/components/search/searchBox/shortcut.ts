@@ -1,5 +1,6 @@
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { holdTyping } from '@/core/modal/typingAhead'
 import { runAction } from '@/core/navbar/actions'
 import { isWithin } from '@/core/router/router'
 import { LocalStore } from '@/core/storage'
@@ -22,6 +23,7 @@ export function listenForShortcut() {
     if (Modal.isOpen('search-box')) return void later(() => Modal.close('search-box'))
     event.preventDefault()
     event.stopImmediatePropagation()
+    holdTyping() // the search may still be on its way
     runAction('openSearch')
   }
   addEventListener('keydown', open, true)

@@ -1,4 +1,5 @@
 import { watch, type ShallowRef } from 'vue'
+import { getFocused } from '@/core/modal/typingAhead'
 
 /** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
@@ -81,7 +82,7 @@ export function useDialogFocus(
     () => (takesFocus() ? box.value : null),
     (element, _, onCleanup) => {
       if (!element) return
-      const before = document.activeElement as HTMLElement | null
+      const before = getFocused()
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // What scrolls does so by keyboard at once.
