@@ -142,11 +142,13 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()
   const dialog = page.getByRole('dialog')
+  // One types at once, and nothing lies over the buttons after a choice.
+  await expect(dialog.getByRole('combobox')).toBeFocused()
   for (const name of ['Nicolas Ferrand', 'Chloé Barbier']) {
-    await dialog.getByRole('combobox').fill(name.slice(0, 6))
+    await page.keyboard.type(name.slice(0, 6))
     await dialog.getByRole('option', { name }).click()
+    await expect(dialog.getByRole('listbox')).toHaveCount(0)
   }
-  await page.keyboard.press('Escape')
   await expect(dialog.getByRole('button', { name: 'Valider' })).toBeDisabled()
   await dialog.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill('Marché de Noël')
   await dialog.getByRole('button', { name: 'Valider' }).click()

@@ -127,6 +127,11 @@ test('a proposal goes back to its author with a word, and is published in the en
   const question = manager.getByRole('dialog')
   const instruction = manager.getByLabel("Vos consignes pour l'auteur")
   await card.getByRole('button', { name: 'Refuser' }).click()
+  // Escape says neither that it goes back nor that it goes away.
+  await expect(manager.getByRole('dialog')).toBeVisible()
+  await manager.keyboard.press('Escape')
+  await expect(manager.getByRole('dialog')).toHaveCount(0)
+  await card.getByRole('button', { name: 'Refuser' }).click()
   await question.getByRole('button', { name: 'Demander des modifications' }).click()
   await instruction.fill('Qui le viderait ?')
   await refuseNext(manager, 'POST', '/posts/comments')

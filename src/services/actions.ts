@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { noteChange } from './registry'
@@ -38,6 +39,7 @@ export async function act<Answer>(record: object, name: string, { show, send, se
     return true
   } catch (failure) {
     putBack?.()
+    if (isCancelled(failure)) return false // the person was asked something on the way
     if (failure instanceof Error) throw failure // a fault of the client, not of the call
     if (failed && (failure as ErrorBody)?.status !== 401) tell(failed) // a lost session has words of its own
     return false

@@ -15,6 +15,19 @@ export async function ask<Answer>(answer: Promise<Answer>) {
 export const isConfirmed = async (options: ConfirmOptions) =>
   Boolean(await ask(Alert.showConfirm(options).then(() => true)))
 
+/**
+ * Between two buttons that both lead on: whether it is the first. Escape and a press beside them are no answer, and reject
+ * as in every dialog.
+ */
+export const isFirstChosen = (options: ConfirmOptions) =>
+  Alert.showConfirm(options).then(
+    () => true,
+    (error: Error) => {
+      if (error.message === 'cancel') return false
+      throw error
+    },
+  )
+
 /** For what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 

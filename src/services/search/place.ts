@@ -1,4 +1,4 @@
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { isFirstChosen, warning } from '@/core/alert/questions'
 import { Route } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Tags } from '@/services/posts/tags/tags'
@@ -7,7 +7,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import type { SearchScope } from './records'
 
 const ask = (text: string, confirm: string, cancel: string) =>
-  isConfirmed({ title: t('TOP_SEARCH'), text, button: warning(confirm), cancelButtonLabel: t(cancel) })
+  isFirstChosen({ title: t('TOP_SEARCH'), text, button: warning(confirm), cancelButtonLabel: t(cancel) })
 
 /** Digits alone may be the number of a post. */
 export const isPostId = (query: string) => /^\d+$/.test(query)
@@ -26,7 +26,10 @@ const places = {
 }
 type Place = keyof typeof places
 
-/** Whether to search only where one is, as far as that is a place in which one can search. */
+/**
+ * Whether to search only where one is, as far as that is a place in which one can search. Rejects for whoever closes the
+ * question.
+ */
 export async function askForPlace(offered: Place[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
   const { params } = Route
   const place = offered.find((name) => params[name])

@@ -1,3 +1,4 @@
+import { ask } from '@/core/alert/questions'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { askForPlace } from './place'
@@ -19,5 +20,6 @@ async function searchByCriteria(q: string) {
 export async function startSearch(query: string, preferred: Engine) {
   const others = (Object.keys(engines) as Engine[]).filter((name) => name !== preferred)
   const engine = [preferred, ...others].find((name) => User.hasRole(name))
-  return engine ? (await engines[engine]()).search(query) : searchByCriteria(query)
+  const search = async () => (engine ? (await engines[engine]()).search(query) : searchByCriteria(query))
+  return ask(search()) // asks where; whoever closes that question searches nothing
 }

@@ -3,7 +3,7 @@ import { getDraft, isBegun, startDraft } from '@/components/posts/comments/draft
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
 import { Alert } from '@/core/alert/alert'
-import { ask, tell } from '@/core/alert/questions'
+import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
 import { quietly } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
@@ -98,17 +98,15 @@ export async function rewardRecruitingCampaign(activity: CampaignActivity) {
 
 export async function rejectRecruitingCampaign(activity: CampaignActivity) {
   const reject = (body: { message?: string }) => RecruitingCampaign.rejectCampaignRecruitingSubmit(activity.id, body)
-  const choice = await Alert.showConfirm({
+  const choice = isFirstChosen({
     title: t('UI_EXPLAIN_REFUSAL'),
     text: t('UI_EXPLAIN_REFUSAL_TEXT'),
     button: { label: t('DIALOG_NO') },
     cancelButtonLabel: t('DIALOG_YES'),
-  }).then(
-    () => 'silent',
-    ({ message }: Error) => message,
-  )
-  if (choice === 'silent') return decide(activity, () => reject({}))
-  if (choice !== 'cancel') return // they have pressed beside it
+  })
+  const isSilent = await ask(choice)
+  if (isSilent === undefined) return
+  if (isSilent) return decide(activity, () => reject({}))
   const message = toField(
     activity,
     'QV_ACTIVITY_RECRUITING_FORM_MESSAGE_APPLICANT_LABEL',

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed } from '@/core/alert/questions'
+import { isConfirmed } from '@/core/alert/questions'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { go, isWithin } from '@/core/router/router'
@@ -75,15 +75,16 @@ export function addComment(mission: Mission, step: MissionStep | null, content: 
 async function explain(mission: Mission, step: MissionStep | null) {
   const last = (step ?? mission).comments?.at(-1)
   if (last && User.isMe(last.user.id)) return
-  const text = await ask(
-    Alert.showTextArea({
-      title: t('MISSION_COMMENT_PROMPT_TITLE'),
-      text: t('MISSION_COMMENT_PROMPT_TEXT'),
-      textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
-      button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
-      cancelButtonLabel: 'Continuer sans commentaire',
-    }),
-  )
+  const answer = Alert.showTextArea({
+    title: t('MISSION_COMMENT_PROMPT_TITLE'),
+    text: t('MISSION_COMMENT_PROMPT_TEXT'),
+    textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
+    button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
+    cancelButtonLabel: 'Continuer sans commentaire',
+  })
+  const text = await answer.catch((error: Error) => {
+    if (error.message !== 'cancel') throw error // no button was pressed: there is no verdict
+  })
   const content = text?.[0].value?.trim()
   // The verdict goes on all the same, and the text waits in its place.
   if (content && !(await addComment(mission, step, content)))

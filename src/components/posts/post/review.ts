@@ -14,7 +14,7 @@ import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
 import { getWritten } from '@/services/posts/written'
-import { ask, isConfirmed, tell } from '@/core/alert/questions'
+import { ask, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 
 function reload() {
@@ -70,12 +70,14 @@ export async function reviewPublishPost(card: Card) {
 
 /** Sends the post back to its author, or deletes it. */
 export async function reviewDiscardPost(card: Card) {
-  const isSentBack = await isConfirmed({
+  const choice = isFirstChosen({
     title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
     text: t('POST_REVIEW_REJECT_CONFIRM_TEXT'),
     button: { label: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'), classes: ['bold'] },
     cancelButtonLabel: t('DELETE'),
   })
+  const isSentBack = await ask(choice)
+  if (isSentBack === undefined) return
   return isSentBack ? sendBack(card.post) : removePost(card)
 }
 

@@ -2,6 +2,8 @@ import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
 const gap = 4
 const margin = 8
+/** Less than that is no list. */
+const least = 120
 
 /** The part of the screen that an on-screen keyboard leaves. */
 function getVisibleArea() {
@@ -9,41 +11,56 @@ function getVisibleArea() {
   return { top: top + margin, bottom: top + height - margin }
 }
 
-/** Under its anchor, or above it where there is more room. */
-function place(anchor: HTMLElement, popup: HTMLElement) {
+/** Under its anchor, or above it where there is more room. What comes next below stays free if there is room for both. */
+function place(anchor: HTMLElement, popup: HTMLElement, next?: Element | null) {
   const { top, bottom, left, width } = anchor.getBoundingClientRect()
   const area = getVisibleArea()
-  const below = area.bottom - bottom - gap
   const above = top - area.top - gap
+  let below = area.bottom - bottom - gap
+  const untilNext = next ? next.getBoundingClientRect().top - bottom - 2 * gap : -1
+  if (untilNext >= 0 && Math.max(untilNext, above) >= least) below = Math.min(below, untilNext)
+
   popup.style.maxHeight = ''
   popup.style.minWidth = `${width}px`
   const { offsetHeight: wanted, offsetWidth } = popup
   const isBelow = wanted <= below || below >= above
-  const height = Math.min(wanted, Math.max(isBelow ? below : above, 80))
-  popup.style.maxHeight = `${height}px`
-  popup.style.top = `${isBelow ? bottom + gap : top - gap - height}px`
+  // It grows away from its anchor.
+  popup.style.maxHeight = `${Math.max(isBelow ? below : above, 80)}px`
+  popup.style.top = isBelow ? `${bottom + gap}px` : 'auto'
+  popup.style.bottom = isBelow ? 'auto' : `${innerHeight - top + gap}px`
   popup.style.left = `${Math.max(margin, Math.min(left, innerWidth - margin - offsetWidth))}px`
 }
 
-/** Keeps an element with `popover="manual"` beside its anchor and above everything, dialogs included. */
-export function usePopup(getAnchor: () => HTMLElement, popup: Readonly<Ref<HTMLElement | null>>) {
-  const listening = new AbortController()
-  const { signal } = listening
-  const update = () => popup.value && place(getAnchor(), popup.value)
+/**
+ * Keeps an element with `popover="manual"` beside its anchor and above everything, dialogs included. With `getNext`, it
+ * leaves free what one presses after it.
+ */
+export function usePopup(
+  getAnchor: () => HTMLElement,
+  popup: Readonly<Ref<HTMLElement | null>>,
+  getNext?: () => Element | null | undefined,
+) {
+  let before = ''
+  let frame = 0
+  const update = () => popup.value && place(getAnchor(), popup.value, getNext?.())
   const resize = new ResizeObserver(update)
 
+  /** Nothing tells that a field has moved, be it by scrolling or because something has appeared above it. */
+  function follow() {
+    const { x, y, width, height } = getAnchor().getBoundingClientRect()
+    const now = [x, y, width, height, innerWidth, getVisibleArea().bottom].join()
+    if (now !== before) update()
+    before = now
+    frame = requestAnimationFrame(follow)
+  }
+
   onMounted(() => {
-    const element = popup.value!
-    element.showPopover?.()
-    update()
-    resize.observe(getAnchor())
-    resize.observe(element)
-    addEventListener('scroll', ({ target }) => element.contains(target as Node) || update(), { signal, capture: true })
-    addEventListener('resize', update, { signal })
-    window.visualViewport?.addEventListener('resize', update, { signal })
+    popup.value!.showPopover?.()
+    follow()
+    resize.observe(popup.value!)
   })
   onBeforeUnmount(() => {
-    listening.abort()
+    cancelAnimationFrame(frame)
     resize.disconnect()
   })
 }

@@ -57,6 +57,37 @@ function shutOffTheRest() {
   visit(document.body)
 }
 
+const fields = 'form :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
+const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
+
+/** What one writes in first, if that is in sight: otherwise the keys would move on what one is still reading. */
+function findFirstField(box: HTMLElement) {
+  // There a keyboard would cover half of the dialog before anybody has read it.
+  if (matchMedia('(pointer: coarse)').matches) return null
+  const field = box.querySelector<HTMLElement>(fields)
+  if (!field?.matches(writing) || field.matches(':disabled, [readonly], [inert] *')) return null
+  const { top, height } = field.getBoundingClientRect()
+  return height && top < box.getBoundingClientRect().bottom ? field : null
+}
+
+/** The field of a form that is still loading takes the focus when it comes, unless the person has done something. */
+function awaitFirstField(box: HTMLElement, focused: HTMLElement) {
+  const acts = ['keydown', 'pointerdown', 'wheel']
+  const changes = new MutationObserver(() => {
+    if (document.activeElement !== focused) return stop()
+    const field = findFirstField(box)
+    field?.focus({ preventScroll: true })
+    if (field) stop()
+  })
+  function stop() {
+    changes.disconnect()
+    for (const act of acts) removeEventListener(act, stop, true)
+  }
+  changes.observe(box, { childList: true, subtree: true, attributeFilter: ['disabled', 'contenteditable'] })
+  for (const act of acts) addEventListener(act, stop, true)
+  return stop
+}
+
 interface Options {
   /** Whether it takes the focus now. */
   takesFocus?: () => boolean
@@ -87,10 +118,13 @@ export function useDialogFocus(
       shutOffTheRest()
       // What scrolls does so by keyboard at once.
       const find = (selector: string) => element.querySelector<HTMLElement>(selector)
-      const first = find('[autofocus]') ?? find('.scrollable[tabindex]') ?? element
+      const field = find('[autofocus]') ?? findFirstField(element)
+      const first = field ?? find('.scrollable[tabindex]') ?? element
       if (isOnTop) first.focus({ preventScroll: true })
+      const stopWaiting = field || !isOnTop ? null : awaitFirstField(element, first)
 
       onCleanup(() => {
+        stopWaiting?.()
         if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
         shutOffTheRest()
         const focused = document.activeElement
