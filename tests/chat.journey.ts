@@ -288,7 +288,6 @@ test('each conversation shows its own messages, box and details, however fast or
   await page.getByRole('button', { name: 'Ajouter un participant' }).first().click()
   await page.getByRole('dialog').getByRole('combobox').fill('Chloé')
   await page.getByRole('option', { name: 'Chloé Barbier' }).click()
-  await page.keyboard.press('Escape')
   await choose(page, 'Valider')
   await expect(page.getByRole('complementary').last()).toContainText('Chloé Barbier')
 
