@@ -271,6 +271,11 @@ const texts = {
   UI_APPROVE_ALL: 'Tout valider',
   UI_STEP_ANSWER: "Réponse à l'étape",
   UI_SEE_FILE: 'Voir le fichier',
+  UI_IMPORT_REFUSED: "Ce fichier n'a pas été importé",
+  UI_IMPORT_REFUSED_TEXT:
+    'Rien n’a été modifié. Corrigez ce qui suit dans votre fichier, puis choisissez-le à nouveau.',
+  UI_LINE_X: 'Ligne {{ row }}',
+  UI_CHOOSE_CORRECTED_FILE: 'Choisir le fichier corrigé',
   UI_REMOVE_FILE: 'Supprimer le fichier',
   UI_LEAVE_COMMENT: 'Laissez un commentaire',
   UI_ATTACHMENTS: 'Pièce(s)-jointe(s)',

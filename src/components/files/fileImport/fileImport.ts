@@ -1,0 +1,83 @@
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { tellProblems } from '@/services/files/uploads/uploads'
+import { ImportFaults, readFaults } from './faults'
+
+/** An import that counts first, and changes something only once somebody has seen the counts. */
+export interface Import<Counts> {
+  /** With `dryRun`, the server counts what would happen; without, it does it. */
+  send: (dryRun: boolean) => Promise<Counts>
+  title: string
+  /** What would happen, line by line. */
+  describe: (counts: Counts) => string[]
+  running?: string
+  done: string | ((counts: Counts) => string)
+}
+
+/** "again": the file has faults, and they want to choose it anew. */
+export type Outcome = 'done' | 'again' | 'stopped'
+
+export async function runImport<Counts>({ send, title, describe, running, done }: Import<Counts>): Promise<Outcome> {
+  try {
+    const counts = await quietly(send(true))
+    Alert.hideToast()
+    const isWanted = await isConfirmed({
+      title: t(title),
+      text: describe(counts).map(escapeHtml).join('<br>'),
+      button: warning('SEARCH_CONFIRM'),
+      cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+    })
+    if (!isWanted) return 'stopped'
+    if (running) tell(running, 2500)
+    const answer = await quietly(send(false))
+    Alert.hideToast()
+    tell(typeof done === 'function' ? done(answer) : done)
+    return 'done'
+  } catch (failure) {
+    if (failure instanceof Error) throw failure
+    return explain(failure as ErrorBody)
+  }
+}
+
+async function explain(failure: ErrorBody): Promise<Outcome> {
+  Alert.hideToast()
+  const faults = readFaults(failure)
+  if (faults.length) return (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'stopped'
+  if (failure.status !== 401) tell('ERROR_UNEXPECTED_CAUGHT') // a lost session has words of its own
+  return 'stopped'
+}
+
+/** The file of an import, uploaded; nothing when somebody changes their mind. */
+async function chooseFile(question: string) {
+  let chosen: UploadedFile[] = []
+  const panel = JoinDocument.createPanel({
+    invisible: true,
+    confirmDialog: true,
+    confirmDialogTitle: t(question),
+    onChosen: (files) => (chosen = files),
+  })
+  const answer = await ask(panel)
+  tellProblems(chosen)
+  return answer?.files[0]
+}
+
+/** Asks for a file and imports it; when it has faults, once more for the corrected one. */
+export async function importFile<Counts>({
+  question,
+  send,
+  ...steps
+}: Omit<Import<Counts>, 'send'> & {
+  /** Before the file is sent. */
+  question: string
+  send: (file: UploadedFile, dryRun: boolean) => Promise<Counts>
+}): Promise<Outcome> {
+  const file = await chooseFile(question)
+  if (!file) return 'stopped'
+  const outcome = await runImport({ ...steps, send: (dryRun) => send(file, dryRun) })
+  return outcome === 'again' ? importFile({ question, send, ...steps }) : outcome
+}
