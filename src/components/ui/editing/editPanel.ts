@@ -55,8 +55,20 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
     this.drafts = new Drafts(`${this.options.name}.drafts`)
     const begun = this.drafts.get(this.draftId)
-    if (begun?.after) Object.assign(this, resumeChanges(model, begun))
+    if (begun?.after) {
+      const now = resumeChanges(this.toFields(model), begun)
+      Object.assign(this, { original: this.fromFields(now.original), model: this.fromFields(now.model) })
+      tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+    }
     return this.ask()
+  }
+
+  /** For a record whose parts two people may change apart from each other: each part as a field. */
+  protected toFields(model: Model): object {
+    return model
+  }
+  protected fromFields(fields: object) {
+    return fields as Model
   }
 
   toggleOptions() {
@@ -64,7 +76,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   private getChanges() {
-    return this.model && this.original && findChanges(this.original, this.model)
+    const { model, original } = this
+    return model && original && findChanges(this.toFields(original), this.toFields(model))
   }
   isChanged() {
     return Boolean(this.getChanges())
@@ -105,7 +118,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   private async join(model: Model) {
     const changes = this.getChanges()
     const now = model.id && (await this.options.load(model))
-    return now ? joinChanges(now, changes, this.options.labels) : model
+    if (!now) return model
+    const joined = await joinChanges(this.toFields(now), changes, this.options.labels)
+    return joined && this.fromFields(joined)
   }
 
   async save() {

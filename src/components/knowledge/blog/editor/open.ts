@@ -1,4 +1,4 @@
-import { reloadState } from '@/core/router/router'
+import { ask } from '@/core/alert/questions'
 import { Languages } from '@/core/settings/languages'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
@@ -17,9 +17,5 @@ async function loadOffered(): Promise<Offered> {
 /** Lets somebody write an article, and shows the screen anew once it is saved. */
 export async function openEditor(article?: BlogArticle, offered?: Offered) {
   const choices = offered ?? (await loadOffered())
-  const isSaved = await EditArticle.show({ article, ...choices }).then(
-    () => true,
-    () => false,
-  )
-  if (isSaved) reloadState()
+  await ask(EditArticle.show({ article, ...choices }))
 }
