@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { expect, phone, test } from './fixtures'
+import { getPlaceMenu } from './screens'
 
 // Two people work on the same thing: neither takes back what the other has done.
 
@@ -73,4 +74,43 @@ test('a moderator reads the text that comes out, also when its author corrects i
   await publish.click()
   await expect(composer(page)).toBeHidden()
   expect(server.posts.all.get(id)).toMatchObject({ waiting_for_review: false, content: '<p>Un abri à vélos</p>' })
+})
+
+test('two managers of a workspace change its people and settings: whoever was removed stays out', async ({
+  open,
+  server,
+}) => {
+  const { all } = server.workspaces
+  const [hugo, lea] = server.people.all
+    .all()
+    .slice(20)
+    .map(({ email }) => email)
+  const page = await open('manager', `/posts/category/1/workspace/${demoWorkspaces.voice}`)
+  const other = await open('admin', '/posts')
+  const store = (path: string, data: object) =>
+    other.request.put(`/api/workspaces/${demoWorkspaces.voice}/${path}`, { data })
+  const show = async (option: string) => {
+    await getPlaceMenu(page).click()
+    await page.getByRole('button', { name: option, exact: true }).click()
+  }
+  const save = () => page.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  await store('rules', { writers: ['employee@demo.test', hugo] })
+
+  await show('Gérer les participants')
+  const writers = page.getByLabel('Contributeurs')
+  await expect(writers).toHaveValue(new RegExp(hugo))
+  await writers.fill(`${await writers.inputValue()}\n${lea}`)
+  await store('rules', { writers: ['employee@demo.test'] })
+  await save()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  const mayWrite = (email: string) =>
+    server.workspaces.ruleOf(all.get(demoWorkspaces.voice)!, server.people.byName(email)!).is_writable
+  expect([hugo, lea].map(mayWrite)).toEqual([false, true])
+
+  await show('Modifier le data feed')
+  await page.getByLabel('Nom du data feed').fill('Boîte à idées')
+  await store('owner', { only_writer_can_comment: true })
+  await save()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(all.get(demoWorkspaces.voice)).toMatchObject({ name: 'Boîte à idées', only_writer_can_comment: true })
 })

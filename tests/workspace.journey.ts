@@ -16,7 +16,8 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   await settings.getByLabel('Nom du data feed').fill('Boîte à idées')
   await settings.getByLabel('Seuls les contributeurs peuvent commenter').check()
   await page.keyboard.press('Escape')
-  await page.getByRole('button', { name: 'Annuler' }).click() // what was typed is still there
+  const question = page.getByRole('dialog', { name: /abandonner/ })
+  await question.getByRole('button', { name: 'Annuler' }).click() // what was typed is still there
   await settings.getByRole('button', { name: 'Valider' }).click()
   await expect(settings).toBeHidden()
   await expect(main(page).getByRole('heading', { name: 'Boîte à idées' })).toBeVisible()

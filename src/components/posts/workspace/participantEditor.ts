@@ -1,15 +1,15 @@
-import { reactive } from 'vue'
-import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { quietly, type ErrorBody } from '@/core/http'
-import { askBeforeLeaving } from '@/core/start/leaving'
-import { act } from '@/services/actions'
+import type { Request } from '@/core/request'
+import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import type { Request } from '@/core/request'
-import { WorkspaceEditor } from './editor'
+
+const lists = ['writers', 'followers', 'admins'] as const
+type Addresses = Partial<Record<(typeof lists)[number], string[]>>
 
 /** Addresses, one a line. */
-export interface Fields {
+export interface Participants {
+  id: number
   writers: string
   followers: string
   /** Not there where nobody else may manage the posts. */
@@ -23,75 +23,66 @@ interface Unknown {
 }
 
 const toText = ({ users }: { users: string[] }) => users.join('\n')
-const toLines = (text?: string) => text?.split('\n').filter(Boolean)
+const toLines = (text: string) => text.split('\n').filter(Boolean)
 
-export const hasManagers = ({ workspace_form, everyone_can_export, post_status }: Workspace) =>
+const hasManagers = ({ workspace_form, everyone_can_export, post_status }: Workspace) =>
   Boolean((workspace_form && !everyone_can_export) || post_status?.length)
 
 /** Who writes in a workspace, who reads it, and who looks after it. */
-class ParticipantEditorService extends WorkspaceEditor<Fields> {
-  hasFailed = false
+class ParticipantEditorService extends EditPanel<Participants> {
   unknown: Unknown = {}
-  private openings = 0
+  /** What the screen shows of the workspace; asked for anew after a change. */
+  private shown: Request<Workspace> | null = null
 
-  show(request: Request<Workspace>) {
-    this.request = request
-    this.load()
-    this.open()
+  constructor() {
+    super({
+      name: 'users_workspace_form',
+      load: () => this.read(),
+      save: (participants) => this.store(participants),
+    })
   }
 
-  async load() {
-    const workspace = this.workspace!
+  show(shown: Request<Workspace>) {
+    Object.assign(this, { shown, unknown: {} })
+    return this.edit(() => this.read())
+  }
+
+  private async read(): Promise<Participants> {
+    const workspace = this.shown!.value!
     const { id } = workspace
-    const opening = ++this.openings
-    Object.assign(this, { fields: null, hasFailed: false, unknown: {} })
-    try {
-      const [writers, followers, admins] = await Promise.all([
-        quietly(Workspaces.getWriterEmails(id)),
-        quietly(Workspaces.getFollowerEmails(id)),
-        hasManagers(workspace) ? quietly(Workspaces.getAdmins(id)) : null,
-      ])
-      const fields: Fields = { writers: toText(writers), followers: toText(followers) }
-      // What isn't loaded isn't sent either: an empty field would take everybody their right.
-      if (admins) fields.admins = toText(admins)
-      if (opening === this.openings) this.edit(fields)
-    } catch {
-      if (opening === this.openings) this.hasFailed = true
-    }
+    const [writers, followers, admins] = await Promise.all([
+      Workspaces.getWriterEmails(id),
+      Workspaces.getFollowerEmails(id),
+      hasManagers(workspace) ? Workspaces.getAdmins(id) : null,
+    ])
+    // What isn't loaded isn't sent either: an empty field would take everybody their right.
+    return { id, writers: toText(writers), followers: toText(followers), ...(admins && { admins: toText(admins) }) }
   }
 
-  async save() {
-    const { workspace, request, fields } = this
-    const { writers, followers, admins } = fields!
-    const rules = {
-      id: workspace!.id,
-      writers: toLines(writers),
-      followers: toLines(followers),
-      ...(admins !== undefined && { admins: toLines(admins) }),
-    }
+  /** Whoever is known has their rights then, also when others aren't. The dialog stays open for those. */
+  private async store(participants: Participants) {
     this.unknown = {}
     const isRefusal = ({ status, data }: ErrorBody) =>
       status === 400 && Boolean((data as { content?: object })?.content)
-    const isSaved = await act(this, 'save', {
-      send: () =>
-        quietly(Workspaces.putWorkspaceRules(rules), isRefusal).catch((failure: ErrorBody) => {
-          if (!isRefusal(failure)) throw failure
-          this.unknown = (failure.data as { content: Unknown }).content
-        }),
-    })
-    if (!isSaved) return
-    request!.send()
-    if (!Object.keys(this.unknown).length) this.send()
-    else showFirstFault()
+    try {
+      await quietly(Workspaces.putWorkspaceRules(this.toFields(participants)), isRefusal)
+    } catch (failure) {
+      if (isRefusal(failure as ErrorBody)) this.unknown = (failure as { data: { content: Unknown } }).data.content
+      throw failure
+    } finally {
+      this.shown!.send()
+    }
+  }
+
+  /** Two people may each add somebody. */
+  protected override toFields({ id, ...texts }: Participants): Addresses & { id: number } {
+    const given = lists.filter((name) => texts[name] !== undefined)
+    return { id, ...Object.fromEntries(given.map((name) => [name, toLines(texts[name]!)])) }
+  }
+  protected override fromFields({ id, ...addresses }: Addresses & { id: number }) {
+    const texts = Object.entries(addresses).map(([name, lines]) => [name, lines.join('\n')])
+    return { id, ...Object.fromEntries(texts) } as Participants
   }
 }
 
-export const ParticipantEditor = reactive(
-  new ParticipantEditorService('users_workspace_form'),
-) as ParticipantEditorService
-
-askBeforeLeaving({
-  isThere: () => ParticipantEditor.hasChanges(),
-  question: 'UI_DISCARD_CHANGES',
-  forget: () => ParticipantEditor.forget(),
-})
+export const ParticipantEditor = new ParticipantEditorService()

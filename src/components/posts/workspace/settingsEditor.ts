@@ -1,22 +1,29 @@
-import { reactive } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
-import { askBeforeLeaving } from '@/core/start/leaving'
+import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
+import { EditPanel } from '@/components/ui/editing/editPanel'
 import { chooseSquareImage } from '@/filters/images/chooseFiles'
-import { act } from '@/services/actions'
-import { copyRecord } from '@/services/copy'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import type { Request } from '@/core/request'
-import { WorkspaceEditor } from './editor'
 
-type Fields = Pick<
-  Workspace,
-  'name' | 'description' | 'icon' | 'only_owner_folder_create' | 'allow_force_push' | 'only_writer_can_comment'
->
+/** What the owner of a workspace may change where it is read, with its label. */
+const fields = {
+  name: 'WORKSPACE_ADD_INPUT_NAME',
+  description: 'WORKSPACE_ADD_INPUT_DESCRIPTION',
+  icon: 'WORKSPACE_ADD_ICON',
+  only_owner_folder_create: 'WORKSPACE_ONLY_OWNER_CREATE_FOLDER',
+  allow_force_push: 'WORKSPACE_ALLOW_FORCE_PUSH',
+  only_writer_can_comment: 'WORKSPACE_ONLY_CONTRIBUTORS_COMMENTS',
+} as const
+type Name = keyof typeof fields
+type Settings = Pick<Workspace, 'id' | Name>
+
+const names = Object.keys(fields) as Name[]
+const toSettings = (workspace: Workspace) =>
+  Object.fromEntries((['id', ...names] as const).map((name) => [name, workspace[name]])) as unknown as Settings
 
 /** Cards name the workspace of their post, and so does the tree. */
 function tellOthers({ id, name, icon_name }: Workspace) {
@@ -26,51 +33,45 @@ function tellOthers({ id, name, icon_name }: Workspace) {
   quietly(Tree.getTreeFromServer()).catch(() => {})
 }
 
-/** What the owner of a workspace may change where it is read. */
-class SettingsEditorService extends WorkspaceEditor<Fields> {
-  show(request: Request<Workspace>) {
-    this.request = request
-    const { name, description, icon } = request.value!
-    const { only_owner_folder_create, allow_force_push, only_writer_can_comment } = request.value!
-    this.edit(
-      copyRecord({ name, description, icon, only_owner_folder_create, allow_force_push, only_writer_can_comment }),
-    )
-    this.open()
+class SettingsEditorService extends EditPanel<Settings, Workspace> {
+  /** What the screen shows of the workspace. */
+  private shown: Request<Workspace> | null = null
+  private stored: Workspace | null = null
+
+  constructor() {
+    super({
+      name: 'workspace_edit',
+      load: async ({ id }) => toSettings((this.stored = await Workspaces.getWorkspaceInfos(id))),
+      save: (settings) => this.store(settings),
+      done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
+      labels: () => Object.fromEntries(names.map((name) => [name, t(fields[name])])),
+    })
+  }
+
+  show(shown: Request<Workspace>) {
+    this.shown = shown
+    return this.edit(toSettings(shown.value!))
+  }
+
+  private async store(settings: Settings) {
+    const { shown, stored } = this
+    const workspace = await Workspaces.putWorkspaceByOwner({ ...stored!, ...settings })
+    shown!.value = workspace
+    tellOthers(workspace)
+    return workspace
   }
 
   async uploadIcon() {
-    const { fields } = this
+    const { model } = this
     const file = await chooseSquareImage(150)
-    if (!file) return
+    if (!file || !model) return
     try {
       const { hard_name } = await quietly(Workspaces.postIcon(file))
-      fields!.icon = { ...fields!.icon, hard_name }
+      model.icon = { ...model.icon, hard_name }
     } catch {
-      Alert.showToast({ text: 'err workspaceDialog  uploadIcon', duration: 1500 })
+      tell('err workspaceDialog  uploadIcon')
     }
-  }
-
-  async save() {
-    const { request, fields } = this
-    await act(this, 'save', {
-      send: () => Workspaces.putWorkspaceByOwner({ ...copyRecord(request!.value!), ...copyRecord(fields!) }),
-      settle: (workspace) => {
-        request!.value = workspace
-        tellOthers(workspace)
-        Alert.showToast({
-          text: t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name: workspace.name }),
-          duration: 1500,
-        })
-        if (this.fields === fields) this.send()
-      },
-    })
   }
 }
 
-export const SettingsEditor = reactive(new SettingsEditorService('workspace_edit')) as SettingsEditorService
-
-askBeforeLeaving({
-  isThere: () => SettingsEditor.hasChanges(),
-  question: 'UI_DISCARD_CHANGES',
-  forget: () => SettingsEditor.forget(),
-})
+export const SettingsEditor = new SettingsEditorService()

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { sendRequest, type Request } from '@/core/request'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { findChanges, resumeChanges, type Changes } from '@/services/changes'
@@ -37,6 +38,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   model: Model | null = null
   /** The advanced options are hidden. */
   lightVersion = false
+  request: Request<void> | null = null
   private savedCallback = () => {}
   /** As it was when somebody began to change it. */
   private original: Model | null = null
@@ -49,9 +51,26 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return reactive(this) as this // so that nobody has to think of it
   }
 
-  edit(record: Model, { place, savedCallback = () => {}, lightVersion = false }: Opening = {}) {
+  /** Where the page doesn't hold the whole record, the dialog opens while that loads. */
+  edit(
+    record: Model | (() => Promise<Model>),
+    { place, savedCallback = () => {}, lightVersion = false }: Opening = {},
+  ) {
+    Object.assign(this, { savedCallback, lightVersion, request: null, model: null, original: null, drafts: null })
+    if (typeof record !== 'function') this.begin(record, place)
+    else {
+      const request = sendRequest(async () => {
+        const loaded = await record()
+        if (this.request === request) this.begin(loaded, place)
+      })
+      this.request = request
+    }
+    return this.ask()
+  }
+
+  private begin(record: Model, place: unknown) {
     const model = copyRecord(record)
-    Object.assign(this, { savedCallback, lightVersion, original: copyRecord(model), model })
+    Object.assign(this, { original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
     this.drafts = new Drafts(`${this.options.name}.drafts`)
     const begun = this.drafts.get(this.draftId)
@@ -60,7 +79,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       Object.assign(this, { original: this.fromFields(now.original), model: this.fromFields(now.model) })
       tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
     }
-    return this.ask()
   }
 
   /** For a record whose parts two people may change apart from each other: each part as a field. */

@@ -1,4 +1,5 @@
 import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -73,12 +74,12 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
     {
       label: 'WORKSPACE_EDIT_DIALOG_TITLE',
       isOffered: rights.isOwner(workspace),
-      run: () => SettingsEditor.show(place.workspace!),
+      run: () => ask(SettingsEditor.show(place.workspace!)),
     },
     {
       label: 'WORKSPACE_EDIT_USERS_DIALOG_TITLE',
       isOffered: rights.mayManageParticipants(workspace),
-      run: () => ParticipantEditor.show(place.workspace!),
+      run: () => ask(ParticipantEditor.show(place.workspace!)),
     },
   ]
 }
