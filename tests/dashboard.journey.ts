@@ -180,6 +180,41 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })
 
+test('the whole form works by keyboard on a narrow screen, and asks before one leaves it', async ({ open }) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey', phone)
+  await page.getByLabel('Titre de la campagne').focus()
+  const goTo = async (name: string) => {
+    const isThere = () =>
+      page.evaluate((wanted) => {
+        const { activeElement: element } = document
+        const label = element?.getAttribute('aria-label') || (element as HTMLInputElement)?.labels?.[0]?.textContent
+        return [label, element?.textContent].some((text) => text?.trim().startsWith(wanted))
+      }, name)
+    for (let presses = 0; presses < 60 && !(await isThere()); presses++) await page.keyboard.press('Tab')
+    expect(await isThere(), name).toBe(true)
+  }
+  await page.keyboard.type('Au clavier')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('Sans souris.')
+  await goTo('Étape suivante')
+  await page.keyboard.press('Enter')
+  await goTo('Question n°1')
+  await page.keyboard.type('Ça marche ?')
+  await goTo('Ajouter un champ réponse')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Oui') // the new answer has the cursor
+  await goTo('Pas de récompense')
+  await page.keyboard.press('Space')
+
+  await press(page, 'Retour')
+  await page.getByRole('button', { name: 'Annuler' }).last().click()
+  await goTo('Étape suivante')
+  await page.keyboard.press('Enter')
+  await goTo('Lancer la campagne')
+  await page.keyboard.press('Enter')
+  await expect(cardOf(page, 'Au clavier')).toBeVisible()
+})
+
 test('two managers change one campaign, and both changes stay', async ({ open, server }) => {
   const { id } = server.campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
   const address = `/dashboard/campaigns/create?type=product&id=${id}`

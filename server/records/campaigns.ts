@@ -134,6 +134,12 @@ const shareAddresses: Partial<Record<NetworkName, string>> = {
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
+/** Managers' lists show the first of a campaign's pictures when it has none of its own. */
+export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>(campaign: Shown): Shown => ({
+  ...campaign,
+  image: campaign.image ?? campaign.documents?.find(({ type, poster }) => type.startsWith('image/') || poster) ?? null,
+})
+
 /** Campaigns, what people have handed in to them, and the clicks that their shares have brought. */
 export class Campaigns {
   /** Where this server is reached: addresses that people share have to be whole. */

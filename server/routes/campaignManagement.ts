@@ -1,6 +1,6 @@
 import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
 import { CampaignNews } from '../records/campaignNews'
-import { type StoredCampaign, isManager } from '../records/campaigns'
+import { type StoredCampaign, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Link } from '../records/links'
 import type { Person } from '../records/people'
@@ -60,12 +60,6 @@ const derived = [
   ...['total_direct_cooptation', 'direct_cooptations_count', 'total_share_rewards', 'sharers'],
   ...['workspaces_target_selected', 'levels_target_selected', 'user_organizational_units_target_selected'],
 ]
-
-/** Lists show the first of a campaign's pictures when it has none of its own. */
-export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>(campaign: Shown): Shown => ({
-  ...campaign,
-  image: campaign.image ?? campaign.documents?.find(({ type, poster }) => type.startsWith('image/') || poster) ?? null,
-})
 
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')

@@ -5,6 +5,7 @@ import type {
   StepVerdict,
 } from '../../src/services/missions/records'
 import { csv, sendFile } from '../exports'
+import { withPicture } from '../records/campaigns'
 import { MissionStatistics } from '../records/missionStatistics'
 import { type StoredMission, asId } from '../records/missions'
 import type { Level, Person } from '../records/people'
@@ -95,7 +96,7 @@ export default defineRoutes((server) => {
     }
     const shown = missions.all.filter((mission) => campaigns.mayManage(mission, user) && kindOf(mission) === status)
     const listed = pageOf(shown.reverse(), page, perPage)
-    return { campaigns: listed.map((one) => missions.campaign(one, user)), paging: paging(shown.length, perPage) }
+    return { campaigns: listed.map((one) => withPicture(missions.campaign(one, user))), paging: paging(shown.length, perPage) }
   })
   api.post<ById>('/dashboard/expire/mission/:id(\\d+)', managers, ({ user, params }) =>
     missions.expire(allowed(missions.find(params.id), (mission) => campaigns.mayManage(mission, user))),

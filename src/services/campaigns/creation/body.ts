@@ -45,6 +45,7 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     endDate: hasDates ? model.endDate : null,
     ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
     ...(type === 'product' && model.noQuizz && { questions: null }),
+    ...(type === 'survey' && { questions: model.questions?.map((question, index) => ({ ...question, index })) }),
     ...(saving === 'launch' && { status: 2 }),
     notificationText: model.show_customize_notification_text ? model.notificationText : '',
   } as unknown as Campaign)

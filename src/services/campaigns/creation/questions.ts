@@ -48,9 +48,11 @@ export function addOther(question: CampaignQuestion) {
 export const getQuestionNumber = (questions: CampaignQuestion[], index: number) =>
   questions.slice(0, index + 1).filter(({ type }) => type?.type !== 'free_text').length
 
-/** A question may depend on an earlier one that offers choices. */
-export const getConditionQuestions = (questions: CampaignQuestion[], index: number) =>
-  questions.slice(0, index).flatMap((question, place) => (hasChoices(question) ? [{ question, place }] : []))
+/** What a later question may depend on. */
+export interface ConditionChoice {
+  title: string
+  answers: string[]
+}
 
 /** What can't be asked on a big screen goes: files, explanations and pictures. */
 export function keepLiveQuestions(questions: CampaignQuestion[]) {

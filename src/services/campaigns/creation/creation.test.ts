@@ -1,0 +1,140 @@
+import { beforeEach, expect, test } from 'vitest'
+import { Config } from '@/core/config/config'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import type { Campaign, CampaignQuestion, CampaignType } from '@/services/campaigns/records'
+import { getFirstTarget, hasPermissionToTarget, restrict, type Offered } from './audience'
+import { createCampaign } from './blank'
+import { getListOf, toCampaignBody } from './body'
+import { openCampaign } from './loaded'
+import { findProblems } from './problems'
+import { addOther, followAnswers, followQuestions, keepLiveQuestions } from './questions'
+import type { CampaignModel, TargetCode } from './records'
+import { onChangeNoPoints } from './rewards'
+
+const offered = {
+  workspaces: [
+    { id: 4, name: 'Alpha' },
+    { id: 9, name: 'Beta' },
+  ],
+  levels: [{ id: 7, name: 'Nantes', index: 2, users: '12' }],
+  levelConfigs: [],
+  organizationalUnits: [],
+} as unknown as Offered
+
+const restrictTo = (role: string, code: string, more: Partial<UserRecord> = {}) =>
+  (User.user = { id: 1, campaign_restricted_targets: { [role]: code }, ...more } as unknown as UserRecord)
+beforeEach(() => {
+  User.user = { id: 1 } as UserRecord
+  Config.rewards_management = undefined
+})
+
+const texts = (model: Partial<CampaignModel> & { type: CampaignType }, isDraft = false) =>
+  findProblems({ ...createCampaign(model.type), ...model }, isDraft).map(({ text }) => text)
+const written = { title: 'A', text: '<p>B</p>', reward: 5 }
+const quiz = { questions: [{ title: 'Q' }] }
+
+test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
+  ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS NO_REWARD'],
+  ['one untitled question', { type: 'survey', ...written, questions: [{ title: 'A' }, { title: ' ' }] }, 'NO_QUESTIONS'],
+  ['neither quiz nor opportunity', { type: 'product', ...written, noQuizz: true }, 'MUST_HAVE_QUIZZ_OR_OPPORTINUTY'],
+  [
+    'an opportunity without form or points',
+    { type: 'product', ...written, ...quiz, hasOpportunity: true, opportunity: true, form: [] },
+    'NO_OPPORTUNITY_QUESTIONS NO_REWARD_OPPORTUNITY',
+  ],
+  ['no points at all', { type: 'survey', ...written, ...quiz, reward: 0, noPoints: true }, ''],
+  ['a start without an end', { type: 'survey', ...written, ...quiz, hasSchedule: true, startDate: 'x' }, 'NO_VALID_DATES'],
+  ['a running one needs its end only', { type: 'survey', ...written, ...quiz, status: 2, hasSchedule: true, endDate: 'x' }, ''],
+  ['a switch of another kind', { type: 'survey', ...written, ...quiz, hasDistinguishReward: true }, ''],
+  [
+    'a mission for nobody',
+    { type: 'mission', ...written, steps: [{ title: 'A' }] },
+    'UI_MISSION_FOR_NOBODY NO_VALID_DATES UI_MISSION_NEEDS_EXPIRY',
+  ],
+])('%s', (_, model, expected) => {
+  expect(texts(model).join(' ').replace(/CAMPAIGN_/g, '')).toBe(expected)
+})
+
+test('a draft asks for no dates', () => {
+  const mission = { type: 'mission' as const, ...written, steps: [{ title: 'A' }], levelsWritten: ['', 'Nantes'] }
+  expect(texts(mission, true)).toEqual([])
+})
+
+test('sends what the form knows and keeps the rest, files apart, and leaves the form as it is', () => {
+  const stored = {
+    ...{ id: 3, type: 'survey', title: 'A', reward: 0, startDate: '2026-05-04 14:37:00', notificationText: 'Hé' },
+    ...{ documents: [{ id: 8 }, { id: 9 }], comments: [{}], likes: [{}], unknown: 'kept', target: 3 },
+    ...{ workspaces_target_selected: ['9', 5], questions: [{ title: 'Q' }] },
+  } as unknown as Campaign
+  const model = openCampaign(stored, offered)
+  expect(model).toMatchObject({ noPoints: true, hasSchedule: true, target: '3', workspaces_target: [{ id: 9 }] })
+  model.attachments = [...model.attachments!.slice(1), { name: 'b', type: 'x', hard_name: 'new' }]
+  const before = JSON.stringify(model)
+  const body = toCampaignBody(model, 'save') as unknown as Record<string, unknown>
+  expect(body).toMatchObject({
+    ...{ documents: [{ id: 9 }], attachments: [{ hard_name: 'new' }], startDate: '2026-05-04 14:37:00' },
+    ...{ notificationText: 'Hé', unknown: 'kept' },
+  })
+  expect(['comments', 'likes', 'hasSchedule', 'noPoints'].filter((name) => name in body)).toEqual([])
+  expect(toCampaignBody(model, 'draft')).toMatchObject({ startDate: null, endDate: null })
+  expect(JSON.stringify(model)).toBe(before)
+})
+
+test.each<[Partial<Campaign>, string]>([
+  [{ status: 2 }, 'running'],
+  [{ status: 3, closingDate: '2999-01-01 00:00:00' }, 'closed'],
+  [{ startDate: '2999-01-01 00:00:00' }, 'coming'],
+  [{ startDate: '2001-01-01 00:00:00' }, 'running'],
+  [{ startDate: null }, 'draft'],
+])('%j is found again among those that are %s', (campaign, list) => expect(getListOf(campaign)).toBe(list))
+
+test('managers aim at whom they may', () => {
+  const allowed = (type: CampaignType) =>
+    (['0', '1', '2', '3', '4', '5'] as TargetCode[])
+      .filter((code) => hasPermissionToTarget(code, type, offered.levels))
+      .join('')
+  expect([allowed('social'), getFirstTarget('social', offered.levels)]).toEqual(['012345', '1'])
+  restrictTo('ROLE_RS', '1')
+  expect(allowed('social')).toBe('1345')
+  restrictTo('ROLE_RS', '3', { campaign_restricted_workspaces: { ROLE_RS: ['9'] } })
+  expect([allowed('social'), getFirstTarget('social', offered.levels)]).toEqual(['3', '3'])
+  const fresh = createCampaign('social')
+  expect(restrict(fresh, offered).workspaces.map(({ id }) => id)).toEqual([9])
+  // What others have chosen beyond that isn't theirs to change.
+  const foreign = { ...fresh, id: 1, workspaces_target_selected: [4] }
+  expect(restrict(foreign, offered).workspaces).toHaveLength(2)
+  expect(getFirstTarget('mission', [])).toBe('4')
+})
+
+test('the platform proposes points, and fixes them where it wants', () => {
+  Config.rewards_management = {
+    product: { reward: 50, reward_by_opportunity: 200, force_default_values: true },
+    survey: { reward_by_opportunity: 200 },
+  }
+  expect(createCampaign('product')).toMatchObject({ reward: 50, reward_by_opportunity: 200, forceDefaultRewardValues: true })
+  const survey = createCampaign('survey')
+  expect([survey.reward, survey.reward_by_opportunity]).toEqual([null, undefined])
+  Object.assign(survey, { noPoints: true, hasDistinguishReward: true })
+  onChangeNoPoints(survey)
+  expect(survey).toMatchObject({ reward: 0, reward_message: '', hasDistinguishReward: false })
+})
+
+test('"other" stays last, and conditions stay on their question and answer', () => {
+  const of = (type: string, title: string, more = {}) => ({ title, type: { type }, ...more }) as CampaignQuestion
+  const [a, b, c] = [{ title: 'A' }, { title: 'B' }, { title: 'C' }]
+  const first = of('radio', '1', { answers: [a, b] })
+  const last = of('text', '2', { conditional: true, conditionQuestionIndex: 0, conditionValueIndex: 1 })
+  addOther(first)
+  expect(first.otherIndex).toBe(3)
+  followAnswers([first, last], 0, (place) => [0, 1, 3][place]) // C came before "other"
+  followAnswers([first, last], 0, (place) => (place ? place - 1 : null)) // A has gone
+  expect([first.otherIndex, last.conditionValueIndex]).toEqual([3, 0])
+
+  const file = of('file', '0')
+  const live = keepLiveQuestions([file, { ...first, answers: [{ ...c, document: { id: 1 } as never }] }, { ...last, conditionQuestionIndex: 1 }])
+  expect(live.map(({ title, conditionQuestionIndex }) => [title, conditionQuestionIndex])).toEqual([['1', undefined], ['2', 0]])
+  expect(live[0].answers).toEqual([c])
+  followQuestions([last, first], (place) => 1 - place) // the question now comes after
+  expect(last).toMatchObject({ conditional: false, conditionQuestionIndex: null })
+})
