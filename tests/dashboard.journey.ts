@@ -206,8 +206,10 @@ test('the whole form works by keyboard on a narrow screen, and asks before one l
   await goTo('Pas de récompense')
   await page.keyboard.press('Space')
 
-  await press(page, 'Retour')
-  await page.getByRole('button', { name: 'Annuler' }).last().click()
+  await goTo('Annuler')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(/modifications/).last()).toBeVisible()
+  await page.keyboard.press('Escape')
   await goTo('Étape suivante')
   await page.keyboard.press('Enter')
   await goTo('Lancer la campagne')

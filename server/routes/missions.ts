@@ -96,7 +96,10 @@ export default defineRoutes((server) => {
     }
     const shown = missions.all.filter((mission) => campaigns.mayManage(mission, user) && kindOf(mission) === status)
     const listed = pageOf(shown.reverse(), page, perPage)
-    return { campaigns: listed.map((one) => withPicture(missions.campaign(one, user))), paging: paging(shown.length, perPage) }
+    return {
+      campaigns: listed.map((one) => withPicture(missions.campaign(one, user))),
+      paging: paging(shown.length, perPage),
+    }
   })
   api.post<ById>('/dashboard/expire/mission/:id(\\d+)', managers, ({ user, params }) =>
     missions.expire(allowed(missions.find(params.id), (mission) => campaigns.mayManage(mission, user))),

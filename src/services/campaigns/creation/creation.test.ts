@@ -36,7 +36,11 @@ const quiz = { questions: [{ title: 'Q' }] }
 
 test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS NO_REWARD'],
-  ['one untitled question', { type: 'survey', ...written, questions: [{ title: 'A' }, { title: ' ' }] }, 'NO_QUESTIONS'],
+  [
+    'one untitled question',
+    { type: 'survey', ...written, questions: [{ title: 'A' }, { title: ' ' }] },
+    'NO_QUESTIONS',
+  ],
   ['neither quiz nor opportunity', { type: 'product', ...written, noQuizz: true }, 'MUST_HAVE_QUIZZ_OR_OPPORTINUTY'],
   [
     'an opportunity without form or points',
@@ -44,8 +48,16 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     'NO_OPPORTUNITY_QUESTIONS NO_REWARD_OPPORTUNITY',
   ],
   ['no points at all', { type: 'survey', ...written, ...quiz, reward: 0, noPoints: true }, ''],
-  ['a start without an end', { type: 'survey', ...written, ...quiz, hasSchedule: true, startDate: 'x' }, 'NO_VALID_DATES'],
-  ['a running one needs its end only', { type: 'survey', ...written, ...quiz, status: 2, hasSchedule: true, endDate: 'x' }, ''],
+  [
+    'a start without an end',
+    { type: 'survey', ...written, ...quiz, hasSchedule: true, startDate: 'x' },
+    'NO_VALID_DATES',
+  ],
+  [
+    'a running one needs its end only',
+    { type: 'survey', ...written, ...quiz, status: 2, hasSchedule: true, endDate: 'x' },
+    '',
+  ],
   ['a switch of another kind', { type: 'survey', ...written, ...quiz, hasDistinguishReward: true }, ''],
   [
     'a mission for nobody',
@@ -53,7 +65,11 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     'UI_MISSION_FOR_NOBODY NO_VALID_DATES UI_MISSION_NEEDS_EXPIRY',
   ],
 ])('%s', (_, model, expected) => {
-  expect(texts(model).join(' ').replace(/CAMPAIGN_/g, '')).toBe(expected)
+  expect(
+    texts(model)
+      .join(' ')
+      .replace(/CAMPAIGN_/g, ''),
+  ).toBe(expected)
 })
 
 test('a draft asks for no dates', () => {
@@ -112,7 +128,11 @@ test('the platform proposes points, and fixes them where it wants', () => {
     product: { reward: 50, reward_by_opportunity: 200, force_default_values: true },
     survey: { reward_by_opportunity: 200 },
   }
-  expect(createCampaign('product')).toMatchObject({ reward: 50, reward_by_opportunity: 200, forceDefaultRewardValues: true })
+  expect(createCampaign('product')).toMatchObject({
+    reward: 50,
+    reward_by_opportunity: 200,
+    forceDefaultRewardValues: true,
+  })
   const survey = createCampaign('survey')
   expect([survey.reward, survey.reward_by_opportunity]).toEqual([null, undefined])
   Object.assign(survey, { noPoints: true, hasDistinguishReward: true })
@@ -132,8 +152,15 @@ test('"other" stays last, and conditions stay on their question and answer', () 
   expect([first.otherIndex, last.conditionValueIndex]).toEqual([3, 0])
 
   const file = of('file', '0')
-  const live = keepLiveQuestions([file, { ...first, answers: [{ ...c, document: { id: 1 } as never }] }, { ...last, conditionQuestionIndex: 1 }])
-  expect(live.map(({ title, conditionQuestionIndex }) => [title, conditionQuestionIndex])).toEqual([['1', undefined], ['2', 0]])
+  const live = keepLiveQuestions([
+    file,
+    { ...first, answers: [{ ...c, document: { id: 1 } as never }] },
+    { ...last, conditionQuestionIndex: 1 },
+  ])
+  expect(live.map(({ title, conditionQuestionIndex }) => [title, conditionQuestionIndex])).toEqual([
+    ['1', undefined],
+    ['2', 0],
+  ])
   expect(live[0].answers).toEqual([c])
   followQuestions([last, first], (place) => 1 - place) // the question now comes after
   expect(last).toMatchObject({ conditional: false, conditionQuestionIndex: null })
