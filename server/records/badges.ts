@@ -33,6 +33,8 @@ export interface Earning extends Entity {
   personId: number
   badgeId: number
   created_at: string
+  /** An administrator has set the person's points back since. */
+  isErased?: boolean
 }
 
 /** Points from elsewhere: campaigns, posts, statuses. */
@@ -108,13 +110,24 @@ export class Badges {
   }
 
   /** Everybody who has points since then, the best first. A kind of campaign counts alone. */
+  /** Badges stay, the points that they gave don't. */
+  erasePoints({ id }: Person) {
+    for (const reward of this.rewards.filter(({ userId }) => userId === id)) this.rewards.remove(reward.id)
+    for (const earning of this.earningsOf(id)) this.earnings.update(earning.id, { isErased: true })
+  }
+
+  /** Points that somebody is given by hand. */
+  credit({ id }: Person, reward: number) {
+    this.rewards.insert({ userId: id, reward, created_at: this.now() } as never)
+  }
+
   ranking(since = '', kind?: string) {
     const points = new Map<number, number>()
     const add = (id: number, more: number) => points.set(id, (points.get(id) ?? 0) + more)
     const campaigns = this.store.collection<Entity & { type: string }>('campaigns')
     const isMeant = ({ campaignId }: Reward) => !kind || campaigns.get(campaignId)?.type === kind
-    for (const { personId, badgeId, created_at } of kind ? [] : this.earnings.all()) {
-      if (created_at >= since) add(personId, this.all.get(badgeId)?.points ?? 0)
+    for (const { personId, badgeId, created_at, isErased } of kind ? [] : this.earnings.all()) {
+      if (created_at >= since && !isErased) add(personId, this.all.get(badgeId)?.points ?? 0)
     }
     for (const reward of this.rewards.all())
       if (reward.created_at >= since && isMeant(reward)) add(reward.userId, reward.reward)

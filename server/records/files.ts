@@ -1,5 +1,14 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  createReadStream,
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { readFile, unlink } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -224,6 +233,12 @@ export class Files {
       const attachment = this.attachments.get(id)
       if (attachment) this.remove(attachment)
     }
+  }
+
+  /** What somebody has just uploaded, for imports. */
+  readUpload(sent: Pick<SentFile, 'hard_name'> | undefined, person: Person): Uint8Array {
+    const upload = this.uploads.get(sent?.hard_name)
+    return upload?.personId === person.id ? readFileSync(this.pathOf(upload)) : refuse(400)
   }
 
   pathOf({ id, bundled }: Upload) {

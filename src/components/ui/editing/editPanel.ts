@@ -5,7 +5,7 @@ import { Panel } from '@/core/modal/panel'
 import { sendRequest, type Request } from '@/core/request'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { applyChanges, findChanges, resumeChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
 import { joinChanges, type Labels } from './joinChanges'
@@ -20,7 +20,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   labels?: Labels
   /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
   done?: string | ((model: Model) => string)
-  failed?: string
+  failed?: string | ((model: Model) => string)
 }
 
 export interface Opening {
@@ -103,8 +103,11 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
 
   /** What the form fills in by itself is nobody's change. */
   complete(fields: Partial<Model>) {
+    const changes = this.getChanges()
     Object.assign(this.original!, copyRecord(fields))
-    Object.assign(this.model!, fields)
+    Object.assign(this.model!, copyRecord(fields))
+    // What was begun before the page was loaded again comes on top.
+    if (changes) Object.assign(this.model!, applyChanges(this.model!, changes))
   }
 
   keepDraft() {
@@ -163,7 +166,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         savedCallback()
         if (isOpen) this.send(saved.answer)
       },
-      failed,
+      failed: typeof failed === 'function' ? failed(model) : failed,
     })
   }
 }

@@ -40,6 +40,8 @@ export interface ListFilter<Row> {
   options?: { name: string; value: string }[]
   /** For lists that the browser filters. */
   matches?: (row: Row, value: string) => boolean
+  /** Whoever leafs through the list stays at their page. */
+  keepsPage?: boolean
 }
 
 export interface RowAction<Row> {
@@ -65,6 +67,7 @@ export interface ListDeclaration<Row extends Entry> {
   /** All rows, which the browser sorts and pages; or one page of them, which the server has. */
   load: (query: ListQuery) => Promise<Row[] | RowsPage<Row>>
   isPagedByServer?: boolean
+  searchLabel?: string
   columns: (list: List<Row>) => ListColumn<Row>[]
   /** The words that a search in the browser looks in. Without it, and without a server that searches, there is none. */
   search?: (row: Row) => unknown[]
@@ -76,14 +79,15 @@ export interface ListDeclaration<Row extends Entry> {
   bulkActions?: (list: List<Row>) => RowAction<Row[]>[]
   edit?: {
     panel: AnyEditPanel<Row>
-    title: string | ((row: Row) => string)
+    /** Without it, the screen brings the dialog. */
+    title?: string | ((row: Row) => string)
     /** Of the buttons, where the common words don't fit. */
     label?: string
     addLabel?: string
     /** What the form edits of a listed record. */
     toModel?: (row: Row) => Row
     blank?: (list: List<Row>) => Row
-    fields: (row: Row, list: List<Row>) => FormField[]
+    fields?: (row: Row, list: List<Row>) => FormField[]
     /** The listed record from the server's answer, where that isn't it. Null: the rows are loaded again. */
     toRow?: ((answer: unknown, edited: Row) => Row) | null
     isFullscreen?: boolean

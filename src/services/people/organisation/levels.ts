@@ -5,7 +5,7 @@ import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } fr
 type WithId = { id: number }
 
 /** The server reads what is kept by number as a list, with null where there is nothing. */
-function toList<Value>(byNumber: Record<number, Value> = {}) {
+export function toIndexedList<Value>(byNumber: Record<number, Value> = {}) {
   const list: (Value | null)[] = []
   for (const [number, value] of Object.entries(byNumber)) if (value != null) list[Number(number)] = value
   return Array.from(list, (value) => value ?? null)
@@ -13,8 +13,8 @@ function toList<Value>(byNumber: Record<number, Value> = {}) {
 
 const toWire = (rule: LevelRightForm) => ({
   ...rule,
-  levelsId: toList(rule.levelsId),
-  level_rights_update: toList(rule.level_rights_update),
+  levelsId: toIndexedList(rule.levelsId),
+  level_rights_update: toIndexedList(rule.level_rights_update),
 })
 
 /** The dimensions of the staff, their values, and the rights that these give. */

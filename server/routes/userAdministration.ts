@@ -1,0 +1,254 @@
+import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
+import { dateText } from '../dates'
+import { type Person, hasRole } from '../records/people'
+import { defineRoutes, found, only, refuse } from '../requests'
+import type { Connection } from '../session'
+import { readSpreadsheet } from '../spreadsheets'
+
+interface ById<Body = unknown> {
+  Params: { id: number }
+  Body: Body
+}
+
+type Refs = (number | string | { id: number })[]
+type Indexed = (Partial<WorkspaceRight> | null)[] | Record<string, Partial<WorkspaceRight> | null>
+
+interface SentAccount extends Partial<Omit<Person, 'employee' | 'campaign_restricted_workspaces'>> {
+  password?: string
+  update_roles?: Record<string, boolean>
+  employee?: { id?: number } | null
+  employeeLevels?: { id: number }[]
+  missions_manager_levels?: unknown
+  manualOrganizationalUnitsSelected?: { id: number }[]
+  campaign_restricted_workspaces?: Record<string, Refs>
+  post_restricted_workspaces?: Refs
+  workspace_rules?: Indexed
+  workspace_admin_rules?: Indexed
+  to_copy?: { id: number } | null
+}
+
+interface HideRule {
+  id: number
+  roles: string[]
+  levels: number[]
+  role_to_apply: string
+}
+
+const forSuperAdmins = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_API', 'ROLE_METRICS']
+const hidingRoles = ['ROLE_HIDE_LIST_USERS', 'ROLE_HIDE_LIKE_LIST_USERS']
+const toIds = (refs: Refs = []) => refs.map((ref) => Number(typeof ref === 'object' ? ref.id : ref))
+const mapIds = (lists: Record<string, Refs> = {}) =>
+  Object.fromEntries(Object.entries(lists).map(([role, refs]) => [role, toIds(refs)]))
+
+/** What administrators do to the accounts of others. */
+export default defineRoutes(
+  ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges }) => {
+    const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+    const superAdmins = only('ROLE_SUPER_ADMIN')
+    const someone = (id: unknown) => found(people.all.get(Number(id)))
+
+    const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
+    function readIdentity(sent: SentAccount, person?: Person) {
+      const changes = Object.fromEntries(identity.flatMap((name) => (name in sent ? [[name, sent[name] ?? '']] : [])))
+      const { first_name, last_name, email } = { ...person, ...changes } as Person
+      if (!first_name?.trim() || !last_name?.trim() || !/^\S+@\S+\.\S+$/.test(email ?? '')) refuse(400)
+      const owner = people.byName(email)
+      if (owner && owner.id !== person?.id) refuse(409, { message: 'EMAIL_ALREADY_USED' })
+      const name = email.trim().toLowerCase()
+      const activity_report_interval = Number(sent.activity_report_interval ?? person?.activity_report_interval ?? 1)
+      return {
+        ...changes,
+        email: name,
+        username: name,
+        full_name: `${first_name} ${last_name}`,
+        activity_report_interval,
+      }
+    }
+
+    /** Only super-administrators make others administrators. */
+    function readRoles({ update_roles = {} }: SentAccount, person: Person, sender: Person) {
+      const changes = Object.entries(update_roles).filter(
+        ([role]) => !forSuperAdmins.includes(role) || hasRole(sender, 'ROLE_SUPER_ADMIN'),
+      )
+      const roles = new Set(person.roles)
+      for (const [role, isHeld] of changes) roles[isHeld ? 'add' : 'delete'](role)
+      return [...roles]
+    }
+
+    function saveRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person) {
+      const copied = to_copy && someone(to_copy.id)
+      for (const workspace of workspaces.all.all()) {
+        if (copied) {
+          const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(workspace, copied)
+          workspaces.setRule(workspace, person, { is_readable, is_half_readable, is_writable, is_admin })
+          continue
+        }
+        const sent = workspace_rules && Object(workspace_rules)[workspace.id]
+        const isAdmin = workspace_admin_rules && Boolean(Object(workspace_admin_rules)[workspace.id]?.is_admin)
+        const { is_readable, is_half_readable, is_writable } = sent ?? {}
+        const changes = {
+          ...(sent && {
+            is_readable: Boolean(is_readable),
+            is_half_readable: Boolean(is_half_readable),
+            is_writable: Boolean(is_writable),
+          }),
+          ...(isAdmin !== undefined && { is_admin: isAdmin }),
+        }
+        if (Object.keys(changes).length) workspaces.setRule(workspace, person, changes)
+      }
+    }
+
+    const toWire = (person: Person) => people.information(person)
+
+    api.post<{ Body: { user?: SentAccount } }>('/users', editors, async ({ body }) => {
+      const sent = body.user ?? refuse(400)
+      const changes = readIdentity(sent)
+      if (!sent.password) refuse(400)
+      const person = people.add({ ...changes, created_at: dateText(new Date(clock())) } as never)
+      await sessions.setPassword(person, sent.password)
+      return toWire(person)
+    })
+
+    api.put<ById<{ user?: SentAccount }>>('/users/:id(\\d+)/admin', editors, ({ params, body, user }) => {
+      const person = someone(params.id)
+      const sent = body.user ?? refuse(400)
+      const { levels, units } = organisation
+      const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
+      const chosen = (sent.employeeLevels ?? []).flatMap(({ id }) => levels.get(id) ?? [])
+      people.all.update(person.id, {
+        ...readIdentity(sent, person),
+        roles: readRoles(sent, person, user),
+        ...(sent.employeeLevels && { employee: { ...person.employee, id: sent.employee?.id, levels: chosen } }),
+        ...(sent.manualOrganizationalUnitsSelected && {
+          organizational_units: [
+            ...person.organizational_units.filter(({ id }) => organisation.isLinked(found(units.get(id)), person)),
+            ...sent.manualOrganizationalUnitsSelected.flatMap(({ id }) => units.get(id) ?? []),
+          ] as Person['organizational_units'],
+        }),
+        campaign_restricted_targets: sent.campaign_restricted_targets ?? {},
+        campaign_restricted_workspaces: mapIds(sent.campaign_restricted_workspaces),
+        campaign_restricted_user_organizational_units: mapIds(sent.campaign_restricted_user_organizational_units),
+        missions_manager_levels_ids: toIds(missionLevels),
+      })
+      saveRights(sent, person)
+      return toWire(someone(person.id))
+    })
+
+    api.put<ById<{ password?: string }>>('/users/:id(\\d+)/password', superAdmins, async ({ params, body }) => {
+      if (!body.password) refuse(400)
+      await sessions.setPassword(someone(params.id), body.password)
+    })
+    api.delete<ById>('/users/:id(\\d+)', editors, ({ params, user }) => {
+      if (params.id === user.id) refuse(409)
+      people.all.update(someone(params.id).id, { enabled: false, disable_reason: 'by_admin' })
+      sessions.endAll(params.id)
+    })
+    api.put<ById>('/users/:id(\\d+)/enable', editors, ({ params }) => {
+      people.all.update(someone(params.id).id, { enabled: true, disable_reason: '' })
+    })
+    api.put<ById>('/users/:id(\\d+)/anonymize', editors, ({ params: { id } }) => {
+      if (someone(id).enabled) refuse(409)
+      const name = `anonyme-${id}@demo.test`
+      people.all.update(id, {
+        ...{ first_name: 'Utilisateur', last_name: 'anonyme', full_name: 'Utilisateur anonyme' },
+        ...{
+          email: name,
+          username: name,
+          job: '',
+          city: '',
+          phone_number: '',
+          mobile_phone_number: '',
+          birth_date: '',
+        },
+      })
+      people.setPicture(someone(id), `initials-${id}.svg`)
+    })
+    api.post<{ Body: { importUserRewardsAttachment?: { hard_name?: string } } }>(
+      '/dashboard/users/rewards/import',
+      editors,
+      ({ body, user }) => {
+        const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
+        const names = head.map((name) => name.toLowerCase())
+        if (names[0] !== 'email' || names[1] !== 'points') refuse(400, { message: 'HEADERS_BAD_VALUE' })
+        const unknown = rows.map(([email]) => email).filter((email) => !people.byName(email ?? ''))
+        if (unknown.length) refuse(400, { message: 'IMPORT_POINTS_BAD_EMAILS', data: { ...unknown } })
+        for (const [email, points] of rows) badges.credit(people.byName(email)!, Math.trunc(Number(points)) || 0)
+        return { total_user_rewards_imported: rows.length }
+      },
+    )
+    api.put<ById>('/users/:id(\\d+)/erase/points', editors, ({ params }) => badges.erasePoints(someone(params.id)))
+    api.post<ById>('/user/:id(\\d+)/assistance/mail', superAdmins, ({ params, user }) => {
+      const person = someone(params.id)
+      const text = `${user.full_name} utilise votre compte pour vous aider.`
+      mails.send({ to: person.email, subject: 'Mode assistance', text })
+    })
+    api.get<{ Params: { id: number; count: number } }>(
+      '/user/:id(\\d+)/last/:count(\\d+)/connections',
+      superAdmins,
+      ({ params }) =>
+        store
+          .collection<Connection>('connections')
+          .filter(({ personId }) => personId === params.id)
+          .sort((one, other) => other.at.localeCompare(one.at))
+          .slice(0, params.count)
+          .map(({ at, is_mobile, mobile_os, application_version }) => ({
+            created_at: at,
+            platform: is_mobile ? (mobile_os ?? 'mobile') : 'web',
+            app_version: application_version ?? '',
+            app_build: '',
+          })),
+    )
+    api.delete<{ Params: { userId: number } }>('/workspaces/rules/:userId(\\d+)', editors, ({ params }) => {
+      const person = someone(params.userId)
+      for (const workspace of workspaces.all.all())
+        workspaces.setRule(workspace, person, {
+          ...{ is_readable: false, is_half_readable: false, is_writable: false, is_admin: false },
+        })
+    })
+
+    const isMeant: Record<string, (person: Person) => boolean> = {
+      ROLE_EXTERNAL: (person) => !hasRole(person, 'ROLE_INTERNAL'),
+      ROLE_INTERNAL_WITHOUT_ADMINS: (person) =>
+        hasRole(person, 'ROLE_INTERNAL') && !hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
+    }
+    const holds = (role: string) => isMeant[role] ?? ((person: Person) => hasRole(person, role))
+    api.get<{ Params: { roles: string } }>('/users/:roles/by/role/count', editors, ({ params }) =>
+      Object.fromEntries(
+        params.roles
+          .split(',')
+          .map((role) => [
+            role,
+            { total_users: people.all.filter((each) => each.enabled && holds(role)(each)).length },
+          ]),
+      ),
+    )
+
+    const rules = store.collection<HideRule>('hide_rules')
+    const covers = ({ roles, levels }: HideRule, person: Person) =>
+      roles.some((role) => holds(role)(person)) || person.employee.levels.some(({ id }) => levels.includes(id))
+    /** Gives the role to whom a rule covers, and takes it from everybody else. */
+    function applyRules() {
+      const all = rules.all()
+      for (const person of people.all.all()) {
+        const given = all.filter((rule) => covers(rule, person)).map(({ role_to_apply }) => role_to_apply)
+        const roles = [...person.roles.filter((role) => !hidingRoles.includes(role)), ...new Set(given)]
+        if (roles.join() !== person.roles.join()) people.all.update(person.id, { roles })
+      }
+    }
+    api.get('/blacklist/rules', editors, () => rules.all())
+    api.put<{ Body: { levels?: Refs; roles?: string[]; roleToApply?: string } }>(
+      '/role/hide/list/users',
+      editors,
+      ({ body }) => {
+        const { levels = [], roles = [], roleToApply = '' } = body
+        if (!hidingRoles.includes(roleToApply)) refuse(400)
+        rules.insert({ levels: toIds(levels), roles, role_to_apply: roleToApply })
+        applyRules()
+      },
+    )
+    api.put<{ Body: { ruleId?: number } }>('/reset/role/hide/list/users', editors, ({ body }) => {
+      for (const { id } of rules.filter(({ id }) => !body.ruleId || id === Number(body.ruleId))) rules.remove(id)
+      applyRules()
+    })
+  },
+)

@@ -1,0 +1,60 @@
+import { strFromU8, unzipSync } from 'fflate'
+
+const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
+const decode = (text: string) =>
+  text.replace(/&(#x?[\da-f]+|\w+);/gi, (whole, name: string) => {
+    if (!name.startsWith('#')) return entities[name] ?? whole
+    return String.fromCodePoint(name[1] === 'x' ? parseInt(name.slice(2), 16) : Number(name.slice(1)))
+  })
+const readTexts = (xml: string) =>
+  decode([...xml.matchAll(/<t(?: [^>]*)?>([^<]*)<\/t>/g)].map(([, text]) => text).join(''))
+
+/** "AB12" is the 28th column. */
+const toColumn = (place: string) =>
+  [.../^[A-Z]+/.exec(place)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
+
+function readWorkbook(content: Uint8Array) {
+  const files = unzipSync(content)
+  const read = (name: string) => (files[name] ? strFromU8(files[name]) : '')
+  const shared = [...read('xl/sharedStrings.xml').matchAll(/<si>(.*?)<\/si>/gs)].map(([, item]) => readTexts(item))
+  const sheet = Object.keys(files)
+    .filter((name) => /^xl\/worksheets\/[^/]+\.xml$/.test(name))
+    .sort()[0]
+  return [...read(sheet).matchAll(/<row[^>]*?(?:\/>|>(.*?)<\/row>)/gs)].map(([, row = '']) => {
+    const cells: string[] = []
+    for (const [, attributes, inner = ''] of row.matchAll(/<c\b([^>]*?)(?:\/>|>(.*?)<\/c\s*>)/gs)) {
+      const place = /r="([A-Z]+\d+)"/.exec(attributes)?.[1]
+      const value = /<v>([^<]*)<\/v>/.exec(inner)?.[1] ?? ''
+      const text = /t="s"/.test(attributes)
+        ? shared[Number(value)]
+        : /<is>/.test(inner)
+          ? readTexts(inner)
+          : decode(value)
+      cells[place ? toColumn(place) : cells.length] = text ?? ''
+    }
+    return Array.from(cells, (cell) => cell ?? '')
+  })
+}
+
+/** Values that hold separators, quotes or line breaks stand in quotes. */
+function readSeparated(text: string) {
+  const separator = (text.split('\n', 1)[0].match(/;/g)?.length ?? 0) > 0 ? ';' : ','
+  const rows: string[][] = [[]]
+  const pattern = new RegExp(`(?:"((?:[^"]|"")*)"|([^${separator}\\r\\n]*))(${separator}|\\r?\\n|$)`, 'gy')
+  for (const [whole, quoted, plain, end] of text.replace(/^\ufeff/, '').matchAll(pattern)) {
+    if (!whole && !end) break
+    rows.at(-1)!.push((quoted?.replaceAll('""', '"') ?? plain).trim())
+    if (end !== separator) rows.push([])
+  }
+  return rows.filter((row) => row.some(Boolean))
+}
+
+/** The cells of the first sheet, row by row, as text. What is no spreadsheet has none. */
+export function readSpreadsheet(content: Uint8Array): string[][] {
+  try {
+    const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
+    return isWorkbook ? readWorkbook(content) : readSeparated(new TextDecoder().decode(content))
+  } catch {
+    return []
+  }
+}

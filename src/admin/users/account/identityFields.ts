@@ -1,0 +1,32 @@
+import { email, group, password, select, text, type FormField } from '@/components/ui/form/fields'
+import { Config } from '@/core/config/config'
+import { t } from '@/core/translations/translate'
+import { hasInvisibleCharacter, type AccountForm } from '@/services/people/accounts/accountForm'
+
+const isVisible = (value: unknown) => hasInvisibleCharacter(value) && 'UI_INVISIBLE_CHARACTER'
+const reports = () =>
+  [
+    { value: -1, name: 'DISABLE' },
+    { value: 1, name: 'EVERYDAY' },
+    { value: 7, name: 'EVERYWEEK' },
+  ].map(({ value, name }) => ({ value, name: t(`ADMIN_USERS_DIALOG_ACTIVITY_REPORT_${name}`) }))
+
+/** Who the account belongs to. */
+const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
+  text('first_name', 'ADMIN_USERS_DIALOG_FIRSTNAME_LABEL', { required: true, isHalf: true, check: isVisible }),
+  text('last_name', 'ADMIN_USERS_DIALOG_NAME_LABEL', { required: true, isHalf: true, check: isVisible }),
+  email('email', 'ADMIN_USERS_DIALOG_EMAIL_LABEL', { required: true }),
+  text('job', 'ADMIN_USERS_DIALOG_JOB_LABEL', { isHalf: true }),
+  text('city', 'ADMIN_USERS_DIALOG_CITY_LABEL', { isHalf: true }),
+  text('company', 'ADMIN_USERS_DIALOG_COMPANY_LABEL', { isHalf: true }),
+  text('mobile_phone_number', 'ADMIN_USERS_DIALOG_MOBILE_LABEL', {
+    isHalf: true,
+    isShown: () => !Config.hide_phone_number,
+  }),
+  password('password', 'ADMIN_USERS_PASSWORD_LABEL', { required: true, isShown: () => !id }),
+  select('activity_report_interval', 'ADMIN_USERS_DIALOG_RAPPORT_LABEL', reports),
+]
+
+export const getIdentityFields = (account: AccountForm) => [
+  group(`${t('ADMIN_USERS_DIALOG_GENERAL_TITLE_LABEL')} (ID: ${account.id ?? ''})`, getFields(account)),
+]

@@ -1,0 +1,103 @@
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import type { List, RowAction } from '@/components/ui/list/list'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { go } from '@/core/router/router'
+import { escapeHtml } from '@/core/translations/expressions'
+import { User } from '@/core/user/user'
+import { cropSquare } from '@/filters/images/images'
+import { act } from '@/services/actions'
+import type { AccountForm } from '@/services/people/accounts/accountForm'
+import { LastConnections } from './lastConnections'
+
+/** An account of the list. */
+export type Account = AccountForm & { id: number }
+
+const agree = (title: string, text: string, button: string) => isConfirmed({ title, text, button: warning(button) })
+
+async function changePassword(user: Account) {
+  const password = await ask(
+    Alert.showPrompt({
+      title: 'Modification du mot de passe',
+      text: "Nouveau mot de passe de l'utilisateur :",
+      placeholder: 'mot de passe',
+      button: { label: 'Modifier', classes: ['red', 'bold'] },
+      isSecret: true,
+    }),
+  )
+  if (!password) return
+  const send = () => User.updateUserPassword(user, password)
+  await act(user, 'password', { send, done: 'Le mot de passe a bien été modifié.' })
+}
+
+async function eraseQVPoints(user: Account) {
+  const text = "Voulez-vous remettre à zéro les points de l'utilisateur ?"
+  if (!(await agree('RàZ les points QV', text, 'Remettre à zéro'))) return
+  await act(user, 'points', { send: () => User.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
+}
+
+async function disableUser(user: Account, list: List<Account>) {
+  const isSure = await agree('Désactiver cet utilisateur', 'Voulez-vous désactiver cet utilisateur ?', 'Désactiver')
+  if (!isSure || !(await act(user, 'account', { send: () => User.deleteUser(user) }))) return
+  const isAnonymous = await isConfirmed({
+    title: 'Rendre anonyme cet utilisateur',
+    text: 'Voulez-vous rendre anonyme cet utilisateur ?',
+    button: warning('Rendre anonyme'),
+    cancelButtonLabel: 'Ne pas anonymiser',
+  })
+  const isDone = !isAnonymous || (await act(user, 'account', { send: () => User.anonymizeUser(user) }))
+  await list.load()
+  if (isDone) tell("L'utilisateur a bien été désactivé.")
+}
+
+async function enableUser(user: Account, list: List<Account>) {
+  if (!(await agree('Activer cet utilisateur', 'Voulez-vous activer cet utilisateur ?', 'Activer'))) return
+  const isDone = await act(user, 'account', { send: () => User.enableUser(user) })
+  await list.load()
+  if (isDone) tell("L'utilisateur a bien été activé.")
+}
+
+async function switchUser(user: Account) {
+  const warningText =
+    'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ('
+  if (!(await agree('Mode Assistance', `${warningText}${escapeHtml(user.email ?? '')})`, 'Activer'))) return
+  if (!(await act(user, 'assistance', { send: () => User.postSendAssistanceMail(user) }))) return
+  User.switchUser({ username: user.username! })
+  await go('auth.posts.feed')
+}
+
+export async function uploadAvatar(user: Account, list: List<Account>) {
+  const chosen = await ask(JoinDocument.createPanel({ accept: 'image/*', invisible: true }))
+  const file = chosen?.files[0]
+  if (!file || !/^image\/(png|jpeg|gif)$/.test(file.native.type)) return
+  const picture = await cropSquare(file.native, 500)
+  const name = file.custom_name || file.name
+  const avatar = new File([picture], name, { type: picture.type })
+  if (await act(user, 'avatar', { send: () => User.uploadOtherUserAvatar(avatar, user.id) })) await list.load()
+}
+
+/** What administrators may do to an account, besides editing it. */
+export function getActions(user: Account, list: List<Account>): RowAction<Account>[] {
+  const isSuperAdmin = User.hasRole('ROLE_SUPER_ADMIN')
+  const isEnabled = user.enabled !== false
+  const all: (RowAction<Account> | false)[] = [
+    isSuperAdmin && { icon: 'key', label: 'Modifier son mot de passe', run: changePassword },
+    User.hasRole('HAS_QV') && {
+      icon: 'sparkles',
+      label: 'Supprimer ses points QV',
+      isDanger: true,
+      run: eraseQVPoints,
+    },
+    isEnabled
+      ? { icon: 'bin', label: "Désactiver l'utilisateur", isDanger: true, run: () => disableUser(user, list) }
+      : { icon: 'flash', label: "Activer l'utilisateur", isDanger: true, run: () => enableUser(user, list) },
+    isSuperAdmin && { icon: 'view', label: 'Mode Assistance', isWideOnly: true, run: switchUser },
+    isSuperAdmin && {
+      icon: 'desktop-monitor',
+      label: 'LAST_USER_CONNECTIONS',
+      isWideOnly: true,
+      run: () => LastConnections.open(user),
+    },
+  ]
+  return all.filter((action) => action !== false)
+}

@@ -1,0 +1,30 @@
+import { reactive } from 'vue'
+import { Modal } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+
+export interface UserConnection {
+  created_at: string
+  platform?: string
+  app_version?: string
+  app_build?: string
+}
+
+const count = 5
+
+class LastConnectionsService {
+  readonly modalName = 'last_connections'
+  connections: UserConnection[] = []
+
+  async open(user: { id: number }) {
+    await act(user, 'connections', {
+      send: () => User.getLastXConnections(user, count) as Promise<UserConnection[]>,
+      settle: (connections) => {
+        this.connections = connections
+        Modal.open(this.modalName)
+      },
+    })
+  }
+}
+
+export const LastConnections = reactive(new LastConnectionsService())

@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
+import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { UploadedFile } from '@/services/files/uploads/records'
+
+/** Credits points to many people at once, from a spreadsheet. */
+class RewardsImportService {
+  readonly modalName = 'import_user_rewards'
+  file: UploadedFile | null = null
+  isSending = false
+
+  open() {
+    this.file = null
+    Modal.open(this.modalName)
+  }
+
+  cancel() {
+    this.file = null
+    Modal.close(this.modalName)
+  }
+
+  async chooseFile() {
+    const chosen = await ask(JoinDocument.createPanel())
+    if (chosen?.files[0]) this.file = chosen.files[0]
+  }
+
+  async importUserRewards() {
+    if (!this.file || this.isSending) return
+    this.isSending = true
+    try {
+      // The server credits the points at this very call.
+      const answer = await quietly(User.postUserRewardsImport(this.file, true), isExplained)
+      this.cancel()
+      const users = Number(answer.total_user_rewards_imported) || 0
+      const text = users === 1 ? t('USER_IMPORT_REWARDS_SUCCESS_SINGLE') : t('USER_IMPORT_REWARDS_SUCCESS', { users })
+      Alert.showToast({ text, duration: 1500 })
+    } catch (failure) {
+      explain(failure as ErrorBody)
+    } finally {
+      this.isSending = false
+    }
+  }
+}
+
+const messageOf = ({ data }: ErrorBody) => (data as { message?: string } | null)?.message ?? ''
+const isExplained = (failure: ErrorBody) =>
+  failure.status === 400 && ['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure))
+
+/** The file stays, so that a corrected one can take its place. */
+function explain(failure: ErrorBody) {
+  if (!isExplained(failure)) return // told already
+  const message = messageOf(failure)
+  const { data = {} } = failure.data as { data?: Record<string, string> }
+  const noneUserEmails = Object.values(data).join(', ')
+  Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration: message === 'HEADERS_BAD_VALUE' ? 2000 : 3000 })
+}
+
+export const RewardsImport = reactive(new RewardsImportService())

@@ -1,0 +1,89 @@
+import { defineComponent, h } from 'vue'
+import { SendNotification } from '@/components/notifications/sendNotification/sendNotification'
+import { defineList } from '@/components/shell/list/defineList'
+import type { AnyEditPanel } from '@/components/ui/editing/editPanel'
+import { editRow } from '@/components/ui/list/editing'
+import type { List, ListQuery } from '@/components/ui/list/list'
+import { ask } from '@/core/alert/questions'
+import { go } from '@/core/router/router'
+import { User } from '@/core/user/user'
+import { createAccount, toAccountForm } from '@/services/people/accounts/accountForm'
+import { Directory } from '@/services/people/directory/directory'
+import { Search } from '@/services/search/search'
+import AccountName from './AccountName.vue'
+import { accountPanel } from './accountPanel'
+import { getActions, type Account } from './actions'
+import LetterFilter from './LetterFilter.vue'
+import { letters } from './letters'
+import { RewardsImport } from './rewardsImport'
+import UserDialogs from './UserDialogs.vue'
+
+const roles = [
+  ...['RS', 'RECRUITING', 'PRODUCT', 'SURVEY'].flatMap((kind) => [`ROLE_${kind}`, `ROLE_SUPER_${kind}`]),
+  ...['ROLE_API', 'ROLE_ADMIN_BLOG', 'ROLE_METRICS', 'ROLE_MISSION', 'ROLE_SUPER_MISSION'],
+  ...['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'],
+]
+
+async function load({ search, letter, page, role, ...flags }: ListQuery) {
+  const is = (name: string) => flags[name] === 'true'
+  const filters = {
+    fromAdmin: true,
+    onlyDisabled: is('onlyDisabled'),
+    onlyExternal: is('onlyExternal'),
+    onlyAdmins: is('onlyAdmins'),
+    role: (role as string) || null,
+  }
+  const answer = search
+    ? await Search.getUsers(search, page, filters)
+    : await Directory.getAllUsers((letter as string) || null, page, filters)
+  letters.value = answer.letters.map((each) => each.letter)
+  return { rows: answer.users as Account[], pages: Number(answer.paging?.nb_pages) || 0, total: answer.paging?.total }
+}
+
+/** A new account opens again once it is there: its roles and rights come next. */
+async function createUser(list: List<Account>) {
+  const saved = await ask(accountPanel.edit(createAccount()))
+  if (!saved) return
+  list.load()
+  editRow(list, saved as unknown as Account)
+}
+
+/** The accounts of the platform. */
+export default defineList<Account>({
+  title: 'ADMIN_MANAGE_USERS_TITLE',
+  load,
+  isPagedByServer: true,
+  searchLabel: 'ADMIN_USERS_SEARCH_LABEL',
+  filters: () => [
+    { name: 'role', label: 'Filtrer par rôle', options: roles.map((role) => ({ name: role, value: role })) },
+    { name: 'onlyDisabled', label: 'Utilisateurs désactivés', keepsPage: true },
+    { name: 'onlyExternal', label: 'Utilisateurs externes', keepsPage: true },
+    ...(User.hasRole('ROLE_SUPER_ADMIN')
+      ? [{ name: 'onlyAdmins', label: 'Utilisateurs admins', keepsPage: true }]
+      : []),
+  ],
+  columns: (list) => [
+    {
+      name: 'ADMIN_USERS_DIALOG_NAME_LABEL',
+      selector: ({ first_name, last_name }) => `${first_name} ${last_name}`,
+      cell: (user) => h(AccountName, { user, list }),
+    },
+    { name: 'ADMIN_USERS_DIALOG_JOB_LABEL', selector: ({ job }) => job },
+    { name: 'ADMIN_USERS_DIALOG_COMPANY_LABEL', selector: ({ company }) => company },
+  ],
+  actions: (list) => [
+    { label: 'ADMIN_USERS_ADD_USER_LABEL', icon: 'icon-add-circle', isMain: true, run: () => createUser(list) },
+    ...(User.hasRole('ALLOW_IMPORT_EMPLOYEES')
+      ? [{ label: 'ADMIN_USERS_IMPORT_EMPLOYEES_LABEL', run: () => void go('auth.admin.import-employees') }]
+      : []),
+    { label: 'ADMIN_USERS_SEND_NOTIFICATION_LABEL', run: () => SendNotification.show() },
+    { label: 'ADMIN_USERS_IMPORT_REWARDS', run: () => RewardsImport.open() },
+  ],
+  edit: {
+    panel: accountPanel as AnyEditPanel<Account>,
+    label: "Modifier l'utilisateur",
+    toModel: (user) => toAccountForm(user) as Account,
+  },
+  rowActions: getActions,
+  parts: { above: LetterFilter, below: defineComponent(() => () => h(UserDialogs)) },
+})
