@@ -19,7 +19,13 @@ type ByRole<Value> = Record<string, Value>
 type Ref<Kind extends { id: number }> = Kind | number | string
 
 /** An account as administrators edit it. Roles and rights are lists here, so that two can change them side by side. */
-export interface AccountForm extends Omit<Partial<UserRecord>, 'employee' | 'restrictedLevelConfigs'> {
+export interface AccountForm extends Omit<
+  Partial<UserRecord>,
+  | 'employee'
+  | 'restrictedLevelConfigs'
+  | 'campaign_restricted_workspaces'
+  | 'campaign_restricted_user_organizational_units'
+> {
   enabled?: boolean
   /** Why it is off: a key of the catalogue. */
   disable_reason?: string
