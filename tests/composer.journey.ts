@@ -103,6 +103,11 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await startWriting(later)
   await later.getByRole('button', { name: 'Reprendre le brouillon' }).click()
   await expect(composer(later)).toContainText('À propos du compost')
+  // Deleted text isn't offered again.
+  await write(later, '')
+  await composer(later).getByRole('button', { name: 'Fermer' }).click()
+  await startWriting(later)
+  await write(later, 'À propos du compost')
   await send(later).click()
   await expect(later.locator('article').first()).toContainText('À propos du compost')
   await startWriting(later)

@@ -38,6 +38,18 @@ test('a presenter and two people in the hall go through a live survey together',
   await expect(first.getByText('Réponse envoyée !')).toBeVisible()
   await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
 
+  // Whoever reloads the page finds the question as it is by now.
+  await presenter.reload()
+  await findCard(presenter).getByRole('button', { name: 'Démarrer la diffusion' }).click()
+  await press(presenter, 'Démarrer')
+  await expect(presenter.getByRole('timer')).toBeVisible()
+  await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
+  await second.reload()
+  await findCard(second).getByRole('button', { name: 'Participer' }).click()
+  await second.getByPlaceholder('Code de participation').fill('271828')
+  await press(second, 'Participer')
+  await expect(second.getByText('Réponse envoyée !')).toBeVisible()
+
   await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
   await expect(presenter.getByRole('listitem').filter({ hasText: 'Atelier' })).toContainText('50%')
   await expect(second.getByText("Il n'y a pas de questions pour le moment")).toBeVisible()

@@ -11,6 +11,8 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   const box = (name: RegExp) => dialog.getByRole('checkbox', { name })
   await page.getByRole('button', { name: 'Suggérer une actualité' }).click()
 
+  await press('Valider')
+  await expect(dialog.getByRole('alert')).toHaveText('Choisissez un data feed')
   await box(/Vitrines et mises/).check()
   await box(/Jardin et plantes/).check()
   await expect(box(/Vitrines et mises/)).not.toBeChecked() // its form asks for answers of its own

@@ -74,9 +74,11 @@ it('a chat of two exists once, and nobody else reads it or forwards from it', as
   const { messages } = (await employee.get(`/channels/${id}/messages`)).body
   expect((await admin.get(`/channels/${id}/messages`)).status).toBe(403)
   const other = await addGroup('Autre')
+  await admin.post(`/channels/${other}/messages`, { content: 'Pas encore lu' })
   expect((await admin.post(`/channels/${other}/messages`, { from: { id: messages[0].id } })).status).toBe(403)
   const forwarded = await employee.post(`/channels/${other}/messages`, { from: { id: messages[0].id } })
   expect(forwarded.body.from).toMatchObject({ content: messages[0].content, user: { id: messages[0].user.id } })
+  expect(await found(employee, other)).toMatchObject({ unread: 1 })
 })
 
 it('administrators keep order; who leaves takes nothing with them, and somebody is always in charge', async () => {

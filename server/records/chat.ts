@@ -249,8 +249,8 @@ export class Chat {
       from: source && toForwarded(source),
       created_at: this.now(),
     })
-    // Whoever writes has read what stands above.
-    this.markRead(channel, author)
+    // Whoever writes has read what stands above. Whoever forwards is elsewhere.
+    if (!source) this.markRead(channel, author)
     const record = this.messageRecord(message)
     this.tell(channel, 'post_message', record)
     this.tell(channel, `post_message_${channel.id}`, record)

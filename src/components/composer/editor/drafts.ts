@@ -88,6 +88,8 @@ export function useDraft(editor: Editor) {
   const original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
+  /** Whether the stored draft is what stands in this form. */
+  let isKept = false
   let forgetPause = () => {}
 
   const isChanged = () => !isOver && toMark(editor) !== original
@@ -97,9 +99,12 @@ export function useDraft(editor: Editor) {
 
   function saveDraft() {
     forgetPause()
-    if (!id || (isEditing(editor) && User.isLoggedIn()) || !isBegun()) return
-    const changes = getChanges()
-    drafts.set(id, changes ? { form: {}, changes } : toDraft(editor))
+    if (!id || isOver || (isEditing(editor) && User.isLoggedIn())) return
+    if (isBegun()) {
+      const changes = getChanges()
+      drafts.set(id, changes ? { form: {}, changes } : toDraft(editor))
+      isKept = true
+    } else if (isKept && !hasSomething(editor)) drafts.remove(id)
   }
   function onChange() {
     forgetPause()
@@ -112,7 +117,8 @@ export function useDraft(editor: Editor) {
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     // After a look at another workspace, the form still holds the draft: no need to ask.
-    if (!draft || (editor.form.content && draft.form.content === editor.form.content)) return
+    isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
+    if (!draft || isKept) return
     const answer = await askForDraft(draft.date)
     if (answer === 'refused') drafts.remove(id!)
     if (answer !== 'taken') return
@@ -121,6 +127,7 @@ export function useDraft(editor: Editor) {
       stored = now
       putFields(editor, model)
     } else restore(editor, draft)
+    isKept = true
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 

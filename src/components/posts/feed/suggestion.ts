@@ -19,17 +19,13 @@ async function ask() {
 }
 
 /**
- * A post that the reader may accept for one of their workspaces. Nobody waits for one unless there was one the last time:
- * it shows at once above an empty feed, else from the next feed on.
+ * A post that the reader may accept for one of their workspaces. The feed waits a moment for it when there was one the
+ * last time, so that nothing moves; whenever it comes, it shows.
  */
 export async function findSuggestedPost(feed: FeedContent) {
   // Whoever follows a notice to a post wants to see that one.
   if (feed.params.post || feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
-  if (lastLook.hadSome) feed.suggestedPost = (await Promise.race([ask().catch(() => null), wait(300)])) ?? null
-  else firstScreen.then(() => askLater(feed)).catch(() => {})
-}
-
-async function askLater(feed: FeedContent) {
-  const post = await ask()
-  if (feed.pages.isLoaded && !feed.pages.posts.length) feed.suggestedPost = post
+  const show = async () => (feed.suggestedPost = await ask())
+  if (lastLook.hadSome) await Promise.race([show().catch(() => {}), wait(300)])
+  else firstScreen.then(show).catch(() => {})
 }

@@ -13,13 +13,14 @@ const refusals: Record<number, string> = {
 
 /** Asks new people which colleague has brought them here. */
 class SponsorshipService {
-  /** Asks again until a colleague is found, or the question is closed. */
-  async showPrompt(): Promise<void> {
+  /** Asks again until a colleague is found, or the question is closed. An address that was refused is there to be mended. */
+  async showPrompt(refused: string | null = null): Promise<void> {
     const email = await ask(
       Alert.showPrompt({
         title: t('PANEL_SPONSORSHIP_TITLE'),
         text: t('PANEL_SPONSORSHIP_TEXT'),
         placeholder: t('PANEL_SPONSORSHIP_PLACEHOLDER'),
+        defaultValue: refused,
         button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
         clickOutsideToDismiss: false,
       }),
@@ -29,7 +30,7 @@ class SponsorshipService {
       await quietly(this.postSponsorship(email))
     } catch (failure) {
       tell(refusals[(failure as ErrorBody).status] ?? 'SPONSORSHIP_FAIL')
-      return this.showPrompt()
+      return this.showPrompt(email)
     }
     tell('SPONSORSHIP_SUCCESS')
     await User.saveLoginHistory()

@@ -11,9 +11,21 @@ import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { isKind } from '@/services/campaigns/survey'
+import { Drafts } from '@/services/drafts/drafts'
 
 const modalName = 'live-campaign'
 type LiveStep = 'join' | 'lobby' | 'question' | 'thanks'
+
+/** What the person has answered last in a campaign: whoever reloads the page isn't asked again. */
+type Answered = Pick<CampaignQuestion, 'index' | 'answer'>
+const openAnswers = () => new Drafts<Answered>('live.answers')
+
+/** Their answer, unless the question was asked anew since. */
+function findAnswer(campaignId: number, { index, timer = 0, duration }: CampaignQuestion) {
+  const known = openAnswers().get(campaignId)
+  const openFor = 1000 * ((duration || 30) - timer + 1)
+  return known && known.index === index && Date.now() - Date.parse(known.date) <= openFor ? known.answer : undefined
+}
 
 /** The questions of a survey as somebody in the audience gets them, one by one. */
 class LiveCampaignService {
@@ -75,6 +87,7 @@ class LiveCampaignService {
     try {
       await Campaigns.putAnswerLiveCampaign(campaign.id, question)
       question.is_answered = true
+      openAnswers().set(campaign.id, { index: question.index, answer: question.answer })
       Sockets.send('live_campaign_question_answer', { campaign: { id: campaign.id } })
     } catch {
       // The request has told it: while the question is open, it can be sent again.
@@ -143,7 +156,11 @@ class LiveCampaignService {
   /** Also brings the question to whoever was away when it was asked. */
   private handleTick(tick: CampaignQuestion) {
     const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
-    if (tick.timer && (!this.question || isOther)) this.handleQuestion(tick)
+    if (tick.timer && (!this.question || isOther)) {
+      this.handleQuestion(tick)
+      const answer = findAnswer(this.campaign!.id, tick)
+      if (answer !== undefined) Object.assign(this.question!, { answer, is_answered: true })
+    }
     if (this.question) this.question.timer = tick.timer
     if (!tick.timer) this.handleAbort()
   }

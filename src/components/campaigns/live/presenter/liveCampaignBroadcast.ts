@@ -1,7 +1,8 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Sockets } from '@/core/sockets'
+import { TabStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { LiveQuestion, LiveQuestionResults } from '@/services/campaigns/live/results'
@@ -11,9 +12,10 @@ import { copyRecord } from '@/services/copy'
 const modalName = 'live-campaign-broadcast'
 type BroadcastStep = 'lobby' | 'question' | 'thanks'
 
-/** The questions of each campaign with what was done with them: the campaign itself may be read anew at any time. */
-let asked = new Map<number, LiveQuestion[]>()
-User.onPersonChange(() => (asked = new Map()))
+/** The questions of each campaign with what was done with them, for whoever closes the screen or reloads the page. */
+const key = 'live.asked'
+const getAsked = () => TabStore.get<Record<number, LiveQuestion[]>>(key) ?? {}
+User.onPersonChange(() => TabStore.remove(key))
 
 /** A survey on the big screen: its questions are sent to the audience one by one, and the answers shown. */
 class LiveCampaignBroadcastService {
@@ -39,12 +41,12 @@ class LiveCampaignBroadcastService {
 
   show({ campaign }: { campaign: Campaign }) {
     this.disconnect()
-    const known = asked.get(campaign.id) ?? []
+    const known = getAsked()[campaign.id] ?? []
     const questions = (campaign.questions ?? []).map((question, index) =>
       known[index]?.title === question.title ? known[index] : copyRecord<LiveQuestion>(question),
     )
-    asked.set(campaign.id, questions)
-    Object.assign(this, { campaign, questions, step: 'lobby', currentQuestionIndex: 0 })
+    const open = questions.findIndex((question) => question.is_broadcasting)
+    Object.assign(this, { campaign, questions, step: 'lobby', currentQuestionIndex: Math.max(0, open) })
     Object.assign(this, { areResultsShown: false, liveAnswers: 0, isEnding: false })
     Modal.open(modalName)
   }
@@ -62,7 +64,7 @@ class LiveCampaignBroadcastService {
       Sockets.on('live_campaign_question_answer', () => void this.liveAnswers++),
       Sockets.on('connect', () => this.rejoin()),
     ]
-    this.join()
+    this.rejoin()
     if (this.question) this.question.is_revealed = true
     this.step = 'question'
   }
@@ -130,13 +132,9 @@ class LiveCampaignBroadcastService {
     if (!timer) Object.assign(sent, { is_broadcasting: false, is_broadcasted: true })
   }
 
-  private join() {
-    this.send('live_campaign_join', { isBroadcaster: true })
-  }
-
-  /** Answers have come in while the line was cut. */
+  /** Answers have come in while the line was cut, or the page was loading. */
   private async rejoin() {
-    this.join()
+    this.send('live_campaign_join', { isBroadcaster: true })
     const sent = this.questions.find((question) => question.is_broadcasting)
     const results = sent && this.campaign && (await this.readResults(this.campaign.id, sent.index!))
     if (results) this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
@@ -162,3 +160,12 @@ class LiveCampaignBroadcastService {
 }
 
 export const LiveCampaignBroadcast = reactive(new LiveCampaignBroadcastService()) as LiveCampaignBroadcastService
+
+watch(
+  () => LiveCampaignBroadcast.questions,
+  (questions) => {
+    const { campaign } = LiveCampaignBroadcast
+    if (campaign) TabStore.set(key, { ...getAsked(), [campaign.id]: questions })
+  },
+  { deep: true },
+)
