@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isRefused } from '@/core/http'
 import { toId } from '@/core/router/params'
 import { matchesGlob, type Params } from '@/core/router/router'
 import type { BackButton } from '@/core/shell/top'
@@ -59,6 +60,11 @@ export class Place {
 
   get workspaceId() {
     return toId(this.params.workspace)
+  }
+
+  /** The reader may not see what is in there. */
+  get isClosed() {
+    return [this.workspace, this.folder].some((request) => isRefused(request?.failure))
   }
 
   /** Posts of every place. */
