@@ -139,6 +139,8 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(page.getByText('2 résultats')).toBeVisible()
   await page.reload()
   await expect(page.getByText('2 résultats')).toBeVisible()
+  const unfold = () => main(page).getByRole('button', { name: 'Filtrer', exact: true }).click()
+  await unfold()
   await expect(page.getByLabel('Nature')).toHaveValue(name)
   const download = page.context().waitForEvent('response', (response) => response.url().includes('/table/export/'))
   await page.getByRole('button', { name: 'Télécharger' }).click()
@@ -160,6 +162,14 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await expect(row).toContainText('En cours')
   await row.getByRole('button', { name: "Voir l'actualité" }).click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+})
+
+test('every view says that a workspace may not be read', async ({ open }) => {
+  const page = await open('employee')
+  for (const view of ['folders', 'calendar', 'tables', 'tile']) {
+    await page.goto(`/${view}/category/5/workspace/${demoWorkspaces.committee}`)
+    await expect(main(page).getByText("Vous n'avez pas accès à ce contenu.")).toBeVisible()
+  }
 })
 
 test('tiles are narrowed by status, period and option, in an order, on a phone', async ({ open }) => {

@@ -77,15 +77,13 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
 })
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
-  const page = await open('manager', '/posts')
+  const page = await open('manager')
   const suggested = page.locator('.suggested')
-  // It stands above the feed from the next visit on, unless its answer comes late.
-  const visit = () =>
-    expect(async () => {
-      await page.goto('/posts')
-      await expect(suggested).toBeVisible({ timeout: 3000 })
-    }).toPass()
-  await visit()
+  await page.route('**/users/posts/suggested', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    await route.continue()
+  })
+  await page.goto('/posts')
   await expect(suggested).toContainText('Une cliente de Nantes')
 
   // Whoever follows a notice to another post sees that one first.
@@ -93,7 +91,7 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   await page.goto((await other.getAttribute('href'))!)
   await expect(main(page).getByRole('article')).toHaveCount(1)
   await expect(suggested).toHaveCount(0)
-  await visit()
+  await page.goto('/posts')
   await suggested.getByRole('button', { name: 'Modifier & Accepter' }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()
@@ -127,6 +125,7 @@ test('new people name who has brought them, and are asked no more', async ({ ope
   await email.fill('employee@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByText('Vous ne pouvez pas vous parrainer vous même.')).toBeVisible()
+  await expect(email).toHaveValue('employee@demo.test')
   await email.fill('manager@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByText('Parrainage validé')).toBeVisible()

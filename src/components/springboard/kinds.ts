@@ -1,4 +1,5 @@
-import type { Component } from 'vue'
+import { h, type Component } from 'vue'
+import Placeholder from '@/components/ui/display/Placeholder.vue'
 import { definePart } from '@/components/ui/part/definePart'
 import { loadPart } from '@/core/parts'
 
@@ -23,8 +24,12 @@ import { loadPart } from '@/core/parts'
 const files = import.meta.glob<{ default: Component }>('./*/*Widget.vue')
 const loaders = Object.entries(files).map(([path, load]) => [path.split('/')[1], load] as const)
 
+/** A box without anything in it would look like a fault. */
+const placeholder = () =>
+  h('div', { style: { padding: 'var(--space-4)' } }, h(Placeholder, { template: 'text', number: 2 }))
+
 export const kinds: Record<string, Component> = Object.fromEntries(
-  loaders.map(([type, load]) => [type, definePart(load)]),
+  loaders.map(([type, load]) => [type, definePart(load, { placeholder })]),
 )
 
 /** Whoever opens many widgets waits for none of them. What doesn't come now is asked for again by the widget itself. */

@@ -64,7 +64,7 @@ export class Place {
 
   /** The reader may not see what is in there. */
   get isClosed() {
-    return [this.workspace, this.folder].some((request) => isRefused(request?.failure))
+    return [this.workspace, this.folder].some((request) => isRefused(request?.failure ?? null))
   }
 
   /** Posts of every place. */

@@ -13,15 +13,9 @@ function getSearchState() {
 }
 
 function tellTitle({ tag, workspace, category }: Place) {
-  const place = workspace?.value ?? category?.value
-  if (tag) Top.setTitle(tag.name)
-  else if (place) {
-    Top.setTitle(t('UI_IN_X', { name: place.name }), false)
-    WindowTitle.setSubtitle(place.name)
-  } else {
-    Top.setTitle(t('TREE_TITLE_ALL'), false)
-    WindowTitle.setSubtitle(t('ALL_POSTS_TITLE'))
-  }
+  const name = (tag ?? workspace?.value ?? category?.value)?.name
+  Top.setTitle(t('UI_IN_X', { name: name ?? t('TREE_TITLE_ALL') }), false)
+  WindowTitle.setSubtitle(name ?? t('ALL_POSTS_TITLE'))
 }
 
 /** The top bar and the window's title tell whose posts these are. */

@@ -25,6 +25,8 @@ export function useScrolling(getContent: () => HTMLElement | null) {
     const content = getContent()
     // The lists that a bar opens scroll by themselves.
     if (!content || ctrlKey || content.contains(target as Node) || (target as Element).closest('.panel')) return
-    content.scrollBy({ top: deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 16 : deltaY })
+    // On a phone the springboard lies over it.
+    const shown = content.inert ? document.querySelector('.springboard') : content
+    shown?.scrollBy({ top: deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * 16 : deltaY })
   }
 }

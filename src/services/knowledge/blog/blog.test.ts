@@ -32,6 +32,7 @@ it('shows an article in one language only, a category in any', () => {
   ])
   User.user!.lang = 'es'
   expect(Blog.getLocalizedArticleProperty(article, 'title')).toBeUndefined()
+  expect(Blog.getTitle(article)).toBeTruthy()
   expect(Blog.setLocalizedArticleProperty(article, 'title', 'Hola')).toBeUndefined()
   // Its address works all the same.
   expect(Blog.getAddress(article)).toEqual({ article: 3, slug: 'hello' })

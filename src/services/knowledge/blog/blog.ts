@@ -76,7 +76,12 @@ class BlogService {
     return value
   }
 
-  /** Unlike articles, categories fall back to their first language. */
+  /** In another language for whoever can't read it in theirs: they know what there is. */
+  getTitle(article?: Pick<BlogArticle, 'contents'> | null) {
+    return this.getContent(article)?.title || article?.contents?.find(({ title }) => title)?.title
+  }
+
+  /** Unlike the texts of articles, categories fall back to their first language. */
   getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
     const names = category?.name
     if (!names) return undefined

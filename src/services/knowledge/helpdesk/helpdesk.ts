@@ -72,8 +72,13 @@ class HelpdeskService {
     return contents?.find(({ locale }) => locale === language)?.[field] ?? null
   }
 
+  /** In another language for whoever can't read it in theirs: they know what there is. */
+  getArticleName(article: HelpdeskArticle) {
+    return this.getArticleContent(article, 'name') || article.contents?.find(({ name }) => name)?.name
+  }
+
   getCategoryName({ name }: HelpdeskCategory) {
-    return name?.[this.getLanguage()] ?? ''
+    return name?.[this.getLanguage()] || Object.values(name ?? {}).find(Boolean) || ''
   }
 }
 

@@ -11,6 +11,8 @@ export type Person = Partial<Omit<UserRecord, 'id'>> & Partial<Omit<Employee, 'i
 export interface Line {
   label: string
   value: string | number
+  /** Where a press on it leads. */
+  address?: string
 }
 
 /** The person's value in a dimension; the last one when there are several. */
@@ -33,6 +35,14 @@ export const getAnswerLines = ({ user_profile_contents = [] }: Person): Line[] =
 export const getPlaceLines = ({ job, company, city }: Person) =>
   [!Config.hide_job && job, !Config.hide_company && company, !Config.hide_city && city].filter(Boolean) as string[]
 
+const toPhone = (number: string) => `tel:${number.replaceAll(' ', '')}`
+
+/** Whatever a field of the directory holds: numbers and e-mail addresses can be pressed. */
+export function findAddress(name: string, value: string | number) {
+  if (/^\S+@\S+\.\S+$/.test(`${value}`)) return `mailto:${value}`
+  return /phone|mobile/i.test(name) && /^\+?[\d ().-]{3,}$/.test(`${value}`) ? toPhone(`${value}`) : undefined
+}
+
 export interface Contact {
   icon: string
   text: string
@@ -47,7 +57,7 @@ export function getContacts(person: Person): Contact[] {
     contacts.push({ icon: 'email', text: email, address: `mailto:${email}` })
   if (Config.hide_phone) return contacts
   const add = (icon: string, number?: string) =>
-    number && contacts.push({ icon, text: number, address: `tel:${number.replaceAll(' ', '')}` })
+    number && contacts.push({ icon, text: number, address: toPhone(number) })
   add('phone', phone_number)
   add('phone', phone_number_other)
   add('smartphone', mobile_phone_number)
