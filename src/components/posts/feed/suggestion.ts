@@ -20,7 +20,7 @@ async function ask() {
 
 /**
  * A post that the reader may accept for one of their workspaces. The feed waits a moment for it when there was one the
- * last time, so that nothing moves; whenever it comes, it shows.
+ * last time, so that nothing moves; one that comes later shows further down.
  */
 export async function findSuggestedPost(feed: FeedContent) {
   // Whoever follows a notice to a post wants to see that one.
