@@ -341,6 +341,19 @@ export const screens: Screen[] = [
   { name: 'article in its editor', who: 'admin', path: '/blog/admin', open: press('Éditer') },
   { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
   { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
+  { name: 'shared tags', who: 'admin', path: '/admin/tags' },
+  { name: 'shared tag in its form', who: 'admin', path: '/admin/tags', open: press('Ajouter un tag partagé') },
+  { name: 'triggers', who: 'admin', path: '/admin/triggers' },
+  {
+    name: 'trigger in its form',
+    who: 'admin',
+    path: '/admin/triggers',
+    open: async (page) => {
+      await press('Ajouter un trigger')(page)
+      await page.getByRole('searchbox', { name: 'Rechercher un formulaire' }).click()
+      await press('Incident', 'Nature')(page)
+    },
+  },
   { name: 'help pages', who: 'employee', path: '/helpdesk' },
   { name: 'help pages of a category', who: 'employee', path: '/helpdesk/articles/1' },
   { name: 'help page', who: 'employee', path: '/helpdesk/article/3' },

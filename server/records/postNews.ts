@@ -3,6 +3,7 @@ import type { Server } from '../server'
 import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
 import type { Post, PostReaction } from './posts'
+import { tagByTriggers } from './triggers'
 
 const wrapFor =
   ({ id }: Comment) =>
@@ -62,6 +63,7 @@ export class PostNews {
       })
     }
     posts.all.update(post.id, { announced: true })
+    tagByTriggers(this.server, post)
     const readers = posts.readers(post)
     live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: author.id, post_id: post.id })
 

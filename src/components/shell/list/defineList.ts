@@ -3,7 +3,7 @@ import { useList, type Entry, type ListDeclaration } from '@/components/ui/list/
 import ListScreen from './ListScreen.vue'
 
 /** The screen of a state that lists records: `export default defineList<Brand>({ … })`. */
-export const defineList = <Row extends Entry>(declaration: ListDeclaration<Row>) =>
+export const defineList = <Row extends Entry, Lists = undefined>(declaration: ListDeclaration<Row, Lists>) =>
   defineComponent({
     name: 'ListScreen',
     setup() {

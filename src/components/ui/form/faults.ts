@@ -33,7 +33,8 @@ export function findFaults(fields: FormField[], model: object): Faults {
   const faults: Faults = {}
   for (const field of getShown(fields, model)) {
     const value = readMember(model, field.name)
-    const fault = isRequired(field, model) && isEmpty(value) ? 'UI_FILL_IN' : field.check?.(value, model)
+    // A check may have words of its own for what is missing.
+    const fault = field.check?.(value, model) || (isRequired(field, model) && isEmpty(value) && 'UI_FILL_IN')
     if (fault) faults[field.name || field.label] = t(fault)
     for (const [place, inner] of field.fields ? getInner(field, value) : [])
       for (const [name, text] of Object.entries(findFaults(field.fields!, inner)))

@@ -13,6 +13,7 @@ import TextField from '@/components/ui/controls/TextField.vue'
 import FieldGroup from './FieldGroup.vue'
 import FieldList from './FieldList.vue'
 import LanguageFields from './LanguageFields.vue'
+import LinesField from './LinesField.vue'
 import TextList from './TextList.vue'
 
 /** One field of a form: the member of the record that it changes, and how. */
@@ -80,6 +81,8 @@ export const dateTime = createKind(DateTimeField)
 export const richText = createKind(RichText)
 /** A list of short texts. */
 export const texts = createKind(TextList)
+/** The same to be pasted, one a line. */
+export const lines = createKind(LinesField)
 /** A box to tick. */
 export const tick = createKind(Checkbox)
 export const toggle = createKind(Checkbox, { isSwitch: true })

@@ -24,11 +24,11 @@ export const isRemovalConfirmed = ({ title, text, button }: { title?: string; te
   })
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
-  const { send, done, text, ...question } = list.declaration.remove!
+  const { send, done, failed, text, ...question } = list.declaration.remove!
   if (!(await isRemovalConfirmed({ ...question, text: typeof text === 'function' ? text(row) : text }))) return
   const settle = () => {
     list.drop(row)
     if (done) tell(done)
   }
-  await act(row, 'removal', { send: () => send(row), settle })
+  await act(row, 'removal', { send: () => send(row), settle, failed })
 }

@@ -62,7 +62,8 @@ export interface ListAction {
 }
 
 /** A screen that lists records. Texts, columns and actions are asked for late: they depend on language and rights. */
-export interface ListDeclaration<Row extends Entry> {
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- most forms offer nothing that has to be loaded
+export interface ListDeclaration<Row extends Entry, Lists = any> {
   title: string
   /** All rows, which the browser sorts and pages; or one page of them, which the server has. */
   load: (query: ListQuery) => Promise<Row[] | RowsPage<Row>>
@@ -71,6 +72,7 @@ export interface ListDeclaration<Row extends Entry> {
   columns: (list: List<Row>) => ListColumn<Row>[]
   /** The words that a search in the browser looks in. Without it, and without a server that searches, there is none. */
   search?: (row: Row) => unknown[]
+  searchLabel?: string
   filters?: () => ListFilter<Row>[]
   /** What one can do here, after "add". */
   actions?: (list: List<Row>) => ListAction[]
@@ -87,7 +89,9 @@ export interface ListDeclaration<Row extends Entry> {
     /** What the form edits of a listed record. */
     toModel?: (row: Row) => Row
     blank?: (list: List<Row>) => Row
-    fields?: (row: Row, list: List<Row>) => FormField[]
+    /** What the form offers for choice, asked for at each opening. */
+    load?: () => Promise<Lists>
+    fields?: (row: Row, list: List<Row>, lists: Lists) => FormField[]
     /** The listed record from the server's answer, where that isn't it. Null: the rows are loaded again. */
     toRow?: ((answer: unknown, edited: Row) => Row) | null
     isFullscreen?: boolean
@@ -101,6 +105,7 @@ export interface ListDeclaration<Row extends Entry> {
     /** Of the button in the row. */
     label?: string
     done?: string
+    failed?: string
     isOffered?: (row: Row) => boolean
   }
   /** How the rows are ordered when nobody has chosen otherwise. */

@@ -6,6 +6,8 @@ export interface Column<Row = Record<string, unknown>> {
   /** The cell's value, by which the column is sorted too. */
   selector?: (row: Row) => unknown
   sortable?: boolean
+  /** Names the row where it is a card, as on phones. Without it, the first column does. */
+  isTitle?: boolean
   center?: boolean
   /** Width in proportion to the other columns. */
   grow?: number

@@ -6,7 +6,6 @@ import type {
   QuestionAnswer,
   QuestionKind,
 } from '@/services/campaigns/records'
-import { Config } from '@/core/config/config'
 import type { NetworkChoice, StepForm } from './records'
 
 /** What the forms offer, and what a new entry of their lists looks like; each call gives texts and entries anew. */
@@ -46,9 +45,6 @@ const toQuestionType = (type: QuestionKind) => ({ type, label: t(`QV_CREATE_CAMP
 export const isLiveKind = (type?: QuestionKind) => type !== 'file' && type !== 'free_text'
 export const getQuestionTypes = (isEvent?: boolean) =>
   (Object.keys(questionKeys) as QuestionKind[]).filter((type) => !isEvent || isLiveKind(type)).map(toQuestionType)
-
-const extensions = ['.doc', '.docx', '.gif', '.jpeg', '.jpg', '.pdf', '.png', '.pptx', '.ppt', '.xlsx', '.xls', '.csv']
-export const getAllowedExtensions = () => extensions.filter((each) => !Config.excludedExtensions?.includes(each))
 
 export const newAnswer = (): QuestionAnswer => ({ title: '' })
 export const newQuizQuestion = (): CampaignQuestion => ({ title: '', correct: 0, answer: null, answers: [newAnswer()] })

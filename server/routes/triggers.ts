@@ -1,0 +1,66 @@
+import type { Trigger } from '../../src/services/posts/triggers/records'
+import { type StoredTrigger, triggersOf } from '../records/triggers'
+import { defineRoutes, found, idsOf, only, refuse } from '../requests'
+
+/** The rules by which posts are tagged. */
+export default defineRoutes((server) => {
+  const { api, posts, workspaces } = server
+  const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+  const triggers = triggersOf(server)
+
+  /** What has been deleted since is left out. */
+  function record({ id, name, enabled, tagIds, categoryIds, workspaceIds, folderIds, answers }: StoredTrigger) {
+    const pick = <Kept extends { id: number; name: string }>(ids: number[], get: (id: number) => Kept | undefined) =>
+      ids.flatMap((each) => get(each) ?? []).map((kept) => ({ id: kept.id, name: kept.name }))
+    const forms = workspaces.forms.all()
+    return {
+      ...{ id, name, enabled },
+      tags: pick(tagIds, (each) => posts.tags.get(each)),
+      categories: pick(categoryIds, (each) => workspaces.categories.get(each)),
+      workspaces: pick(workspaceIds, (each) => workspaces.all.get(each)),
+      folders: folderIds.flatMap((each) => {
+        const folder = workspaces.folders.get(each)
+        return folder
+          ? { id: each, name: folder.name, workspace_name: workspaces.all.get(folder.workspaceId)?.name }
+          : []
+      }),
+      triggerWorkspaceInputs: answers.flatMap(({ inputId, value, id: answerId }) => {
+        const form = forms.find(({ workspace_form_inputs: inputs }) => inputs.some((input) => input.id === inputId))
+        const input = form?.workspace_form_inputs.find((each) => each.id === inputId)
+        if (!form || !input) return []
+        const workspaceForm = { id: form.id, name: form.name }
+        return {
+          id: answerId,
+          workspaceFormInputValue: value,
+          workspaceFormInput: { id: inputId, label: input.label, workspaceForm },
+        }
+      }),
+    } satisfies Trigger
+  }
+
+  function read(sent: Trigger) {
+    const name = sent.name?.trim()
+    const tagIds = idsOf(sent.tags).filter((id) => posts.tags.get(id)?.admin)
+    if (!name || !tagIds.length) refuse(400)
+    return {
+      ...{ name, tagIds, enabled: Boolean(sent.enabled) },
+      categoryIds: idsOf(sent.categories),
+      workspaceIds: idsOf(sent.workspaces),
+      folderIds: idsOf(sent.folders),
+      answers: (sent.triggerWorkspaceInputs ?? []).map(({ workspaceFormInput, workspaceFormInputValue }, index) => ({
+        id: index + 1,
+        inputId: Number(workspaceFormInput.id),
+        value: workspaceFormInputValue,
+      })),
+    }
+  }
+
+  api.get('/triggers', editors, () => triggers.all().map(record))
+  api.post<{ Body: Trigger }>('/triggers', editors, ({ body }) => record(triggers.insert(read(body))))
+  api.put<{ Params: { id: number }; Body: Trigger }>('/triggers/:id(\\d+)', editors, ({ params, body }) =>
+    record(found(triggers.update(params.id, read(body)))),
+  )
+  api.delete<{ Params: { id: number } }>('/triggers/:id(\\d+)', editors, ({ params }) => {
+    triggers.remove(found(triggers.get(params.id)).id)
+  })
+})

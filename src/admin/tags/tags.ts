@@ -1,0 +1,153 @@
+import { h, ref } from 'vue'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { color, group, lines, number, picker, richText, text, tick } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { AdminTag } from '@/services/posts/tags/records'
+import { Tags } from '@/services/posts/tags/tags'
+import { drawLines, toNames } from './cells'
+import ManagersCell from './ManagersCell.vue'
+
+type TagForm = Partial<AdminTag>
+
+/** Managers come as people, and go as their addresses. */
+const toForm = ({ tagUsers, ...tag }: TagForm): TagForm => ({
+  ...tag,
+  tagUserEmails: (tagUsers ?? []).map(({ email }) => email),
+})
+
+const panel = new EditPanel<TagForm>({
+  name: 'add_tag',
+  load: async ({ id }) => {
+    Tags.resetCache()
+    const tag = (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id))
+    return tag && toForm(tag)
+  },
+  save: (tag) => Tags.add({ ...tag, admin: true }),
+  labels: () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
+    color: t('ADD_TAGS_COLOR'),
+    position: t('ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+  }),
+})
+
+const palette = [
+  ...['#30CCD6', '#FE6D03', '#FCBD1B', '#6C6C6F', '#FF25CF', '#4930FF', '#30D38F', '#E084F1', '#28A0E3', '#F1E704'],
+  '#F6513B',
+]
+
+const yesOrNo = (flag?: boolean) => t(flag ? 'DIALOG_YES' : 'DIALOG_NO')
+const flagColumn = (key: 'isEssential' | 'isWeeklyListing' | 'isPostsStacked', name: string) => ({
+  key,
+  name,
+  selector: (tag: TagForm) => yesOrNo(tag[key]),
+  sortable: true,
+  center: true,
+})
+
+/** The tag whose managers are unfolded. */
+const unfolded = ref<number>()
+
+/** The tags that the platform offers to everyone. */
+export default defineList<TagForm, OrganizationalUnit[]>({
+  title: 'SHARED_TAGS',
+  load: () => Tags.getAllAdminTags(),
+  search: ({ name }) => [name],
+  searchLabel: 'ADMIN_SEARCH_TAGS',
+  filters: () => [
+    { name: 'essential', label: 'ADMIN_SEARCH_ESSENTIAL_TAGS', matches: ({ isEssential }) => Boolean(isEssential) },
+  ],
+  sort: (one, other) => (Number(one.position) || 0) - (Number(other.position) || 0),
+  columns: () => [
+    {
+      key: 'position',
+      name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',
+      selector: ({ position }) => position,
+      sortable: true,
+      center: true,
+    },
+    { key: 'id', name: 'Id', selector: ({ id }) => id, sortable: true },
+    {
+      key: 'name',
+      name: 'ADMIN_MENU_BRANDS_NAME_LABEL',
+      selector: ({ name }) => name,
+      cell: ({ name, color: background }) => [
+        h('i', { class: 'icon-tag', style: { color: background }, 'aria-hidden': true }),
+        `\u00a0${name}`,
+      ],
+      sortable: true,
+      isTitle: true,
+      minWidth: '140px',
+    },
+    flagColumn('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
+    flagColumn('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING_SHORT'),
+    flagColumn('isPostsStacked', 'ADMIN_TAGS_IS_POST_STACKED_SHORT'),
+    {
+      name: 'TAG_ORGANIZATIONAL_UNIT_LABEL',
+      cell: ({ organizationalUnits }) => drawLines(toNames(organizationalUnits), t('TAG_ORGANIZATIONAL_UNIT_EMPTY')),
+    },
+    {
+      name: 'TAG_USERS_LABEL',
+      cell: (tag) =>
+        h(ManagersCell, {
+          tag: tag as AdminTag,
+          isUnfolded: unfolded.value === tag.id,
+          onToggle: () => (unfolded.value = unfolded.value === tag.id ? undefined : tag.id),
+        }),
+    },
+  ],
+  edit: {
+    panel,
+    title: 'ADD_ADMIN_TAGS',
+    addLabel: 'ADD_ADMIN_TAGS',
+    isFullscreen: true,
+    blank: () => toForm({ name: '', color: '' }),
+    toModel: toForm,
+    toRow: null,
+    load: () => OrganizationalUnits.getAll(),
+    fields: (_tag, _list, units) => [
+      text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
+        required: true,
+        check: (name) => !name && 'TAG_NO_TITLE',
+      }),
+      richText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL', {
+        props: {
+          toolbar: [
+            ['bold', 'italic', 'underline'],
+            ['ordered', 'bullet'],
+            ['link', 'image'],
+          ],
+        },
+      }),
+      color('color', 'ADD_TAGS_COLOR', {
+        required: true,
+        check: (value) => !value && 'TAG_NO_COLOR',
+        props: { palette },
+      }),
+      number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+      tick('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
+      tick('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING'),
+      tick('isPostsStacked', 'ADMIN_TAGS_IS_POST_STACKED'),
+      group('TAG_USERS_LABEL', [
+        picker('organizationalUnits', 'TAG_ORGANIZATIONAL_UNITS', {
+          props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
+        }),
+        lines('tagUserEmails', 'ADMIN_TAG_USERS'),
+        picker('adminOrganizationalUnits', 'TAG_ORGANIZATIONAL_UNITS_ADMIN', {
+          props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
+        }),
+      ]),
+    ],
+  },
+  remove: {
+    send: (tag) => Tags.delete(tag as AdminTag),
+    title: 'TAG_DELETE_CONFIRM_TITLE',
+    text: 'TAG_DELETE_CONFIRM_TEXT',
+    button: 'TAG_DELETE_CONFIRM_YES',
+    done: 'TAG_DELETE_DONE',
+    failed: 'TAG_DELETE_FAIL',
+  },
+})

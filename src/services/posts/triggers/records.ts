@@ -1,0 +1,23 @@
+import type { Tag } from '@/services/posts/tags/records'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Folder } from '@/services/workspaces/folders/records'
+import type { Workspace } from '@/services/workspaces/records'
+
+/** A value of a form's field that a post must have. */
+export interface TriggerWorkspaceInput {
+  id?: number
+  workspaceFormInputValue: string
+  workspaceFormInput: { id: number; label: string; workspaceForm: { id: number; name?: string } }
+}
+
+/** A rule by which the server tags posts. */
+export interface Trigger {
+  id?: number
+  name?: string
+  enabled?: boolean
+  tags?: (Pick<Tag, 'id' | 'name'> & Partial<Tag>)[]
+  categories?: Pick<Category, 'id' | 'name'>[]
+  workspaces?: (Pick<Workspace, 'id' | 'name'> & Partial<Workspace>)[]
+  folders?: (Pick<Folder, 'id' | 'name'> & { workspace_name?: string })[]
+  triggerWorkspaceInputs?: TriggerWorkspaceInput[]
+}

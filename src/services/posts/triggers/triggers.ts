@@ -1,0 +1,23 @@
+import { Http } from '@/core/http'
+import type { Trigger } from './records'
+
+/** The rules by which the server tags posts. */
+class TriggersService {
+  getAll() {
+    return Http.get<Trigger[]>('/triggers')
+  }
+
+  add(trigger: Trigger) {
+    return Http.post<Trigger>('/triggers', trigger)
+  }
+
+  put(trigger: Trigger) {
+    return Http.put<Trigger>(`/triggers/${trigger.id}`, trigger)
+  }
+
+  delete({ id }: Trigger) {
+    return Http.delete(`/triggers/${id}`)
+  }
+}
+
+export const Triggers = new TriggersService()

@@ -1,0 +1,77 @@
+import { Http } from '@/core/http'
+import { getAllowedExtensions } from '@/services/files/allowedExtensions'
+import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
+
+interface FieldType {
+  name: string
+  /** Whether another field may depend on its answer. */
+  allowCondition?: boolean
+}
+
+/** In the order in which they are offered. */
+const fieldTypes: Record<WorkspaceFormInputType, FieldType> = {
+  text: { name: 'Texte' },
+  long_text: { name: 'Texte long' },
+  file: { name: 'Fichier (simple)' },
+  files: { name: 'Fichier (multiple)' },
+  select: { name: 'Liste déroulante', allowCondition: true },
+  collection: { name: 'Collection', allowCondition: true },
+  radio: { name: 'Bouton radio', allowCondition: true },
+  position: { name: 'Géolocalisation' },
+  email: { name: 'Email' },
+  date: { name: 'Date' },
+  numeric: { name: 'Numérique' },
+  title: { name: 'Titre' },
+  recipients: { name: 'Destinataires' },
+  page: { name: 'Page' },
+  separator: { name: 'Séparateur' },
+  line_space: { name: 'Interligne' },
+  image: { name: "Image d'illustration" },
+}
+
+/** A form with the workspaces that use it. */
+export type GatheredForm = WorkspaceForm & { workspaces: Workspace[] }
+
+/** The forms in which people write posts. */
+class WorkspaceFormsService {
+  getFieldTypes() {
+    return fieldTypes
+  }
+
+  getFieldNameByType(type: string) {
+    return this.getFieldKeyByType('name', type)
+  }
+
+  getFieldKeyByType<Key extends keyof FieldType>(key: Key, type: string): FieldType[Key] | undefined {
+    return Object.hasOwn(fieldTypes, type) ? fieldTypes[type as WorkspaceFormInputType][key] : undefined
+  }
+
+  /** What file fields may be limited to. */
+  getAllowedExtensions() {
+    return getAllowedExtensions()
+  }
+
+  /** Forms are known through the workspaces that use them. */
+  extractWorkspaceFormsFromWorkspaces(workspaces: Workspace[]): GatheredForm[] {
+    const forms = new Map<number, GatheredForm>()
+    for (const workspace of workspaces) {
+      const { workspace_form: form } = workspace
+      if (!form) continue
+      const id = Number(form.id)
+      if (!forms.has(id)) forms.set(id, { ...form, workspaces: [] })
+      forms.get(id)!.workspaces.push({ ...workspace, workspace_form: null })
+    }
+    return [...forms.values()].sort((one, other) => Number(one.id) - Number(other.id))
+  }
+
+  saveAll(form: Partial<GatheredForm>) {
+    const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces ?? [] }
+    return Http.post<WorkspaceForm>('/workspaces/forms', body)
+  }
+
+  importWorkspaceForm(jsonWorkspaceForm: string) {
+    return Http.post<WorkspaceForm>('/workspaces/forms/import', { jsonWorkspaceForm })
+  }
+}
+
+export const WorkspaceForms = new WorkspaceFormsService()

@@ -1,0 +1,57 @@
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { expect, test } from './fixtures'
+
+test('a shared tag and the trigger that gives it to posts with a certain answer', async ({ open }) => {
+  const page = await open('admin', '/admin/tags')
+  const dialog = page.getByRole('dialog')
+  const save = dialog.getByRole('button', { name: 'Sauvegarder' })
+
+  await page.getByRole('button', { name: 'Ajouter un tag partagé' }).click()
+  await save.click()
+  await expect(dialog.getByLabel('Nom', { exact: false }).first()).toBeFocused()
+  await expect(dialog).toContainText('Donnez un nom au tag')
+  await expect(dialog).toContainText('Choisissez une couleur pour le tag')
+  await dialog.getByRole('textbox', { name: 'Nom' }).fill('Toits')
+  await dialog.getByRole('button', { name: '#4930FF' }).click()
+  await dialog
+    .getByLabel('Gestionnaires du tag')
+    .fill('manager@demo.test\n\nthomas.lemoine@orival.test\nyann.legoff@orival.test')
+  await save.click()
+  const tag = page.getByRole('row', { name: /Toits/ })
+  await tag.getByRole('button', { name: 'Voir tous les gestionnaires' }).click()
+  await expect(tag.getByRole('listitem')).toHaveCount(3)
+
+  // Its managers stay when something else is changed.
+  await tag.getByRole('button', { name: 'Modifier' }).click()
+  await dialog.getByRole('textbox', { name: 'Nom' }).fill('Toitures')
+  await save.click()
+  await expect(page.getByRole('row', { name: /Toitures/ }).getByRole('listitem')).toHaveCount(3)
+
+  await page.getByRole('link', { name: 'Gérer les triggers' }).click()
+  await page.getByRole('button', { name: 'Ajouter un trigger' }).click()
+  await save.click()
+  await expect(dialog).toContainText('Choisissez au moins un tag')
+  await dialog.getByRole('textbox', { name: 'Nom' }).fill('Incidents de toiture')
+  await dialog.getByRole('combobox', { name: 'Tags' }).fill('Toitures')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+  await dialog.getByLabel('Activer le trigger').check()
+  await dialog.getByRole('searchbox', { name: 'Rechercher un formulaire' }).fill('inci')
+  for (const name of ['Incident', 'Nature', 'Toiture']) await dialog.getByRole('button', { name, exact: true }).click()
+  // Once is enough.
+  await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
+  await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
+  await expect(page.getByText('Cette condition est déjà dans la liste')).toBeVisible()
+  await save.click()
+  await expect(page.getByRole('row', { name: /Incidents de toiture/ })).toContainText('Valeur "Toiture"')
+
+  const employee = await open('employee', `/posts/category/2/workspace/${demoWorkspaces.works}`)
+  await employee.locator('button', { has: employee.locator('.invitation') }).click()
+  const composer = employee.getByRole('dialog')
+  await composer.getByLabel('Objet').fill('Il pleut dans la réserve')
+  await composer.getByLabel('Magasin').selectOption({ index: 1 })
+  await composer.getByLabel('Nature').selectOption('Toiture')
+  await employee.getByRole('button', { name: 'C’est un autre sujet, continuer' }).click() // others have had the same
+  await composer.getByRole('button', { name: 'Publier', exact: true }).click()
+  await expect(employee.locator('article', { hasText: 'Il pleut dans la réserve' })).toContainText('Toitures')
+})
