@@ -72,7 +72,6 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
   columns: (list: List<Row>) => ListColumn<Row>[]
   /** The words that a search in the browser looks in. Without it, and without a server that searches, there is none. */
   search?: (row: Row) => unknown[]
-  searchLabel?: string
   filters?: () => ListFilter<Row>[]
   /** What one can do here, after "add". */
   actions?: (list: List<Row>) => ListAction[]
