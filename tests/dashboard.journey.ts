@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
 import { desktop, expect, phone, test } from './fixtures'
@@ -266,4 +267,41 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await press(page, 'Retour')
   await press(page, 'Retour')
   await expect(page).toHaveURL(/\/posts/)
+})
+
+test('a film and pictures go with a survey, and stay when it is changed', async ({ open, server }) => {
+  const page = await open('manager', '/dashboard/campaigns/create?type=survey')
+  const choose = async (button: string | RegExp, name: string, mimeType: string, file: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await press(page, button)
+    await (await chooser).setFiles({ name, mimeType, buffer: readFileSync(`server/demo/files/${file}`) })
+    await expect(page.getByText(name, { exact: true })).toBeVisible()
+  }
+  await page.getByLabel('Titre de la campagne').fill('Quel vélo ?')
+  await write(page, /Texte de motivation/, 'Regardez bien.')
+  await choose('Sélectionner des fichiers', 'gestes.mp4', 'video/mp4', 'gestes.mp4')
+  await choose('Sélectionner des fichiers', 'notice.pdf', 'application/pdf', 'rapport.pdf')
+  await press(page, 'Générer la miniature')
+  await press(page, 'Générer la miniature à partir de cet instant')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await next(page)
+  await page.getByLabel('Question n°1 *').fill('Lequel ?')
+  await choose(/^Mettre une image/, 'velo.png', 'image/png', 'velo-1.webp')
+  await page.getByLabel('Pas de récompense').check()
+  await next(page)
+  await press(page, 'Lancer la campagne')
+
+  const card = cardOf(page, 'Quel vélo ?')
+  await press(card, 'Modifier la campagne')
+  await press(page, 'Retirer notice.pdf')
+  await press(page, 'Paramétrage')
+  await press(page, 'Sauvegarder les modifications')
+  await expect(card).toBeVisible()
+  const { documentIds } = server.campaigns.all.find(({ title }) => title === 'Quel vélo ?')!
+  expect(server.files.records(documentIds)).toMatchObject([{ name: 'gestes.mp4', poster: expect.any(String) }])
+
+  const employee = await open('employee', '/campaigns/survey/running')
+  await press(cardOf(employee, 'Quel vélo ?'), 'Répondre')
+  const picture = employee.getByRole('dialog').locator('img')
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 })

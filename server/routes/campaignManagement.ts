@@ -172,6 +172,7 @@ export default defineRoutes((server) => {
       const campaign = campaigns.all.insert({
         ...{ status: 1 as const, ...toStored(body, user) },
         ...{ type, title, ownerId: user.id, created_at: now() },
+        ...(type === 'recruiting' && { networkNames: ['linkedin', 'facebook', 'twitter'] }), // all may pass it on
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)
     })

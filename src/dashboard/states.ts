@@ -4,7 +4,7 @@ import { redirect } from '@/core/router/router'
 import { awaited, type Resolve, type State } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
-import { stores } from '@/services/campaigns/creation/store'
+import { kindServices } from '@/services/campaigns/creation/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Brand, CampaignFilter, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
@@ -60,7 +60,7 @@ export const states: State[] = [
       allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
       allOrganizationalUnits: places.organizationalUnits,
       brands: awaited(() => Http.get<Brand[]>('/brands')),
-      campaign: awaited(({ id, type }) => (id ? stores[type as CampaignType].load(Number(id)) : null)),
+      campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
     },
   },
   { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },
@@ -77,7 +77,7 @@ export const states: State[] = [
     },
     resolve: {
       campaignsData: awaited(({ type, status, page }) =>
-        stores[type as CampaignType].list(status as CampaignFilter, page ?? 1),
+        kindServices[type as CampaignType].list(status as CampaignFilter, page ?? 1),
       ),
       ...places,
     },

@@ -18,7 +18,7 @@ import { openCampaign } from '@/services/campaigns/creation/loaded'
 import { findProblems } from '@/services/campaigns/creation/problems'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
 import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
-import { addOnce, stores } from '@/services/campaigns/creation/store'
+import { addOnce, kindServices } from '@/services/campaigns/creation/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
 import { findChanges, resumeChanges, type Changes } from '@/services/changes'
@@ -34,7 +34,7 @@ export const mayCreate = (type: CampaignType) => User.hasRole(campaignKinds[type
 export class CampaignWizard {
   campaign: CampaignModel
   currentStepIndex = 0
-  /** The dimension of the stores that carry out missions. */
+  /** The dimension of the shops that carry out missions. */
   selectedMissionLevel: string | null = null
   /** Somebody has wanted to save it: from then on it shows what is missing. */
   checkedFor: Saving | null = null
@@ -162,8 +162,8 @@ export class CampaignWizard {
     const isWanted =
       !(startDate || endDate) ||
       (await isConfirmed({
-        title: 'Mettre en brouillon avec des dates de planification',
-        text: 'Pour information, mettre une campagne en brouillon supprimera les dates de planification',
+        title: t('Mettre en brouillon avec des dates de planification'),
+        text: t('Pour information, mettre une campagne en brouillon supprimera les dates de planification'),
         button: warning('Mettre en brouillon'),
       }))
     return isWanted && this.save('draft', labels)
@@ -172,7 +172,7 @@ export class CampaignWizard {
   /** What others have stored since stays. Nothing comes back when the person rather goes on writing. */
   private async join(labels: FieldLabels) {
     const { id, type } = this.campaign
-    const now = openCampaign(await stores[type].load(id!), this.all)
+    const now = openCampaign(await kindServices[type].load(id!), this.all)
     return joinChanges(now, this.getChanges(), () => labels)
   }
 
@@ -186,7 +186,7 @@ export class CampaignWizard {
       send: async () => {
         const joined = campaign.id ? await this.join(labels) : campaign
         if (!joined) return
-        if (campaign.id) await stores[campaign.type].change(toBody(joined))
+        if (campaign.id) await kindServices[campaign.type].change(toBody(joined))
         else await addOnce(campaign, toBody)
         saved.body = toBody(joined)
       },

@@ -89,10 +89,10 @@ const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
 export async function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
   const typed = await ask(
     Alert.showPrompt({
-      title: 'Modifier la récompense de cet utilisateur',
+      title: t('Modifier la récompense de cet utilisateur'),
       text: `Cette personne a ${toPoints(row)} points pour cette campagne.`,
-      placeholder: 'Nombre de points',
-      button: { label: 'Modifier', classes: ['green', 'bold'] },
+      placeholder: t('Nombre de points'),
+      button: { label: t('Modifier'), classes: ['green', 'bold'] },
     }),
   )
   if (!typed) return

@@ -42,7 +42,7 @@ export const getRecruitingFields: StepFields = ({ brands }) => [
       props: ({ jobDescription }: CampaignModel) => ({
         toolbar: richToolbar,
         placeholder: t('QV_CREATE_CAMPAIGN_JOB_DESCRIPTION_PLACEHOLDER'),
-        hint: isTooLarge(jobDescription) ? tooLarge : undefined,
+        hint: isTooLarge(jobDescription) ? t(tooLarge) : undefined,
       }),
     }),
     brand(key('BRAND_QUESTION'), brands),

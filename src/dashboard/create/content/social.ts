@@ -1,4 +1,5 @@
 import { field, group, number, richText, text, tick } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
 import { richToolbar } from '@/dashboard/create/general'
 import type { StepFields } from '@/dashboard/create/wizard'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
@@ -22,7 +23,7 @@ export const getSocialFields: StepFields = ({ brands }) => [
       richText<CampaignModel>('social_text', 'QV_CREATE_CAMPAIGN_CONTENT_TO_SHARE_VIA_LOCAL_TEXT_PLACEHOLDER', {
         props: ({ social_text }: CampaignModel) => ({
           toolbar: [richToolbar[0], ['size'], ...richToolbar.slice(1)],
-          hint: isTooLarge(social_text) ? tooLarge : undefined,
+          hint: isTooLarge(social_text) ? t(tooLarge) : undefined,
         }),
       }),
       brand('Logo', brands),

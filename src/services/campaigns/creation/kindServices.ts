@@ -17,7 +17,7 @@ interface Store {
 }
 
 /** Where campaigns of each kind are read and stored for those who manage them. */
-export const stores: Record<CampaignType, Store> = {
+export const kindServices: Record<CampaignType, Store> = {
   product: {
     load: (id) => ProductCampaign.getProductCampaign(id, true),
     list: (status, page) => ProductCampaign.getAllProductCampaign(status, page),
@@ -57,7 +57,7 @@ const tolerance = 600_000
 async function findArrived({ type, unanswered }: CampaignModel) {
   if (!unanswered) return null
   const statuses = ['draft', 'running', 'coming'] as const
-  const lists = await Promise.all(statuses.map((status) => quietly(stores[type].list(status, 1))))
+  const lists = await Promise.all(statuses.map((status) => quietly(kindServices[type].list(status, 1))))
   const found = lists
     .flatMap(({ campaigns }) => campaigns)
     .find(
@@ -66,7 +66,7 @@ async function findArrived({ type, unanswered }: CampaignModel) {
         User.isMe(owner?.id) &&
         toMoment(created_at).valueOf() > unanswered.at - tolerance,
     )
-  return found ? stores[type].load(found.id) : null
+  return found ? kindServices[type].load(found.id) : null
 }
 
 type Members = Record<string, unknown>
@@ -93,7 +93,7 @@ function takeStoredFiles<Value>(value: Value, stored: object): Value {
 
 /** Stores a new campaign, once: a cut line may lose only the answer. */
 export async function addOnce(model: CampaignModel, toBody: (model: CampaignModel) => Campaign) {
-  const { add, change } = stores[model.type]
+  const { add, change } = kindServices[model.type]
   const arrived = await findArrived(model)
   if (arrived) return change(toBody({ ...takeStoredFiles({ ...model }, arrived), id: arrived.id }))
   const at = Date.now()
