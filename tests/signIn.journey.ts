@@ -56,7 +56,7 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
   expect(await page.evaluate(() => localStorage.getItem('quorvel.connectionAttempts'))).toBeNull()
 })
 
-test('a press while the sign-in is under way sends nothing', async ({ open }) => {
+test('the button says that the sign-in is under way, and a second press sends nothing', async ({ open }) => {
   const page = await open(null, '/login')
   let requests = 0
   await page.route('**/api/login_check', async (route) => {
@@ -65,7 +65,9 @@ test('a press while the sign-in is under way sends nothing', async ({ open }) =>
     await route.continue()
   })
   await fillIn(page)
-  await page.getByRole('button', { name: 'Se connecter' }).dblclick()
+  const button = page.getByRole('button', { name: 'Se connecter' })
+  await button.dblclick()
+  await expect(button).toHaveAttribute('aria-busy', 'true')
   await expect(page).toHaveURL(/\/posts$/)
   expect(requests).toBe(1)
 })

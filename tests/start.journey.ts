@@ -2,13 +2,12 @@ import { expect, test } from './fixtures'
 
 const failure = 'Erreur de chargement'
 
-test('a server that does not answer is told, and one press tries again', async ({ open, server }) => {
+test('a server that does not answer is told, and the page loads once it does', async ({ open, server }) => {
   const page = await open(null, '/favicon.svg')
   await page.route('**/api/**', (route) => route.abort())
   await page.goto('/posts')
   await expect(page.getByText(failure)).toBeVisible()
   await page.unroute('**/api/**')
-  await page.getByRole('button', { name: 'Rafraîchir la page' }).click()
   await expect(page).toHaveURL(`${server.url}/login`)
   await expect(page.getByText(failure)).toBeHidden()
 })

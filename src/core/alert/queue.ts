@@ -34,6 +34,11 @@ export class AlertQueue {
     if (this.toast && isDialog(entry)) this.isToastPassed = true
   }
 
+  /** Whether a toast says so already, or is about to. */
+  isTold(text: string) {
+    return [this.toast, ...this.alerts].some((entry) => entry?.type === 'toast' && entry.text === text)
+  }
+
   showNext() {
     if (!this.isPlaying || this.isFading || this.dialog || (this.toast && !this.isToastPassed)) return
     const index = this.toast ? this.alerts.findIndex(isDialog) : 0

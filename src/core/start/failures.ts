@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
+import { Line, watchLine } from '@/core/line'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { hasText, t } from '@/core/translations/translate'
@@ -24,10 +25,17 @@ async function leaveLostSession() {
   Modal.closeAll() // a screen takes its own along; the others would lie, empty, over the sign-in page
 }
 
-const tell = (failure: ErrorBody) => isClaimed(failure) || Alert.showToast({ text: getFailureText(failure) })
+async function tell(failure: ErrorBody) {
+  const isLineCut = !failure.status && (await Line.check())
+  // The page says that the line is cut, unless a dialog lies over it.
+  if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
+  const text = getFailureText(failure)
+  if (!Alert.isTold(text)) Alert.showToast({ text })
+}
 
 /** A lost session leads to the sign-in page, once; other failures show a message unless the caller has its own. */
 export function handleFailures() {
+  watchLine()
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {

@@ -1,8 +1,10 @@
 import { clearCaches, getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
+import { Broadcast } from '@/core/dispatcher'
 import { Http, type ErrorBody } from '@/core/http'
 import { Alert } from '@/core/alert/alert'
+import { Line } from '@/core/line'
 import { addLists } from '@/core/records'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
@@ -246,7 +248,9 @@ export class UserSession extends UserPermissions {
       text: t('BOOTSTRAP_FAILED_TEXT'),
       cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
     })
-    await isClosed.catch(() => {})
+    const isBack = new Promise((resolve) => Broadcast.addListener('line:back', resolve))
+    Line.check()
+    await Promise.race([isClosed.catch(() => {}), isBack])
     location.reload()
     return new Promise(() => {})
   }

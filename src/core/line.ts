@@ -1,0 +1,55 @@
+import { reactive } from 'vue'
+import { Config } from './config/config'
+import { Broadcast } from './dispatcher'
+import { wait } from './later'
+
+const firstPause = 2000
+const longestPause = 15000
+
+/** Any answer will do, also a refusal; a browser that only reads the status asks for no permission. */
+const isServerThere = () =>
+  fetch(`${Config.apiUrl}/`, {
+    method: 'HEAD',
+    mode: 'no-cors',
+    cache: 'no-store',
+    signal: AbortSignal.timeout(5000),
+  }).then(
+    () => true,
+    () => false,
+  )
+
+/** Whether the server can be reached. "line:back" tells that it can again. */
+class LineService {
+  isCut = false
+  private checking: Promise<boolean> | null = null
+
+  /** For whoever has got no answer. Returns whether the line is cut, or only that one call has failed. */
+  check() {
+    this.checking ??= this.findOut()
+    return this.checking
+  }
+
+  private async findOut() {
+    const isThere = await isServerThere()
+    this.checking = null
+    if (!isThere && !this.isCut) {
+      this.isCut = true
+      this.awaitReturn()
+    }
+    return this.isCut
+  }
+
+  private async awaitReturn() {
+    const online = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }))
+    for (let pause = firstPause; this.isCut; pause = Math.min(2 * pause, longestPause)) {
+      await Promise.race([wait(pause), online()])
+      this.isCut = !(await isServerThere())
+    }
+    Broadcast.dispatch('line:back')
+  }
+}
+
+export const Line = reactive(new LineService()) as LineService
+
+/** Says so before somebody presses in vain. */
+export const watchLine = () => addEventListener('offline', () => Line.check())
