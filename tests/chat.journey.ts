@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
@@ -75,6 +76,17 @@ test('two people write, answer, react and delete, and see what the other one doe
   await expect(manager.getByText('Vous avez supprimé ce message')).toBeVisible()
   await expect(employee.getByText('Ce message a été supprimé')).toBeVisible()
   expect(written(server, id)).toEqual(['Bonjour', 'Salut'])
+
+  const photo = employee.getByRole('complementary').last().getByRole('img', { name: 'serre.jpg' })
+  const chooser = employee.waitForEvent('filechooser')
+  await employee.getByRole('button', { name: 'Joindre des fichiers' }).click()
+  const buffer = await readFile('server/demo/files/arbres-1.webp')
+  await (await chooser).setFiles({ name: 'serre.jpg', mimeType: 'image/jpeg', buffer })
+  await employee.getByRole('button', { name: 'Envoyer', exact: true }).click()
+  await expect(photo).toBeVisible()
+  await employee.locator('[data-message]').last().getByRole('button', { name: 'Choisir une action' }).click()
+  await choose(employee, 'Supprimer ce message')
+  await expect(photo).toHaveCount(0)
 })
 
 test('what a cut line or a refusal stops is in the box again, and nothing is stored twice', async ({
