@@ -53,6 +53,7 @@ const texts: OwnTexts = {
   UI_RESULTS_COUNT: '{{ count }} result(s)',
   UI_SELECTED_COUNT: '{{ count }} selected',
   UI_ALL: 'All',
+  UI_CHOOSE_TAG: 'Choose a tag',
   UI_INVISIBLE_CHARACTER: 'This text holds an invisible character: type it again.',
   UI_CHANGE_PICTURE_OF: 'Change the picture of {{ name }}',
   UI_NEW_API_KEY: 'Create a new key',

@@ -55,6 +55,7 @@ const texts = {
   UI_RESULTS_COUNT: '{{ count }} résultat(s)',
   UI_SELECTED_COUNT: '{{ count }} sélectionné(s)',
   UI_ALL: 'Tous',
+  UI_CHOOSE_TAG: 'Choisir un tag',
   UI_INVISIBLE_CHARACTER: 'Ce texte contient un caractère invisible : retapez-le.',
   UI_CHANGE_PICTURE_OF: 'Changer la photo de {{ name }}',
   UI_NEW_API_KEY: 'Créer une nouvelle clé',

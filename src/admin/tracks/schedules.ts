@@ -1,0 +1,33 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import type { PublicationTrack } from '@/services/slots/records'
+import { Slot } from '@/services/slots/slots'
+
+/** Takes the slots of a period away, once somebody knows how many they are. Returns whether it was done. */
+export async function deleteSlotsByDates(track: PublicationTrack) {
+  const period = await ask(
+    Alert.showPromptPeriod({
+      title: t('REMOVE_SLOTS_BY_DATES'),
+      text: t('REMOVE_SLOTS_BY_DATES_TEXT'),
+      placeholder: t('QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
+      placeholder_end: t('Date de fin'),
+      defaultValue: new Date(),
+      button: { label: t('Valider'), classes: ['bold'] },
+    }),
+  )
+  if (!period) return false
+  const remove = (dryRun: boolean) => Slot.deleteSlotsByTrackAndDate(track.id, period.start, period.end, dryRun)
+  let slotCount: number | undefined
+  await act(track, 'slots', { send: () => remove(true), settle: ({ total_slots }) => (slotCount = total_slots) })
+  if (slotCount === undefined) return false
+  const isSure = await isConfirmed({
+    title: t('REMOVE_SLOTS_BY_DATES_TITLE'),
+    text: t('REMOVE_SLOTS_BY_DATES_COUNT', { slotCount }),
+    button: warning('SEARCH_CONFIRM'),
+  })
+  if (!isSure || !(await act(track, 'slots', { send: () => remove(false) }))) return false
+  Alert.showToast({ text: t('REMOVE_SLOTS_BY_DATES_CONFIRM'), duration: 3000 })
+  return true
+}

@@ -1,0 +1,35 @@
+import { expect, test } from './fixtures'
+
+test('a track gets its weekly slots, and a colleague finds them', async ({ open }) => {
+  const page = await open('admin', '/admin/tracks')
+  await page.getByRole('button', { name: 'Ajouter un track' }).click()
+  const dialog = page.getByRole('dialog')
+  const save = dialog.getByRole('button', { name: 'Sauvegarder' })
+  await save.click()
+  await expect(dialog).toContainText('Donnez un nom au track')
+  await expect(dialog).toContainText('Choisissez au moins un data feed')
+  await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Portraits du mois')
+  await dialog.getByRole('textbox', { name: /Couleur/ }).fill('#30CCD6')
+  await dialog.getByRole('spinbutton', { name: /Deadline/ }).fill('0')
+  await dialog.getByRole('combobox', { name: /data feeds/ }).fill('vitrines')
+  await page.getByRole('option').first().click()
+  await page.keyboard.press('Escape')
+  await save.click()
+  await expect(dialog).toHaveCount(0)
+
+  const track = page.getByRole('listitem').filter({ hasText: 'Portraits du mois' })
+  await track.getByRole('button', { name: 'Portraits du mois' }).first().click()
+  await track.getByRole('button', { name: 'Ajouter une configuration' }).click()
+  for (const side of ['Début du créneau', 'Fin du créneau']) {
+    const moment = dialog.getByRole('region', { name: side })
+    await moment.getByRole('combobox', { name: /Jour/ }).selectOption('Mardi')
+    await moment.getByRole('combobox', { name: /Heure/ }).selectOption(side.startsWith('D') ? '0' : '11')
+    await moment.getByRole('combobox', { name: /Minute/ }).selectOption('30')
+  }
+  await dialog.getByRole('spinbutton').fill('2')
+  await save.click()
+  await expect(track.getByRole('row', { name: /Mardi/ })).toHaveCount(2)
+
+  const colleague = await open('manager', '/slots')
+  await expect(colleague.getByText('Portraits du mois').first()).toBeVisible()
+})
