@@ -1,4 +1,3 @@
-import { shallowReactive } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, picker, richText, text, toggle, field, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
@@ -9,6 +8,7 @@ import { Tags } from '@/services/posts/tags/tags'
 import type { PublicationTrack } from '@/services/slots/records'
 import { Track } from '@/services/slots/tracks'
 import { Workspaces } from '@/services/workspaces/workspaces'
+import { managers } from './managers'
 import TrackWorkspaces from './TrackWorkspaces.vue'
 
 export type TrackForm = Omit<PublicationTrack, 'id'> & { id?: number }
@@ -27,16 +27,6 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
   load: ({ id }) => Track.get({ id: id! }),
   save: (track) => (track.id ? Track.put(track as PublicationTrack) : Track.add(track)),
 })
-
-/** How many people run a workspace, for those that were chosen since the page was opened. */
-const managers = shallowReactive(new Map<number, number>())
-
-export async function countManagers(ids: number[]) {
-  for (const id of ids.filter((each) => !managers.has(each))) {
-    const { users } = await Workspaces.getAdmins(id)
-    managers.set(id, users?.length ?? 0)
-  }
-}
 
 const hasManager = ({ workspaces = [], trackWorkspaceAdmins = [] }: TrackForm) =>
   trackWorkspaceAdmins.length > 0 || workspaces.some(({ id }) => managers.get(id) !== 0)
