@@ -53,6 +53,20 @@ export async function act<Answer>(record: object, name: string, { show, send, se
   }
 }
 
+/**
+ * For a call that only turns a switch over: another person or window may have done so already, and would find it turned
+ * back. Reads what holds the switch first; a record that doesn't tell it has it off.
+ */
+export async function setSwitch<Holder extends object>(
+  wanted: boolean,
+  read: () => Promise<Holder | undefined>,
+  name: keyof Holder,
+  turnOver: () => Promise<unknown>,
+) {
+  const holder = await read()
+  if (!holder || Boolean(holder[name]) !== wanted) await turnOver()
+}
+
 /** For taking something back: what is gone already, as from another window, counts as taken back. */
 export async function withdraw(answer: Promise<unknown>) {
   const isGone = ({ status }: ErrorBody) => status === 404

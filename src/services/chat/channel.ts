@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
 import { withLists } from '@/core/records'
+import { setSwitch } from '@/services/actions'
 import { upload } from '@/core/upload'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
@@ -33,6 +34,12 @@ class ChannelService {
     return Http.get<MessageReactorEntry[]>(`/message/reaction/${message.id}`)
   }
 
+  /** As it is by now. */
+  readChannelInfo(channelId: number) {
+    cache.removeAll()
+    return this.getChannelInfo(channelId)
+  }
+
   getChannelInfo(channelId: number) {
     return withLists(Http.get<ChannelInfo>(`/channels/${channelId}`, { cache }), 'users')
   }
@@ -55,13 +62,20 @@ class ChannelService {
   }
 
   /** Makes a member an administrator, or takes that back. */
-  putChannelUserAdmin(channelId: number, userId: number) {
-    return Http.put(`/channels/${channelId}/user/${userId}/admin`)
+  putChannelUserAdmin(channelId: number, userId: number, isAdmin: boolean) {
+    const read = async () =>
+      (await this.readChannelInfo(channelId)).users.find(({ id }) => Number(id) === Number(userId))
+    return setSwitch(isAdmin, read, 'is_admin', () => Http.put(`/channels/${channelId}/user/${userId}/admin`))
   }
 
   /** Pins the conversation, or takes that back. */
-  putChannelUserPin(channelId: number) {
-    return Http.put(`/channels/${channelId}/pin`)
+  putChannelUserPin(channelId: number, isPinned: boolean) {
+    return setSwitch(
+      isPinned,
+      () => this.readChannelInfo(channelId),
+      'pinned',
+      () => Http.put(`/channels/${channelId}/pin`),
+    )
   }
 
   /** The person leaves. */

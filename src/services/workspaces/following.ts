@@ -32,9 +32,9 @@ export async function toggleSilence(workspace: Workspace) {
   if (!workspace.id || !User.isAllowToRead(workspace.id)) return false
   const wasSilenced = isSilenced(workspace)
   return act(workspace, 'silence', {
-    send: () => Workspaces.toggleSilentMode(workspace, User.getUserObject()!),
+    send: () => Workspaces.toggleSilentMode(workspace, User.getUserObject()!, !wasSilenced),
     settle() {
-      for (const rule of findRules(workspace)) rule.is_half_readable = !rule.is_half_readable
+      for (const rule of findRules(workspace)) rule.is_half_readable = !wasSilenced
       User.resetCache()
       Posts.outdateLists()
       Posts.resetCache()

@@ -4,6 +4,8 @@ import { Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { setSwitch } from '@/services/actions'
 import type { Folder } from './folders/records'
 import { presetForm } from '@/services/posts/form'
 import { uploadImage } from '@/core/uploadImage'
@@ -20,6 +22,10 @@ type WithId = { id: number }
 type Emails = { users: string[] }
 
 const cache = getCache('workspaces')
+
+const switched = ['is_readable', 'is_writable', 'is_half_readable'] as const
+const findOwnRule = async (isMeant: (rule: WorkspaceRule) => boolean) =>
+  (await User.readUser()).workspaces_rules?.find(isMeant)
 
 /** Workspaces: their settings, and who may read, write and manage them. */
 class WorkspacesService {
@@ -131,8 +137,9 @@ class WorkspacesService {
   }
 
   /** Gives a right of one's own or takes it back. The address wants the rule's id, not the workspace's. */
-  toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle) {
-    return Http.put(`/workspaces/${ruleId}/rule/user`, { type })
+  toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle, isOn: boolean) {
+    const read = () => findOwnRule(({ id }) => Number(id) === Number(ruleId))
+    return setSwitch(isOn, read, switched[type], () => Http.put(`/workspaces/${ruleId}/rule/user`, { type }))
   }
 
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
@@ -143,8 +150,11 @@ class WorkspacesService {
     return Http.delete(`/workspaces/${workspace.id}/users/${user.id}/subscription`)
   }
 
-  toggleSilentMode(workspace: WithId, user: WithId) {
-    return Http.put(`/workspaces/${workspace.id}/silents/${user.id}/mode`)
+  toggleSilentMode(workspace: WithId, user: WithId, isSilenced: boolean) {
+    const read = () => findOwnRule((rule) => Number(rule.workspace_id) === Number(workspace.id))
+    return setSwitch(isSilenced, read, 'is_half_readable', () =>
+      Http.put(`/workspaces/${workspace.id}/silents/${user.id}/mode`),
+    )
   }
 
   /** The reader has seen its new posts. */

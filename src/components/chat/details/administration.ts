@@ -40,7 +40,7 @@ export function useAdministration() {
   const change = async (name: string, send: () => Promise<unknown>, follow: () => unknown = refresh) =>
     (await act(conversation, name, { send })) && follow()
 
-  const rename = (name: string) => Channel.updateChannel({ ...conversation.info!.channel, name })
+  const rename = async (name: string) => Channel.updateChannel({ ...(await Channel.readChannelInfo(id)).channel, name })
 
   async function renameChannel() {
     const name = await ask(
@@ -81,17 +81,18 @@ export function useAdministration() {
     if (isWanted) send(null)
   }
 
-  const togglePinChannel = () =>
-    change(
+  function togglePinChannel() {
+    const pinned = !conversation.info!.pinned
+    return change(
       'pin',
-      () => Channel.putChannelUserPin(id),
+      () => Channel.putChannelUserPin(id, pinned),
       () => {
-        const pinned = !conversation.info!.pinned
         conversation.info!.pinned = pinned
         resetCaches()
         Dispatcher.dispatch('pinned_channel', { channel: id, pinned })
       },
     )
+  }
 
   async function leaveChannel() {
     const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
@@ -108,18 +109,19 @@ export function useAdministration() {
 
   /** Taking the right away needs no question. */
   async function promoteUser(member: ChannelMember) {
+    const isPromoted = !isAdministrator(conversation.info!, member)
     const isWanted =
-      isAdministrator(conversation.info!, member) ||
+      !isPromoted ||
       (await isConfirmed({
         title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
         text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
         button: { label: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'), classes: ['bold'] },
       }))
-    const send = () => Channel.putChannelUserAdmin(id, member.id)
+    const send = () => Channel.putChannelUserAdmin(id, member.id, isPromoted)
     if (isWanted)
       change('right', send, () => {
         const current = conversation.users.find((user) => user.id === member.id)
-        if (current) current.is_admin = !current.is_admin
+        if (current) current.is_admin = isPromoted
         Channel.resetCache()
       })
   }

@@ -49,8 +49,8 @@ class SubscriptionChanges {
   private async toggle(right: Right, workspace: Workspace) {
     if (!this.mayChange(right, workspace)) return
     const rule = findRule(this.rules, workspace)!
-    await Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code)
     const isOn = !rule[right]
+    await Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn)
     try {
       // Nobody mutes or follows what they don't read.
       if (right === 'is_readable' && !isOn) {

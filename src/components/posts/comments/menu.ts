@@ -39,7 +39,7 @@ async function togglePin(comment: Comment) {
   if (isActing(comment, 'pin')) return
   const isPinned = !comment.sticky
   await act(comment, 'pin', {
-    send: () => Comments.sticky(comment.id),
+    send: () => Comments.sticky(comment.id, isPinned),
     failed: 'COMMENT_REPORT_FAIL',
     settle() {
       comment.sticky = isPinned

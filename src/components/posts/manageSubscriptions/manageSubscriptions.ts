@@ -55,6 +55,7 @@ class ManageSubscriptionsService {
 
   /** Shows at once; what the server refuses is put back. */
   updateWorkspaceRuleByUser(rule: WorkspaceRule, right: Right) {
+    const isOn = !rule[right]
     const own = User.getUserObject()?.workspaces_rules?.find(({ id }) => id === rule.id)
     const flip = () => {
       rule[right] = !rule[right]
@@ -65,7 +66,7 @@ class ManageSubscriptionsService {
         flip()
         return flip
       },
-      send: () => Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code),
+      send: () => Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn),
       settle() {
         Posts.outdateLists()
         Posts.resetCache()

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { setSwitch } from '@/services/actions'
 import type { Comment, CommentForm, CommentReport } from './records'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
@@ -38,8 +39,13 @@ class CommentsService {
   }
 
   /** Pins it, or takes the pin away. */
-  sticky(id: number) {
-    return Http.put(`/comments/${id}/sticky`)
+  sticky(id: number, isPinned: boolean) {
+    return setSwitch(
+      isPinned,
+      () => this.get(id),
+      'sticky',
+      () => Http.put(`/comments/${id}/sticky`),
+    )
   }
 
   delete({ id }: Pick<Comment, 'id'>) {
