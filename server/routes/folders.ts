@@ -50,8 +50,9 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     ),
   )
   api.put<ById>('/folders/:id(\\d+)', (request) => {
-    const { name, description } = request.body
-    folders.update(arranged(request).id, { name: name?.trim() || refuse(400), description: description ?? '' })
+    const folder = arranged(request)
+    const { name = folder.name, description = folder.description } = request.body
+    folders.update(folder.id, { name: name.trim() || refuse(400), description: description ?? '' })
   })
   api.put<ById>('/folders/:id(\\d+)/parent', (request) => {
     const folder = arranged(request)

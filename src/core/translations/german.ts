@@ -134,7 +134,6 @@ export const german = {
   UI_WHOLE_SECTION: 'Der ganze Bereich',
   UI_LEFT_COLUMN: 'Linke Spalte',
   UI_RIGHT_COLUMN: 'Rechte Spalte',
-  UI_DISCARD_CHANGES: 'Ihre Änderungen gehen verloren. Fortfahren?',
   UI_EXPORT_POSTS: 'Beiträge exportieren',
   UI_EXPORT_OWN_POSTS: 'Meine Beiträge exportieren',
   UI_EXPORT_POSTS_TEXT: 'Wählen Sie den ersten und den letzten Tag der Beiträge, die Sie exportieren möchten',

@@ -1,11 +1,13 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { RoleStore } from '@/core/roles'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { act } from '@/services/actions'
+import { findChanges } from '@/services/changes'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -42,19 +44,35 @@ export async function createFolder(workspace: Workspace, parent: Folder | null =
   })
 }
 
-/** Shows at once, and goes back to what it was when the server refuses. */
-const change = (folder: Folder, changes: Partial<Folder>) =>
-  act(folder, 'change', {
+/** Shows at once, and goes back to what it was when the server refuses. What others have changed since stays. */
+function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'description'>) {
+  const { name, description } = folder
+  const before = { name, description }
+  const putBack = () => Object.assign(folder, before)
+  async function send() {
+    const own = findChanges(before, { ...before, ...changes })
+    const joined = await joinChanges(await Folders.getFolder(folder.id), own, () => ({
+      name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+      description: t('FOLDER_DESCRIPTION_LABEL'),
+    }))
+    if (joined) await Folders.update(joined)
+    return joined
+  }
+  return act(folder, 'change', {
     show() {
-      const { name, description } = folder
       Object.assign(folder, changes)
-      return () => Object.assign(folder, { name, description })
+      return putBack
     },
-    send: () => Folders.update(folder),
-    settle: () => Tree.resetCache(),
-    done: 'FOLDER_UPDATE_OK',
+    send,
+    settle(stored) {
+      if (!stored) return void putBack()
+      Object.assign(folder, { name: stored.name, description: stored.description })
+      Tree.resetCache()
+      tell('FOLDER_UPDATE_OK')
+    },
     failed: 'FOLDER_UPDATE_FAIL',
   })
+}
 
 async function editFolder(folder: Folder) {
   const name = await ask(

@@ -156,7 +156,6 @@ const texts: OwnTexts = {
   UI_WHOLE_SECTION: 'The whole section',
   UI_LEFT_COLUMN: 'Left column',
   UI_RIGHT_COLUMN: 'Right column',
-  UI_DISCARD_CHANGES: 'Your changes will be lost. Continue?',
   UI_EXPORT_POSTS: 'Export the posts',
   UI_EXPORT_OWN_POSTS: 'Export my posts',
   UI_EXPORT_POSTS_TEXT: 'Choose the first and the last day of the posts to export',

@@ -140,7 +140,6 @@ const texts: Partial<OwnTexts> = {
   UI_WHOLE_SECTION: 'Toda la sección',
   UI_LEFT_COLUMN: 'Columna izquierda',
   UI_RIGHT_COLUMN: 'Columna derecha',
-  UI_DISCARD_CHANGES: 'Se perderán los cambios. ¿Continuar?',
   UI_EXPORT_POSTS: 'Exportar las publicaciones',
   UI_EXPORT_OWN_POSTS: 'Exportar mis publicaciones',
   UI_EXPORT_POSTS_TEXT: 'Elija el primer y el último día de las publicaciones que quiere exportar',

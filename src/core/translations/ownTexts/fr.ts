@@ -161,7 +161,6 @@ const texts = {
   UI_WHOLE_SECTION: 'Toute la section',
   UI_LEFT_COLUMN: 'Colonne de gauche',
   UI_RIGHT_COLUMN: 'Colonne de droite',
-  UI_DISCARD_CHANGES: 'Vos modifications seront perdues. Continuer ?',
   UI_EXPORT_POSTS: 'Exporter les actualités',
   UI_EXPORT_OWN_POSTS: 'Exporter mes actualités',
   UI_EXPORT_POSTS_TEXT: 'Choisir une date de départ et une date de fin pour exporter les actualités de la période',

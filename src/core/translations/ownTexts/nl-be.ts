@@ -148,7 +148,6 @@ const texts: Partial<OwnTexts> = {
   UI_WHOLE_SECTION: 'De hele rubriek',
   UI_LEFT_COLUMN: 'Linkerkolom',
   UI_RIGHT_COLUMN: 'Rechterkolom',
-  UI_DISCARD_CHANGES: 'Uw wijzigingen gaan verloren. Wilt u doorgaan?',
   UI_EXPORT_POSTS: 'Posts exporteren',
   UI_EXPORT_OWN_POSTS: 'Mijn posts exporteren',
   UI_EXPORT_POSTS_TEXT: 'Kies de eerste en de laatste dag van de posts die u wilt exporteren',

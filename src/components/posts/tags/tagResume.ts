@@ -1,6 +1,9 @@
 import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
+import { t } from '@/core/translations/translate'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { findChanges } from '@/services/changes'
 import { Drafts } from '@/services/drafts/drafts'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
@@ -16,6 +19,8 @@ const findAnswer = ({ workspace_form_input_values: answers = [] }: Summarized) =
     return type === 'long_text' && (isSummary(label) || isSummary(label_render))
   })
 
+const getSummary = (post: Summarized) => findAnswer(post)?.text ?? post.resume
+
 /**
  * The dialog in which the summary of a post is written. It works on a copy: the post changes when it is saved. What is
  * unsaved when it closes is there again the next time.
@@ -30,8 +35,8 @@ class TagResumeService extends Panel<Summary> {
   }
 
   createPanel({ post }: { post: Summarized }) {
-    const { id, resume, image_resume } = post
-    this.stored = { id, resume: findAnswer(post)?.text ?? resume, image_resume }
+    const { id, image_resume } = post
+    this.stored = { id, resume: getSummary(post), image_resume }
     this.drafts = new Drafts('summary.drafts')
     const draft = this.drafts.get(id)
     this.post = { ...this.stored, ...(draft && { resume: draft.resume, image_resume: draft.image_resume }) }
@@ -54,12 +59,21 @@ class TagResumeService extends Panel<Summary> {
     post!.image_resume = data.hard_name
   }
 
+  /** On top of what somebody else may have written since. */
   async save() {
-    const { post, drafts } = this
-    await Posts.saveResume(post!)
+    const { post, stored, drafts } = this
+    const [now] = await Posts.getPostById(post!.id)
+    const written = ({ resume }: Summarized) => ({ resume: resume || null })
+    const changes = findChanges(written(stored!), written(post!))
+    const joined = await joinChanges(written({ ...now, resume: getSummary(now) }), changes, () => ({
+      resume: t('TAG_RESUME_TITLE'),
+    }))
+    if (!joined) return
+    const summary = { ...post!, ...joined }
+    await Posts.saveResume(summary)
     Posts.resetCache()
     drafts!.remove(post!.id)
-    if (this.post === post) this.send({ ...post! })
+    if (this.post === post) this.send(summary)
   }
 }
 
