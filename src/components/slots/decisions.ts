@@ -4,9 +4,8 @@ import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
-import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
+import type { PublicationSlot } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
-import { placeOf } from './dialogs/drafts'
 
 export async function acceptSlotBooking(slot: PublicationSlot) {
   const isSure = await isConfirmed({
@@ -19,10 +18,9 @@ export async function acceptSlotBooking(slot: PublicationSlot) {
 
 /** Asks again, with the reasons as typed, until they have arrived. Who gives up finds them again the next time. */
 export async function declineSlotBooking(slot: PublicationSlot) {
-  const drafts = new Drafts<Partial<SlotBooking>>('slots.drafts')
-  const place = placeOf(slot, 'refusal')
-  const reasons = reactive({ label: t('REFUSAL_REASON'), value: drafts.get(place)?.description ?? '' })
-  watch(reasons, ({ value: description }) => (description ? drafts.set(place, { description }) : drafts.remove(place)))
+  const drafts = new Drafts<{ reasons: string }>('slot-refusals.drafts')
+  const reasons = reactive({ label: t('REFUSAL_REASON'), value: drafts.get(slot.id)?.reasons ?? '' })
+  watch(reasons, ({ value }) => (value ? drafts.set(slot.id, { reasons: value }) : drafts.remove(slot.id)))
   const question = {
     title: t('DECLINE_SLOT_BOOKING'),
     textAreas: [reasons],
@@ -32,7 +30,7 @@ export async function declineSlotBooking(slot: PublicationSlot) {
   const send = () => Slot.putSlotStatus(slot, 'free', reasons.value)
   let text: string | undefined
   while (await ask(Alert.showTextArea({ ...question, text }))) {
-    if (await Slot.change(slot, 'decide', send, null)) return drafts.remove(place)
+    if (await Slot.change(slot, 'decide', send, null)) return drafts.remove(slot.id)
     if (!User.user) return
     text = t('ERROR_UNEXPECTED_CAUGHT')
   }

@@ -1,76 +1,72 @@
-import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { Modal } from '@/core/modal/modal'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Drafts } from '@/services/drafts/drafts'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
-import { getReason, placeOf } from './drafts'
+import { getReason } from './reasons'
+
+type Words = Pick<SlotBooking, 'title' | 'description'>
+type Booking = Words & { id: number }
+
+const toBooking = ({ id, title = null, description = null }: PublicationSlot): Booking => ({ id, title, description })
+
+/** Words for a slot that somebody else was faster to book: the next one of its track begins with them. */
+const openRefused = () => new Drafts<Words>('refused-slots.drafts')
 
 /** Somebody books a slot, or changes what they have said about the post to come. */
-class BookSlotService {
+class BookSlotService extends EditPanel<Booking> {
   slot: PublicationSlot | null = null
-  /** The slot is booked already. */
-  edit = false
-  slotTitle: string | null = null
-  slotDescription: string | null = null
-  private drafts: Drafts<SlotBooking> | null = null
+  private isBooked = false
 
-  openBookSlotModal(slot: PublicationSlot, edit = false) {
-    const drafts = new Drafts<SlotBooking>('slots.drafts')
-    const refused = edit ? null : drafts.get(placeOf(slot.track, 'refused'))
-    const { title = null, description = null } = refused ?? drafts.get(placeOf(slot, 'booking')) ?? slot
-    Object.assign(this, { drafts, slot, edit, slotTitle: title, slotDescription: description })
-    Modal.open('book_slot')
-    if (!refused) return
-    drafts.remove(placeOf(slot.track, 'refused'))
-    this.keep()
+  constructor() {
+    super({
+      name: 'book_slot',
+      load: async (booking) => (this.isBooked ? toBooking(await Slot.getSlot(booking)) : undefined),
+      save: (booking) => this.store(booking),
+      labels: () => ({ title: t('CUSTOM_SLOT_TITLE'), description: t('CUSTOM_SLOT_DESCRIPTION') }),
+    })
   }
 
-  keep() {
-    const { slot, slotTitle: title, slotDescription: description } = this
-    if (slot) this.drafts?.set(placeOf(slot, 'booking'), { title, description })
+  openBookSlotModal(slot: PublicationSlot, isBooked = false) {
+    Object.assign(this, { slot, isBooked })
+    const answer = this.edit(toBooking(slot), { savedCallback: () => void this.tellBooked(slot) })
+    const refused = openRefused()
+    const words = isBooked ? null : refused.get(slot.track.id)
+    if (words) {
+      Object.assign(this.model!, { title: words.title, description: words.description })
+      this.keepDraft()
+      refused.remove(slot.track.id)
+    }
+    return ask(answer)
   }
 
-  closeBookSlotModal() {
-    this.drafts?.remove(placeOf(this.slot, 'booking'))
-    Object.assign(this, { slot: null, slotTitle: null, slotDescription: null })
-    Modal.close('book_slot')
-  }
-
-  /** A refused booking stays open, with what was typed. */
-  async bookSlot() {
-    const { slot, edit, slotTitle: title, slotDescription: description, drafts } = this
-    if (!slot) return
-    const booking = { id: slot.id, title, description }
-    const send = () => quietly(edit ? Slot.putSlotDescription(booking) : Slot.postSlot(booking))
-    const fail = (failure: ErrorBody) => {
-      if (failure.status === 409 && !edit) this.keepForNext(slot)
+  private store(booking: Booking) {
+    const { slot, isBooked } = this
+    const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
+    return quietly(send).catch((failure: ErrorBody) => {
+      if (failure.status === 409 && !isBooked) this.keepForNext(slot!, booking)
       if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getReason(failure) })
       throw failure
-    }
-    if (!(await act(slot, 'book', { send: () => send().catch(fail), failed: null }))) return
-    if (this.slot === slot) this.closeBookSlotModal()
-    else drafts?.remove(placeOf(slot, 'booking'))
+    })
+  }
+
+  /** The list shows what is left. */
+  private keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
+    if (title || description) openRefused().set(track.id, { title, description })
+    if (isWithin('auth.slots.**')) reloadState()
+  }
+
+  private async tellBooked(slot: PublicationSlot) {
     await Slot.showChange(slot)
     const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
     const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
     await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))
   }
-
-  /** Somebody else was faster: the words wait for the next slot of the track, and the list shows what is left. */
-  private keepForNext({ track }: PublicationSlot) {
-    const { slotTitle: title, slotDescription: description } = this
-    if (title || description) this.drafts?.set(placeOf(track, 'refused'), { title, description })
-    if (isWithin('auth.slots.**')) reloadState()
-  }
 }
 
-export const BookSlot = reactive(new BookSlotService()) as BookSlotService
-User.onPersonChange(() => void (BookSlot.slot = null))
+export const BookSlot = new BookSlotService()

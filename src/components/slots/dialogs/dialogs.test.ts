@@ -30,25 +30,24 @@ test('a refused booking keeps the dialog and its words, and goes out again', asy
   const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
   const requests = answerRequests(answers)
   BookSlot.openBookSlotModal(slot())
-  BookSlot.slotTitle = 'Portrait'
-  BookSlot.keep()
-  await BookSlot.bookSlot()
-  expect([Modal.isOpen('book_slot'), BookSlot.slotTitle]).toEqual([true, 'Portrait'])
+  BookSlot.model!.title = 'Portrait'
+  await BookSlot.save()
+  expect([Modal.isOpen('book_slot'), BookSlot.model!.title]).toEqual([true, 'Portrait'])
   expect(showToast).toHaveBeenCalledTimes(1)
 
   // Somebody else was faster: the words are there for another slot. Closed by mistake, it opens with them.
-  BookSlot.closeBookSlotModal()
+  BookSlot.cancel()
   BookSlot.openBookSlotModal(slot())
-  expect(BookSlot.slotTitle).toBe('Portrait')
+  expect(BookSlot.model!.title).toBe('Portrait')
   BookSlot.openBookSlotModal(slot())
-  expect(BookSlot.slotTitle).toBe('Portrait')
+  expect(BookSlot.model!.title).toBe('Portrait')
   answers['POST /slots/slot/9/booking'] = {}
-  await BookSlot.bookSlot()
+  await BookSlot.save()
   expect(requests).toHaveLength(2)
   await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
   expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
   BookSlot.openBookSlotModal(slot())
-  expect(BookSlot.slotTitle).toBeNull()
+  expect(BookSlot.model!.title).toBeNull()
 })
 
 test.each([
