@@ -115,27 +115,29 @@ test('two managers of a workspace change its people and settings: whoever was re
   expect(all.get(demoWorkspaces.voice)).toMatchObject({ name: 'Boîte à idées', only_writer_can_comment: true })
 })
 
-test('a forgotten window takes back neither the profile nor a folder, and a pin stays a pin', async ({
-  open,
-  server,
-}) => {
-  const page = await open('manager', '/folders/category/3/workspace/11')
-  const other = await open('manager', '/posts')
-  const person = server.people.byName('manager@demo.test')!
-  server.people.all.update(person.id, { job: 'Directrice', last_notification_id_viewed_from_panel: null })
-  await page.getByRole('button', { name: /^Notifications/ }).first().click()
-  await expect.poll(() => server.people.all.get(person.id)!.last_notification_id_viewed_from_panel).toBeTruthy()
-  expect(server.people.all.get(person.id)!.job).toBe('Directrice')
+test('a forgotten window takes back neither the profile nor what a folder is for', async ({ open, server }) => {
+  const { all } = server.people
+  const { id } = server.people.byName('manager@demo.test')!
+  all.update(id, { last_notification_id_viewed_from_panel: 0 })
+  const page = await open('manager', '/posts')
+  await expect(page.getByRole('main').getByRole('article').first()).toBeVisible()
+  all.update(id, { job: 'Directrice' })
+  await page
+    .getByRole('button', { name: /Notifications/ })
+    .first()
+    .click()
+  await expect.poll(() => all.get(id)!.last_notification_id_viewed_from_panel).toBeTruthy()
+  expect(all.get(id)!.job).toBe('Directrice')
 
   const folder = server.workspaces.folders.find(({ workspaceId }) => workspaceId === 11)!
   await page.goto('/folders/category/3/workspace/11')
-  const row = page.getByRole('main').getByRole('listitem').filter({ hasText: folder.name }).first()
-  await expect(row).toBeVisible()
-  await other.request.put(`/api/folders/${folder.id}`, { data: { description: 'Pour les serres' } })
-  await row.getByRole('button', { name: 'Options' }).click()
+  const menu = page.getByRole('button', { name: `Choisir une action : ${folder.name}` })
+  await expect(menu).toBeVisible()
+  await page.request.put(`/api/folders/${folder.id}`, { data: { description: 'Pour les serres' } })
+  await menu.click()
   await page.getByRole('button', { name: 'Renommer le dossier' }).click()
   await page.getByPlaceholder('Nom du dossier').fill('Sous les serres')
-  await page.getByRole('dialog').getByRole('button', { name: 'Modifier' }).click()
+  await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   await expect(page.getByText('Votre dossier a bien été mis à jour')).toBeVisible()
   expect(server.workspaces.folders.get(folder.id)).toMatchObject({
     name: 'Sous les serres',

@@ -6,7 +6,7 @@ import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { isActing } from './actions'
+import { isActing, setSwitch } from './actions'
 import { addLike, removeLike, toggleLike } from './posts/like/likes'
 import { toggleLock } from './posts/actions'
 import { addReaction, getReactionCount, getReactionsCount, react, removeReaction } from './posts/reactions'
@@ -97,4 +97,18 @@ test('live reactions count each person once, also with counts that come as text'
   removeReaction(post, 99, 9)
   removeReaction(post, merci.id, 9) // never told here: the one that counts is another's
   expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([1, 1])
+})
+
+test('a switch that somebody else has turned already stays as it is', async () => {
+  const turnOver = vi.fn(async () => {})
+  for (const [wanted, holder, isSent] of [
+    [true, { pinned: true }, false],
+    [true, {}, true],
+    [false, {}, false],
+    [false, undefined, true], // nobody knows
+  ] as const) {
+    turnOver.mockClear()
+    await setSwitch<{ pinned?: boolean }>(wanted, async () => holder, 'pinned', turnOver)
+    expect(turnOver).toHaveBeenCalledTimes(Number(isSent))
+  }
 })
