@@ -20,8 +20,10 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     isShown: (workspace: Workspace) => boolean
     keepsEmpty: boolean
   }
+  /** What a node tells beside its workspace, and within the data of the workspace. */
+  type Describe = (workspace: Workspace) => { node?: object; data?: object }
 
-  function treeOf(person: Person, { isShown, keepsEmpty }: Pruning, describe: (workspace: Workspace) => object) {
+  function treeOf(person: Person, { isShown, keepsEmpty }: Pruning, describe: Describe) {
     const unread = posts.unreadPosts(person)
 
     function branch(parentId: number | null): Record<string, object> {
@@ -44,14 +46,16 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     }
     function leaf(workspace: Workspace) {
       const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === workspace.id
+      const { node, data } = describe(workspace)
       return {
         workspace_data: {
           workspace: workspaces.record(workspace, person),
           folders: workspaces.foldersIn(workspace.id).map(entryOf),
           unread_post: unread.filter(isHere).map(({ id }) => id),
+          ...data,
         },
         is_writable: workspaces.mayWrite(workspace, person),
-        ...describe(workspace),
+        ...node,
       }
     }
     return branch(null)
@@ -64,10 +68,8 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   api.get('/tree', ({ user }) =>
     treeOf(user, { isShown: (workspace) => workspaces.isListed(workspace, user), keepsEmpty: false }, (workspace) => {
       const dates = published(workspace).map(({ created_at }) => created_at)
-      return {
-        total_posts_since_30_days: dates.filter((date) => date > since(30)).length,
-        total_posts_since_90_days: dates.filter((date) => date > since(90)).length,
-      }
+      const countSince = (days: number) => dates.filter((date) => date > since(days)).length
+      return { node: { total_posts_since_30_days: countSince(30), total_posts_since_90_days: countSince(90) } }
     }),
   )
 
@@ -75,12 +77,13 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     treeOf(user, { isShown: () => true, keepsEmpty: true }, (workspace) => {
       const held = published(workspace)
       const sum = (count: (id: number) => number) => held.reduce((total, { id }) => total + count(id), 0)
-      return {
+      const data = {
         total_posts: held.length,
         total_comments: sum((id) => discussions.commentsOf('post', id).length),
         total_likes: sum((id) => discussions.likesOf('post', id).length),
         total_reactions: held.reduce((total, post) => total + posts.reactionsOf(post).length, 0),
       }
+      return { data }
     }),
   )
 
@@ -114,16 +117,21 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   )
   api.get('/simple/categories', () => categories.all().map(({ id, name }) => ({ id, name })))
 
-  function fieldsOf({ name, description, icon_color, parent }: ById['Body']) {
+  const isWithin = (id: number | null, other: number): boolean =>
+    id === other || (id !== null && isWithin(categories.get(id)?.parentId ?? null, other))
+  function fieldsOf({ id, name, description, icon_color, parent }: ById['Body']) {
     const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
-    return { name: name?.trim() ?? '', description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
+    if (!name?.trim() || (id && isWithin(parentId, id))) refuse(400)
+    return { name: name.trim(), description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
   }
   api.post<ById>('/categories', editors, ({ body }) =>
     workspaces.category(categories.insert({ ...fieldsOf(body), position: categories.size, archived_at: null })),
   )
-  api.put<ById>('/categories/:id(\\d+)', editors, ({ params, body }) =>
-    workspaces.category(found(categories.update(params.id, fieldsOf({ ...categories.get(params.id), ...body })))),
-  )
+  api.put<ById>('/categories/:id(\\d+)', editors, ({ params: { id }, body }) => {
+    const category = found(categories.get(id))
+    const fields = fieldsOf({ parent: category.parentId, ...category, ...body, id })
+    return workspaces.category(categories.update(id, fields)!)
+  })
   // What was in a category that goes away moves up to the one around it.
   api.delete<ById>('/categories/:id(\\d+)', editors, ({ params }) => {
     const { id, parentId } = found(categories.get(params.id))

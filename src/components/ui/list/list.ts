@@ -52,6 +52,8 @@ export interface RowAction<Row> {
   isDanger?: boolean
   /** The phone's menu leaves it out. */
   isWideOnly?: boolean
+  /** There is nothing left to do. */
+  isDisabled?: boolean
 }
 
 export interface ListAction {

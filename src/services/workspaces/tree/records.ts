@@ -13,6 +13,12 @@ export interface WorkspaceData {
   folders?: Collection<FolderEntry>
   /** Posts that the reader hasn't seen. */
   unread_post?: number[]
+
+  // In the whole tree, for administrators
+  total_posts?: number
+  total_comments?: number
+  total_likes?: number
+  total_reactions?: number
 }
 
 export interface WorkspaceNode {

@@ -1,0 +1,120 @@
+import { refuse } from '../answers'
+import type { Server } from '../server'
+import { hasRole, type Person } from './people'
+import { filesOf } from './postForms'
+import type { Workspace } from './workspaces'
+
+interface Identified {
+  id?: number | string | null
+}
+
+/** The whole record, as the back office sends it back. */
+export interface SentWorkspace extends Record<string, unknown> {
+  name?: string
+  category?: Identified | null
+  owner?: Identified | null
+  icon?: { hard_name?: string } | null
+  post_status?: { id: number | string; tile_order?: number }[]
+}
+
+/** What the record tells beside its settings: it is worked out, or has addresses of its own. */
+const told = new Set([
+  ...['id', 'category', 'owner', 'owner_id', 'has_owner', 'icon', 'icon_name', 'position', 'archived_at'],
+  ...['reader', 'writer', 'workspace_form', 'post_status', 'reactions', 'tracks', 'slots', 'folders'],
+  ...['categoryId', 'ownerId', 'formId', 'user_is_subscribed', 'followers', 'writers', 'admins'],
+  ...['is_user_in_ous_for_read_management', 'is_user_in_ous_for_write_management'],
+  'is_user_in_ous_for_half_read_management',
+])
+
+const forSuperAdmins = new Set([
+  ...['hidden', 'readable_by_default', 'writable_by_default'],
+  ...['readable_by_default_for_internals', 'writable_by_default_for_internals'],
+])
+
+function readSettings({ workspaces, people }: Server, sent: SentWorkspace, by: Person) {
+  const name = String(sent.name ?? '').trim()
+  const category = workspaces.categories.get(Number(sent.category?.id))
+  if (!name || !category) refuse(400)
+  const isAllowed = (key: string) => !told.has(key) && (!forSuperAdmins.has(key) || hasRole(by, 'ROLE_SUPER_ADMIN'))
+  return {
+    ...Object.fromEntries(Object.entries(sent).filter(([key]) => isAllowed(key))),
+    name,
+    categoryId: category.id,
+    ownerId: people.all.get(Number(sent.owner?.id))?.id ?? null,
+    ...(sent.icon?.hard_name && { icon_name: sent.icon.hard_name }),
+  }
+}
+
+const nextPosition = ({ workspaces }: Server, categoryId: number) =>
+  1 + Math.max(-1, ...workspaces.all.filter((one) => one.categoryId === categoryId).map(({ position }) => position))
+
+export function createWorkspace(server: Server, sent: SentWorkspace, by: Person) {
+  const settings = readSettings(server, sent, by)
+  return server.workspaces.all.insert({
+    ...{ formId: null, icon_name: '', icon_color: '#30CCD6', description: '', archived_at: null },
+    ...settings,
+    position: nextPosition(server, settings.categoryId),
+  } as Omit<Workspace, 'id'>)
+}
+
+/** Whoever a setting gives a right to has it from now on; nobody loses one that they have. */
+export function changeWorkspace(server: Server, workspace: Workspace, sent: SentWorkspace, by: Person) {
+  const { workspaces, people } = server
+  const settings = readSettings(server, sent, by)
+  const before = new Map(people.all.all().map((person) => [person.id, workspaces.firstRights(workspace, person)]))
+  const isMoved = settings.categoryId !== workspace.categoryId
+  workspaces.all.update(workspace.id, {
+    ...settings,
+    ...(isMoved && { position: nextPosition(server, settings.categoryId) }),
+  })
+  for (const person of people.all.all()) {
+    const given = Object.entries(workspaces.firstRights(workspace, person)).filter(
+      ([right, has]) => has && !before.get(person.id)![right as 'is_readable'],
+    )
+    if (given.length) workspaces.setRule(workspace, person, Object.fromEntries(given))
+  }
+  for (const { id, tile_order } of sent.post_status ?? []) {
+    const status = workspaces.statuses.get(Number(id))
+    if (status?.workspaceId === workspace.id && tile_order != null)
+      workspaces.statuses.update(status.id, { tile_order: Number(tile_order) })
+  }
+}
+
+/** Its settings, statuses and reactions, and who takes part in it; not its posts and folders. */
+export function duplicateWorkspace(server: Server, workspace: Workspace) {
+  const { all, statuses, reactions } = server.workspaces
+  const copy = all.insert({
+    ...structuredClone(workspace),
+    id: undefined,
+    name: `${workspace.name} (copie)`,
+    position: nextPosition(server, workspace.categoryId),
+    archived_at: null,
+    default_view_status: null,
+  } as unknown as Workspace)
+  const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === workspace.id
+  for (const status of statuses.filter(isHere)) statuses.insert({ ...status, id: undefined, workspaceId: copy.id })
+  for (const reaction of reactions.filter(isHere))
+    reactions.insert({ ...reaction, id: undefined, workspaceId: copy.id })
+  copyRights(server, workspace, copy)
+  return copy
+}
+
+export function copyRights({ workspaces, people }: Server, source: Workspace, target: Workspace) {
+  for (const person of people.all.all()) {
+    const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(source, person)
+    workspaces.setRule(target, person, { is_readable, is_half_readable, is_writable, is_admin })
+  }
+}
+
+/** With all that lies in it. */
+export function removeWorkspace({ workspaces, posts, discussions, files }: Server, { id }: Workspace) {
+  const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === id
+  const gone = new Set(posts.all.filter(isHere).map((post) => post.id))
+  for (const postId of gone) files.removeAll(filesOf(posts.all.get(postId)!))
+  discussions.comments.removeWhere(({ kind, subjectId }) => kind === 'post' && gone.has(subjectId))
+  posts.all.removeWhere(isHere)
+  workspaces.statuses.removeWhere(isHere)
+  workspaces.folders.removeWhere(isHere)
+  workspaces.rules.removeWhere(({ workspace_id }) => workspace_id === id)
+  workspaces.all.remove(id)
+}

@@ -1,0 +1,120 @@
+import { defineRoutes, found, only, refuse } from '../requests'
+import {
+  changeWorkspace,
+  copyRights,
+  createWorkspace,
+  duplicateWorkspace,
+  removeWorkspace,
+  type SentWorkspace,
+} from '../records/workspaceSettings'
+import { type PostStatus, type ReactionKind, reactionToWire, statusToWire } from '../records/workspaces'
+
+interface ById<Body = unknown> {
+  Params: { id: number; otherId: number }
+  Body: Body
+}
+type Sent<Stored> = Partial<Omit<Stored, 'id'>> & { id?: number | string }
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+/** What administrators do to workspaces: their settings, and the statuses and reactions that they offer. */
+export default defineRoutes((server) => {
+  const { api, workspaces, posts, now } = server
+  const { all, statuses, reactions } = workspaces
+  const get = (id: number) => found(all.get(id))
+
+  api.post<{ Body: SentWorkspace }>('/workspaces', editors, ({ body, user }) =>
+    workspaces.record(createWorkspace(server, body, user), user),
+  )
+  api.put<ById<SentWorkspace>>('/workspaces/:id(\\d+)', editors, ({ params, body, user }) => {
+    changeWorkspace(server, get(params.id), body, user)
+    return workspaces.record(get(params.id), user)
+  })
+  api.delete<ById>('/workspaces/:id(\\d+)', editors, ({ params }) => removeWorkspace(server, get(params.id)))
+  api.post<ById>('/workspaces/duplicate/:id(\\d+)', editors, ({ params }) => {
+    duplicateWorkspace(server, get(params.id))
+  })
+  api.post<ById>('/workspaces/archive/:id(\\d+)', editors, ({ params }) => {
+    const { id, archived_at } = get(params.id)
+    all.update(id, { archived_at: archived_at ?? now() })
+  })
+  api.patch<{ Body: { workspacesData?: { workspaceId: number; position: number }[] } }>(
+    '/workspaces/position',
+    editors,
+    ({ body }) => {
+      for (const { workspaceId, position } of body.workspacesData ?? refuse(400)) all.update(workspaceId, { position })
+    },
+  )
+  api.put<ById>('/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy', editors, ({ params }) =>
+    copyRights(server, get(params.id), get(params.otherId)),
+  )
+
+  // Statuses
+
+  const text = (value: unknown) => String(value ?? '').trim()
+  const lastOrder = (list: { order: number }[]) => Math.max(0, ...list.map(({ order }) => order))
+
+  api.post<ById<Sent<PostStatus> & { withCount?: boolean }>>(
+    '/post/status/:id(\\d+)',
+    editors,
+    ({ params, body: sent }) => {
+      const { id: workspaceId } = get(params.id)
+      const siblings = workspaces.statusesOf(workspaceId)
+      const known = sent.id ? found(siblings.find(({ id }) => id === Number(sent.id))) : undefined
+      const next = 1 + lastOrder(siblings)
+      const fields = {
+        workspaceId,
+        label: text(sent.label),
+        action_label: text(sent.action_label),
+        color: text(sent.color),
+        default: Boolean(sent.default),
+        final: Boolean(sent.final),
+        with_count: Boolean(sent.with_count ?? sent.withCount),
+        has_points: Boolean(sent.has_points),
+        points: Math.max(0, Number(sent.points) || 0),
+        order: Number(sent.order) || known?.order || next,
+        tile_order: Number(sent.tile_order) || known?.tile_order || next,
+      }
+      if (!fields.label || !fields.color) refuse(400)
+      if (fields.default)
+        for (const other of siblings) if (other !== known) statuses.update(other.id, { default: false })
+      return statusToWire(known ? statuses.update(known.id, fields)! : statuses.insert(fields))
+    },
+  )
+  api.delete<ById>('/workspaces/:id(\\d+)/status', editors, ({ params: { id } }) => {
+    const { workspaceId } = found(statuses.get(id))
+    statuses.remove(id)
+    for (const post of posts.all.filter(({ statusId }) => statusId === id)) posts.all.update(post.id, { statusId: null })
+    if (Number(get(workspaceId).default_view_status) === id) all.update(workspaceId, { default_view_status: null })
+  })
+  api.put<ById<{ postStatuses?: Sent<PostStatus>[] }>>(
+    '/workspaces/:id(\\d+)/post/statuses/order',
+    editors,
+    ({ params, body }) => {
+      for (const { id, order } of body.postStatuses ?? refuse(400))
+        if (statuses.get(Number(id))?.workspaceId === params.id)
+          statuses.update(Number(id), { order: Number(order) || 0 })
+    },
+  )
+
+  // Reactions: a kind is switched off, never deleted, since posts go on showing it.
+
+  api.post<ById<Sent<ReactionKind>>>('/reactions/:id(\\d+)', editors, ({ params, body: sent }) => {
+    const { id: workspaceId } = get(params.id)
+    const known = sent.id ? found(reactions.get(Number(sent.id))) : undefined
+    if (known && known.workspaceId !== workspaceId) refuse(403)
+    const fields = {
+      workspaceId,
+      name: text(sent.name),
+      icon: text(sent.icon),
+      color: text(sent.color),
+      order: Number(sent.order) || 0,
+      deleted_at: sent.deleted_at ?? null,
+    }
+    if (!fields.name || !fields.icon || !fields.color) refuse(400)
+    return reactionToWire(known ? reactions.update(known.id, fields)! : reactions.insert(fields))
+  })
+  api.delete<ById>('/reactions/:id(\\d+)', editors, ({ params }) => {
+    reactions.update(found(reactions.get(params.id)).id, { deleted_at: now() })
+  })
+})

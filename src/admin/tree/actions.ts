@@ -1,0 +1,106 @@
+import type { PageAction } from '@/components/shell/page/pageBar'
+import type { RowAction } from '@/components/ui/list/list'
+import { Alert } from '@/core/alert/alert'
+import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Categories } from '@/services/workspaces/categories/categories'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { isEmpty, type Branch } from './branches'
+import { editCategory } from './category/categoryPanel'
+import { reopen } from './content'
+
+interface Change {
+  /** The question's keys begin with it: "ADMIN_TREE_DELETE_CATEGORY" and "_TITLE", "_TEXT". */
+  question: string
+  send: (id: number) => Promise<unknown>
+  done: string
+}
+
+const getTop = ({ id, parent }: Category): number => (parent ? getTop(parent) : id)
+/** Whoever has changed a workspace still sees those beside it. */
+const getOpenId = (record: Category | Workspace) =>
+  'category' in record && record.category ? getTop(record.category) : undefined
+
+const createChange =
+  ({ question, send, done }: Change) =>
+  async (record: Category | Workspace) => {
+    const title = t(`${question}_TITLE`)
+    if (!(await isConfirmed({ title, text: t(`${question}_TEXT`), button: warning('DIALOG_YES') }))) return
+    await act(record, question, { send: () => send(record.id), settle: () => (tell(done), void reopen(getOpenId(record))) })
+  }
+
+const deleteCategory = createChange({
+  question: 'ADMIN_TREE_DELETE_CATEGORY',
+  send: (id) => Categories.deleteCategory(id),
+  done: 'La catégorie a bien été supprimé.',
+})
+const archiveCategory = createChange({
+  question: 'ADMIN_TREE_ARCHIVE_CATEGORY',
+  send: (id) => Categories.archiveCategory(id),
+  done: 'CATEGORY_HAS_BEEN_ARCHIVED',
+})
+const duplicateWorkspace = createChange({
+  question: 'ADMIN_TREE_DUPLICATE_WORKSPACE',
+  send: (id) => Workspaces.duplicateWorkspace(id),
+  done: 'ADMIN_TREE_DUPLICATE_WORKSPACE_CONFIRM',
+})
+const deleteWorkspace = createChange({
+  question: 'ADMIN_TREE_DELETE_WORKSPACE',
+  send: (id) => Workspaces.deleteWorkspace(id),
+  done: 'DATAFEED_HAS_BEEN_DELETED',
+})
+const archiveWorkspace = createChange({
+  question: 'ADMIN_TREE_ARCHIVE_WORKSPACE',
+  send: (id) => Workspaces.archiveWorkspace(id),
+  done: 'DATAFEED_HAS_BEEN_ARCHIVED',
+})
+
+const exportData = () =>
+  Alert.showActionSheet({
+    title: t('EXPORT_WORKSPACE_DATA'),
+    text: t('EXPORT_WORKSPACE_DATA_FORMAT'),
+    buttons: (['xlsx', 'json'] as const).map((format) => ({
+      label: t(`FORMAT_${format.toUpperCase()}`),
+      callback: () => void Workspaces.downloadWorkspaceData(format),
+    })),
+  })
+
+export const getPageActions = (): PageAction[] => [
+  { label: t('ADMIN_TREE_ADD_CATEGORY'), icon: 'icon-add-circle', run: () => void editCategory() },
+  ...(User.isSuperAdmin()
+    ? [{ label: t('EXPORT_WORKSPACE_DATA'), icon: 'icon-download', run: exportData }]
+    : []),
+]
+
+export const getCategoryActions = (branch: Branch): RowAction<Category>[] => [
+  {
+    icon: 'pencil-1',
+    label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL',
+    run: (category) => editCategory(category),
+  },
+  // Hidden workspaces count as well.
+  ...(isEmpty(branch)
+    ? [{ icon: 'bin', label: 'ADMIN_TREE_DELETE_CATEGORY_TITLE', isDanger: true, run: deleteCategory }]
+    : []),
+  {
+    icon: 'archive',
+    label: 'ADMIN_TREE_ARCHIVE_CATEGORY_TITLE',
+    isDisabled: Boolean(branch.category.archived_at),
+    run: archiveCategory,
+  },
+]
+
+export const getWorkspaceActions = (workspace: Workspace): RowAction<Workspace>[] => [
+  { icon: 'common-file-double-1', label: 'ADMIN_TREE_DUPLICATE_WORKSPACE_TITLE', run: duplicateWorkspace },
+  { icon: 'bin', label: 'ADMIN_TREE_DELETE_WORKSPACE_TITLE', isDanger: true, run: deleteWorkspace },
+  {
+    icon: 'archive',
+    label: 'ADMIN_TREE_ARCHIVE_WORKSPACE_TITLE',
+    isDisabled: Boolean(workspace.archived_at),
+    run: archiveWorkspace,
+  },
+]

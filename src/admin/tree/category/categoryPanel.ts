@@ -1,0 +1,47 @@
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { color, picker, richText, text, type FormField } from '@/components/ui/form/fields'
+import { ask } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { tagColors } from '@/services/colors'
+import { Categories } from '@/services/workspaces/categories/categories'
+import type { Category } from '@/services/workspaces/categories/records'
+import { reopen } from '../content'
+import { toolbar } from '../toolbar'
+
+/** Without the workspaces, which the answer brings along. */
+export const loadCategories = async (): Promise<Category[]> =>
+  (await Categories.getAllCategories(true)).map(({ workspaces: _workspaces, ...category }) => category)
+
+export const categoryPanel = new EditPanel<Partial<Category>, Category>({
+  name: 'admin_category_form',
+  load: async ({ id }) => (await loadCategories()).find((category) => Number(category.id) === Number(id)),
+  save: (category) =>
+    category.id ? Categories.putCategory(category as Category) : Categories.postCategory(category),
+  labels: () => ({ name: t('CATEGORY_ADD_INPUT_NAME'), parent: t('CATEGORY_LINK_TO_PARENT') }),
+  done: ({ name }) => t('ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }),
+})
+
+export async function editCategory(category: Partial<Category> = {}) {
+  if (await ask(categoryPanel.edit(category))) reopen()
+}
+
+/** Nothing may stand below itself, nor below what it holds. */
+function getPossibleParents({ id }: Partial<Category>, categories: Category[]) {
+  const byId = new Map(categories.map((category) => [Number(category.id), category]))
+  const isWithin = (category?: Category | null): boolean =>
+    Boolean(category) &&
+    (Number(category!.id) === id || isWithin(byId.get(Number(category!.parent?.id)) ?? category!.parent))
+  return id ? categories.filter((category) => !isWithin(category)) : categories
+}
+
+export const getCategoryFields = (
+  category: Partial<Category>,
+  categories: Category[] | null,
+): FormField<Partial<Category>>[] => [
+  text('name', 'CATEGORY_ADD_INPUT_NAME', { required: true }),
+  picker('parent', 'CATEGORY_LINK_TO_PARENT', {
+    props: { placeholder: '-- Aucune catégorie parente --', options: getPossibleParents(category, categories ?? []) },
+  }),
+  richText('description', 'CATEGORY_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
+  color('icon_color', 'CATEGORY_ADD_INPUT_COLOR', { props: { palette: tagColors } }),
+]

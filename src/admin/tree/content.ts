@@ -1,0 +1,32 @@
+import { shallowReactive } from 'vue'
+import { sendRequest, type Request } from '@/core/request'
+import { go, Route } from '@/core/router/router'
+import { User } from '@/core/user/user'
+import { Tree } from '@/services/workspaces/tree/tree'
+import { toBranches, type Branch } from './branches'
+import { showNewTree } from './order'
+
+/** What the page shows. While it loads again after a change, the former tree keeps its place. */
+class Content {
+  branches: Branch[] = []
+  request: Request<boolean> | null = null
+
+  load() {
+    const openId = Route.params.cId as number | null
+    this.request = sendRequest(async () => {
+      this.branches = toBranches(await Tree.loadFullTree(), openId)
+      return true
+    })
+  }
+}
+
+export const ContentTree = shallowReactive(new Content())
+
+User.onPersonChange(() => void (ContentTree.branches = []))
+
+/** Loads everything afresh, with one category open. */
+export function reopen(openId: number | null = Route.params.cId) {
+  User.resetCache() // who may read and write has changed as well
+  showNewTree()
+  return go('auth.admin.tree', { cId: openId })
+}
