@@ -31,7 +31,16 @@ const forSuperAdmins = new Set([
   ...['readable_by_default_for_internals', 'writable_by_default_for_internals'],
 ])
 
-function readSettings({ workspaces, people }: Server, sent: SentWorkspace, by: Person) {
+/** A picture of one's own becomes the icon that everybody sees. */
+export function takeIcon({ files }: Server, icon: SentWorkspace['icon'], by: Person) {
+  const upload = files.uploads.get(icon?.hard_name)
+  if (!upload?.type.startsWith('image/') || upload.personId !== by.id) return {}
+  files.uploads.update(upload.id, { picture: true })
+  return { icon_name: upload.id }
+}
+
+function readSettings(server: Server, sent: SentWorkspace, by: Person) {
+  const { workspaces, people } = server
   const name = String(sent.name ?? '').trim()
   const category = workspaces.categories.get(Number(sent.category?.id))
   if (!name || !category) refuse(400)
@@ -41,7 +50,7 @@ function readSettings({ workspaces, people }: Server, sent: SentWorkspace, by: P
     name,
     categoryId: category.id,
     ownerId: people.all.get(Number(sent.owner?.id))?.id ?? null,
-    ...(sent.icon?.hard_name && { icon_name: sent.icon.hard_name }),
+    ...takeIcon(server, sent.icon, by),
   }
 }
 

@@ -2,6 +2,7 @@ import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import { allowed, defineRoutes, found, only, queryNumbers, refuse } from '../requests'
 import type { Rule, Workspace } from '../records/workspaces'
+import { takeIcon, type SentWorkspace } from '../records/workspaceSettings'
 
 interface ById {
   Params: { id: number; userId: number }
@@ -35,7 +36,8 @@ const addressesIn = (given: unknown): string[] =>
     .filter(Boolean)
 
 /** Workspaces: their records, their people, and what each person may do there. */
-export default defineRoutes(({ api, store, workspaces, people, now }) => {
+export default defineRoutes((server) => {
+  const { api, store, workspaces, people, now } = server
   const get = (id: number) => found(workspaces.all.get(id))
   const openFor = (person: Person, id: number) =>
     allowed(workspaces.all.get(id), (workspace) => workspaces.mayOpen(workspace, person))
@@ -122,8 +124,8 @@ export default defineRoutes(({ api, store, workspaces, people, now }) => {
   api.put<ById>('/workspaces/:id(\\d+)/owner', ({ user, params, body }) => {
     const workspace = managedBy(user, params.id)
     const changes = Object.fromEntries(ownersSettings.filter((name) => name in body).map((name) => [name, body[name]]))
-    const icon = (body.icon as { hard_name?: string } | undefined)?.hard_name
-    workspaces.all.update(workspace.id, { ...changes, ...(icon && { icon_name: icon }) })
+    const icon = takeIcon(server, body.icon as SentWorkspace['icon'], user)
+    workspaces.all.update(workspace.id, { ...changes, ...icon })
     return workspaces.record(workspace, user)
   })
 

@@ -12,6 +12,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import { isEmpty, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
 import { reopen } from './content'
+import { editSettings } from './settings/settingsPanel'
 
 interface Change {
   /** The question's keys begin with it: "ADMIN_TREE_DELETE_CATEGORY" and "_TITLE", "_TEXT". */
@@ -71,6 +72,7 @@ const exportData = () =>
 
 export const getPageActions = (): PageAction[] => [
   { label: t('ADMIN_TREE_ADD_CATEGORY'), icon: 'icon-add-circle', run: () => void editCategory() },
+  { label: t('ADMIN_TREE_ADD_WORKSPACE'), icon: 'icon-add-circle', isMain: true, run: () => void editSettings() },
   ...(User.isSuperAdmin()
     ? [{ label: t('EXPORT_WORKSPACE_DATA'), icon: 'icon-download', run: exportData }]
     : []),
@@ -95,6 +97,7 @@ export const getCategoryActions = (branch: Branch): RowAction<Category>[] => [
 ]
 
 export const getWorkspaceActions = (workspace: Workspace): RowAction<Workspace>[] => [
+  { icon: 'pencil-1', label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL', run: (record) => editSettings(record) },
   { icon: 'common-file-double-1', label: 'ADMIN_TREE_DUPLICATE_WORKSPACE_TITLE', run: duplicateWorkspace },
   { icon: 'bin', label: 'ADMIN_TREE_DELETE_WORKSPACE_TITLE', isDanger: true, run: deleteWorkspace },
   {

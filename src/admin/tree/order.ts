@@ -8,13 +8,14 @@ import { getVisible, placeAmong, type Branch } from './branches'
 interface Source<Item> {
   read: () => Item[]
   write: (items: Item[]) => void
-  send: () => Promise<unknown>
+  send: (items: Item[]) => Promise<unknown>
 }
 
 /** The order of a list that everybody sees: shown at once, stored when it rests, and put back when that fails. */
 class Order<Item> {
-  private before: Item[] | null = null
-  private sending: Promise<unknown> = Promise.resolve()
+  /** As the server has it, while it doesn't have what is shown. */
+  private stored: Item[] | null = null
+  private sending = Promise.resolve(true)
 
   constructor(private readonly source: Source<Item>) {}
 
@@ -22,21 +23,28 @@ class Order<Item> {
     return this.source.read()
   }
   set items(items) {
-    this.before ??= this.source.read()
+    this.stored ??= this.source.read()
     this.source.write(items)
   }
 
   async store() {
-    const { before, source } = this
-    this.before = null
+    const sorted = this.items
+    const isShown = () => this.items.every((item, index) => item === sorted[index])
     // One after the other: the last order is the one that stays.
-    const sent = this.sending.catch(() => {}).then(() => source.send())
-    this.sending = sent
-    try {
-      await sent
+    const sending = this.sending
+      .then(() => this.source.send(sorted))
+      .then(
+        () => true,
+        () => false,
+      )
+    this.sending = sending
+    const isStored = await sending
+    if (isStored) {
+      this.stored = isShown() ? null : sorted
       showNewTree()
-    } catch {
-      if (this.sending === sent && !this.before && before) source.write(before)
+    } else if (this.stored && isShown()) {
+      this.source.write(this.stored)
+      this.stored = null
     }
   }
 }
@@ -51,9 +59,9 @@ export const createCategoryOrder = (holder: { branches: Branch[] }) =>
   new Order<Branch>({
     read: () => holder.branches,
     write: (branches) => (holder.branches = branches),
-    send: () =>
+    send: (branches) =>
       Categories.patchCategoriesPosition(
-        holder.branches.map(({ category }, position) => ({ categoryId: category.id, position })),
+        branches.map(({ category }, position) => ({ categoryId: category.id, position })),
       ),
   })
 
@@ -62,9 +70,9 @@ export const createWorkspaceOrder = (branch: Branch) =>
   new Order<WorkspaceNode>({
     read: () => getVisible(branch),
     write: (leaves) => (branch.leaves = placeAmong(branch.leaves, leaves)),
-    send: () =>
+    send: (leaves) =>
       Workspaces.patchWorkspacesPosition({
-        workspacesData: branch.leaves.map(({ workspace_data }, position) => ({
+        workspacesData: placeAmong(branch.leaves, leaves).map(({ workspace_data }, position) => ({
           workspaceId: workspace_data.workspace.id,
           position,
         })),

@@ -65,6 +65,8 @@ export interface BuildConfig {
   links?: Record<string, string>[]
   pushed_campaign_positions?: number[]
   quill_colors?: string[]
+  /** What a referral asks for beside the usual. */
+  qv_recruiting_custom_inputs?: { label: string }[]
   custom_blog_article_colors?: string[]
   minimum_password_characters?: number
   minimum_password_level?: number

@@ -229,7 +229,7 @@ export interface Workspace {
   has_default_tile_view?: boolean
   hide_folder_mode?: boolean
   calendar_sort_field?: string
-  calendar_end_field?: string
+  calendar_end_field?: string | null
   calendar_title_field?: string
   /** 1 is Monday. */
   calendar_displayed_days?: number[]

@@ -1,9 +1,7 @@
-import { tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { chooseSquareImage } from '@/filters/images/chooseFiles'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
 import { Tree } from '@/services/workspaces/tree/tree'
@@ -59,18 +57,6 @@ class SettingsEditorService extends EditPanel<Settings, Workspace> {
     shown!.value = workspace
     tellOthers(workspace)
     return workspace
-  }
-
-  async uploadIcon() {
-    const { model } = this
-    const file = await chooseSquareImage(150)
-    if (!file || !model) return
-    try {
-      const { hard_name } = await quietly(Workspaces.postIcon(file))
-      model.icon = { ...model.icon, hard_name }
-    } catch {
-      tell('err workspaceDialog  uploadIcon')
-    }
   }
 }
 

@@ -69,6 +69,8 @@ const texts: OwnTexts = {
   UI_MISSION_FOR_NOBODY: 'Choose the stores or groups that carry out the mission.',
   UI_MISSION_NEEDS_EXPIRY: 'Approval after expiry needs an expiry date.',
   UI_MOVE_X: 'Move {{ name }} with the up and down arrows',
+  UI_MOVE_X_UP: 'Move {{ name }} up',
+  UI_MOVE_X_DOWN: 'Move {{ name }} down',
   UI_MOVED_X: '{{ name }}: position {{ position }} of {{ total }}',
   UI_PREVIOUS: 'Previous',
   UI_NEXT: 'Next',

@@ -71,6 +71,8 @@ const texts = {
   UI_MISSION_FOR_NOBODY: 'Choisissez les magasins ou les groupes qui réaliseront la mission.',
   UI_MISSION_NEEDS_EXPIRY: 'La validation après expiration demande une date d’expiration.',
   UI_MOVE_X: 'Déplacer {{ name }} avec les flèches haut et bas',
+  UI_MOVE_X_UP: 'Monter {{ name }}',
+  UI_MOVE_X_DOWN: 'Descendre {{ name }}',
   UI_MOVED_X: '{{ name }} : position {{ position }} sur {{ total }}',
   UI_PREVIOUS: 'Précédent',
   UI_NEXT: 'Suivant',

@@ -1,0 +1,45 @@
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { startServer, type Visitor } from '../testing'
+
+let started: Awaited<ReturnType<typeof startServer>>
+let admin: Visitor
+beforeAll(async () => {
+  started = await startServer()
+  admin = await started.visitor('admin@demo.test')
+})
+afterAll(() => started.server.close())
+
+it('keeps a workspace that comes back whole, and gives the rights that a setting adds', async () => {
+  const { workspaces, people } = started.server
+  const works = workspaces.all.find(({ name }) => name === 'Comité Orival 2030')!
+  const before = structuredClone(works)
+  const record = (await admin.get(`/workspaces/${works.id}`)).body
+  const person = people.byName('employee@demo.test')!
+  expect(workspaces.ruleOf(works, person).is_readable).toBe(false)
+  const answer = await admin.put(`/workspaces/${works.id}`, { ...record, readable_by_default_for_internals: true })
+  expect(answer.body).toMatchObject({ name: works.name, category: { id: works.categoryId } })
+  expect(works).toEqual({ ...before, readable_by_default_for_internals: true })
+  expect(workspaces.ruleOf(works, person).is_readable).toBe(true)
+
+  expect((await admin.put(`/workspaces/${works.id}`, { ...record, name: ' ' })).status).toBe(400)
+  const employee = await started.visitor('employee@demo.test')
+  expect((await employee.put(`/workspaces/${works.id}`, record)).status).toBe(403)
+})
+
+it('takes all that lies in a workspace away with it', async () => {
+  const { workspaces, posts, discussions } = started.server
+  const { id } = workspaces.all.find(({ name }) => name === 'Vie des équipes')!
+  const postIds = posts.all.filter(({ workspaceId }) => workspaceId === id).map((post) => post.id)
+  await admin.request('DELETE', `/api/workspaces/${id}`)
+  const left = discussions.comments.filter(({ kind, subjectId }) => kind === 'post' && postIds.includes(subjectId))
+  expect([postIds.length > 0, left]).toEqual([true, []])
+  for (const path of ['/full/tree', '/posts/all?page=1', '/user/information', '/tree'])
+    expect((await admin.get(path)).status).toBe(200)
+})
+
+it('never puts a category below itself', async () => {
+  const { categories } = started.server.workspaces
+  const inner = categories.find(({ parentId }) => parentId !== null)!
+  const answer = await admin.put(`/categories/${inner.parentId}`, { parent: { id: inner.id } })
+  expect([answer.status, categories.get(inner.parentId)!.parentId]).toEqual([400, null])
+})

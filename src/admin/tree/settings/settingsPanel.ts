@@ -1,0 +1,36 @@
+import { shallowRef } from 'vue'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { ask } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { copyRecord } from '@/services/copy'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { reopen } from '../content'
+import { getSettingsFields } from './settingsFields'
+import { completeViews, type WorkspaceModel } from './viewRules'
+
+/** The workspace as it was when somebody opened its settings. */
+export const opened = shallowRef<WorkspaceModel>({})
+
+function getLabels() {
+  const fields = getSettingsFields(opened.value, { categories: [], units: [] })
+  const named = fields.flatMap(({ name, label, fields: inner = [] }) => [{ name, label }, ...inner])
+  return Object.fromEntries(named.map(({ name, label }) => [name.split('.')[0], t(label)]))
+}
+
+const complete = (workspace: WorkspaceModel) => ({ ...workspace, ...completeViews(workspace) }) as Workspace
+
+export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
+  name: 'admin_workspace_form',
+  load: ({ id }) => Workspaces.getWorkspace(id!),
+  save: (workspace) =>
+    workspace.id ? Workspaces.putWorkspace(complete(workspace)) : Workspaces.postWorkspace(complete(workspace)),
+  labels: getLabels,
+  done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
+})
+
+export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
+  opened.value = copyRecord(workspace)
+  const saved = await ask(settingsPanel.edit(complete(workspace)))
+  if (saved) reopen(saved.category.id)
+}

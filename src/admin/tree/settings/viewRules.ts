@@ -1,0 +1,134 @@
+import { Config } from '@/core/config/config'
+import type { Option } from '@/components/ui/form/fields'
+import type {
+  TileInput,
+  Workspace,
+  WorkspaceFormInput,
+  WorkspaceFormInputType,
+  WorkspaceTableColumn,
+} from '@/services/workspaces/records'
+
+/** A field of the form that fills one of a referral's. */
+export interface RecruitingMatch {
+  type: string
+  name: string
+  inputType: string
+  /** The field of the referral. */
+  match?: string
+}
+
+export type WorkspaceModel = Partial<Workspace>
+
+const withChoices: WorkspaceFormInputType[] = ['select', 'radio', 'collection']
+const types = {
+  recruiting: [...withChoices, 'text', 'long_text', 'email', 'files', 'numeric'],
+  column: [...withChoices, 'recipients', 'text', 'date', 'numeric'],
+  calendarDate: ['date'],
+  calendarTitle: [...withChoices, 'text', 'long_text', 'recipients', 'position', 'numeric'],
+  filter: withChoices,
+} satisfies Record<string, WorkspaceFormInputType[]>
+
+const getInputs = ({ workspace_form }: WorkspaceModel, use: keyof typeof types) =>
+  (workspace_form?.workspace_form_inputs ?? []).filter(({ type }) => types[use].some((each) => each === type))
+
+const withoutTitle: WorkspaceFormInputType[] = [
+  ...(['file', 'files', 'position', 'image', 'collection'] as const),
+  ...(['page', 'separator', 'line_space'] as const),
+]
+/** What can head a tile. */
+export const getTitleInputs = ({ workspace_form }: WorkspaceModel) =>
+  (workspace_form?.workspace_form_inputs ?? []).filter(({ type }) => !withoutTitle.includes(type))
+
+const toEntry = ({ id, label, type }: WorkspaceFormInput) => ({ type: `input:${id}`, name: label, inputType: type })
+
+export const getRecruitingSources = (workspace: WorkspaceModel): RecruitingMatch[] =>
+  getInputs(workspace, 'recruiting').map(toEntry)
+
+const customFields = () => {
+  const fields = Config.qv_recruiting_custom_inputs
+  return Array.isArray(fields)
+    ? fields.map(({ label }, index) => ({ value: `custom_input_${index}`, name: label }))
+    : []
+}
+/** The fields of a referral. */
+export const getRecruitingFields = (): Option[] => [
+  { value: 'last_name', name: 'Nom' },
+  { value: 'first_name', name: 'Prénom' },
+  { value: 'email', name: 'Adresse email' },
+  { value: 'phone', name: 'Numéro de téléphone' },
+  { value: 'presentation', name: 'Présentation du candidat' },
+  { value: 'city', name: 'Ville' },
+  { value: 'region', name: 'Région' },
+  { value: 'jobs', name: 'Metier' },
+  { value: 'relationship', name: 'Lien avec la personne' },
+  { value: 'linked_in', name: 'Lien LinkedIn' },
+  { value: 'attachments', name: 'Fichiers (CV lettre de motivation, ...)' },
+  ...customFields(),
+]
+
+const fixedColumns: WorkspaceTableColumn[] = [
+  { type: 'author', name: 'Auteur' },
+  { type: 'created_at', name: 'Date de création' },
+  { type: 'updated_at', name: 'Date de mise à jour' },
+  { type: 'comments', name: 'Commentaires' },
+  { type: 'likes', name: 'Likes' },
+  { type: 'views', name: 'Nombre de vues' },
+  { type: 'status', name: 'Statuts' },
+  { type: 'handled_by', name: 'Pris en charge par' },
+]
+/** A column of the form has the name that was stored for it. */
+export function getTableColumns(workspace: WorkspaceModel): WorkspaceTableColumn[] {
+  const nameOf = (type: string) => workspace.table_configs?.find((column) => column.type === type)?.name
+  const own = getInputs(workspace, 'column').map(toEntry)
+  return [...fixedColumns, ...own.map((column) => ({ ...column, name: nameOf(column.type) ?? column.name }))]
+}
+
+const toCustom = ({ id, label }: WorkspaceFormInput) => ({ value: `custom:${id}`, name: label })
+const postDates = [
+  { value: 'createdAt', name: "Date de création de l'actualité" },
+  { value: 'editedAt', name: "Date d'édition de l'actualité" },
+  { value: 'updatedAt', name: "Date de mise à jour de l'actualité" },
+]
+export const getStartFields = (workspace: WorkspaceModel): Option[] => [
+  ...postDates,
+  ...getInputs(workspace, 'calendarDate').map(toCustom),
+]
+export const getEndFields = (workspace: WorkspaceModel): Option[] => [
+  { value: null, name: 'Ne pas prendre en compte de date de fin' },
+  ...getStartFields(workspace),
+]
+export const getTitleFields = (workspace: WorkspaceModel): Option[] => [
+  ...getInputs(workspace, 'calendarTitle').map(toCustom),
+  { value: 'content', name: "Contenu de l'actualité" },
+  { value: 'author', name: "Auteur de l'actualité" },
+]
+
+/** What the tiles can be narrowed by. */
+export const getTileFilters = (workspace: WorkspaceModel): TileInput[] =>
+  getInputs(workspace, 'filter').map(({ id, label, type }, order) => ({ id, label, order, inputType: type }))
+
+/** All but those that are left out. */
+export function getEnabledFilters(workspace: WorkspaceModel) {
+  const disabled = (workspace.tile_view_disabled_inputs ?? []).map(({ id }) => Number(id))
+  return getTileFilters(workspace).filter(({ id }) => !disabled.includes(Number(id)))
+}
+
+const allDays = [1, 2, 3, 4, 5, 6, 0]
+const orFirst = <Value>(value: Value, options: Option[]) =>
+  (options.some((option) => option.value === (value ?? null)) ? value : options[0].value) as Value
+
+/** What the views need and nobody has set, or what names a field that is gone. */
+export function completeViews(workspace: WorkspaceModel): WorkspaceModel {
+  const { calendar_displayed_days: days, tile_view_inputs: filters, post_status, workspace_form } = workspace
+  return {
+    calendar_sort_field: orFirst(workspace.calendar_sort_field, getStartFields(workspace)),
+    calendar_end_field: orFirst(workspace.calendar_end_field, getEndFields(workspace)) ?? null,
+    calendar_title_field: orFirst(workspace.calendar_title_field, getTitleFields(workspace)),
+    calendar_displayed_days: days?.length ? days.map(Number) : allDays,
+    tile_view_default_sorting: workspace.tile_view_default_sorting || 'recent',
+    ...(workspace_form && !filters?.length && { tile_view_inputs: getEnabledFilters(workspace) }),
+    ...(post_status && {
+      post_status: post_status.map((status) => ({ ...status, tile_order: status.tile_order ?? status.order })),
+    }),
+  }
+}
