@@ -37,6 +37,20 @@ const manage = (name: string) => async (page: Page) => {
   await press(name)(page)
 }
 
+/** What administrators do to a category or data feed: phones have a menu for it. */
+const inTree = (row: RegExp, action: string) => async (page: Page) => {
+  const place = page
+    .getByRole('listitem')
+    .filter({ has: page.getByText(row) })
+    .last()
+  const hasMenu = page.viewportSize()!.width < 600
+  await place
+    .getByRole('button', { name: hasMenu ? 'Choisir une action' : action })
+    .first()
+    .click()
+  if (hasMenu) await page.getByRole('button', { name: action, exact: true }).click()
+}
+
 /** What somebody has handed in to a campaign. */
 const toActivity =
   (kind: Submit['kind']) =>
@@ -371,4 +385,8 @@ export const screens: Screen[] = [
     open: press(/^Détails/, /^Assigner/),
   },
   { name: 'move of a slot', who: 'manager', path: '/slots?track=2', open: press(/^Détails/, 'Déplacer le créneau') },
+
+  { name: 'content tree', who: 'admin', path: '/admin/tree?cId=1' },
+  { name: 'category of the content tree', who: 'admin', path: '/admin/tree', open: inTree(/^Vie/, 'Modifier') },
+  { name: 'settings of a data feed', who: 'admin', path: '/admin/tree?cId=2', open: inTree(/^Travaux/, 'Modifier') },
 ]

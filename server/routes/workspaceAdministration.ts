@@ -84,7 +84,8 @@ export default defineRoutes((server) => {
   api.delete<ById>('/workspaces/:id(\\d+)/status', editors, ({ params: { id } }) => {
     const { workspaceId } = found(statuses.get(id))
     statuses.remove(id)
-    for (const post of posts.all.filter(({ statusId }) => statusId === id)) posts.all.update(post.id, { statusId: null })
+    for (const post of posts.all.filter(({ statusId }) => statusId === id))
+      posts.all.update(post.id, { statusId: null })
     if (Number(get(workspaceId).default_view_status) === id) all.update(workspaceId, { default_view_status: null })
   })
   api.put<ById<{ postStatuses?: Sent<PostStatus>[] }>>(

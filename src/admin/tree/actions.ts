@@ -31,7 +31,10 @@ const createChange =
   async (record: Category | Workspace) => {
     const title = t(`${question}_TITLE`)
     if (!(await isConfirmed({ title, text: t(`${question}_TEXT`), button: warning('DIALOG_YES') }))) return
-    await act(record, question, { send: () => send(record.id), settle: () => (tell(done), void reopen(getOpenId(record))) })
+    await act(record, question, {
+      send: () => send(record.id),
+      settle: () => (tell(done), void reopen(getOpenId(record))),
+    })
   }
 
 const deleteCategory = createChange({
@@ -73,9 +76,7 @@ const exportData = () =>
 export const getPageActions = (): PageAction[] => [
   { label: t('ADMIN_TREE_ADD_CATEGORY'), icon: 'icon-add-circle', run: () => void editCategory() },
   { label: t('ADMIN_TREE_ADD_WORKSPACE'), icon: 'icon-add-circle', isMain: true, run: () => void editSettings() },
-  ...(User.isSuperAdmin()
-    ? [{ label: t('EXPORT_WORKSPACE_DATA'), icon: 'icon-download', run: exportData }]
-    : []),
+  ...(User.isSuperAdmin() ? [{ label: t('EXPORT_WORKSPACE_DATA'), icon: 'icon-download', run: exportData }] : []),
 ]
 
 export const getCategoryActions = (branch: Branch): RowAction<Category>[] => [

@@ -61,7 +61,9 @@ const option = (name: Setting, label: string, isShown?: Condition): Field =>
 const identity = ({ categories }: Offers): Field[] => [
   text('name', 'WORKSPACE_ADD_INPUT_NAME', { required: true }),
   richText('description', 'WORKSPACE_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
-  richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', { props: { toolbar: toolbarWithoutImages } }),
+  richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', {
+    props: { toolbar: toolbarWithoutImages },
+  }),
   text('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
   text('custom_reward_label', 'WORKSPACE_CUSTOM_REWARD_LABEL', {
     isHalf: true,
@@ -89,11 +91,7 @@ const options = (offers: Offers): Field[] => [
   option('only_owner_folder_create', 'WORKSPACE_ONLY_OWNER_CREATE_FOLDER'),
   option('allow_force_push', 'WORKSPACE_ALLOW_FORCE_PUSH'),
   option('allow_force_email_push', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH'),
-  option(
-    'allow_force_email_push_stacked',
-    'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH_STACKED',
-    isOn('allow_force_email_push'),
-  ),
+  option('allow_force_email_push_stacked', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH_STACKED', isOn('allow_force_email_push')),
   option('force_push_when_new_post', 'WORKSPACE_FORCE_PUSH_WHEN_NEW_POST'),
   option('is_secret', 'WORKSPACE_IS_SECRET'),
   option('send_email', 'WORKSPACE_SEND_EMAIL_ON_NEW_POST'),
@@ -215,8 +213,7 @@ const views = (stored: WorkspaceModel): Field[] => [
       ),
       picker('tile_view_disabled_inputs', 'TILE_VIEW_DISABLED_FIELDS', {
         props: { multiple: true, options: getTileFilters(stored) },
-        onChange: (_disabled, workspace: WorkspaceModel) =>
-          (workspace.tile_view_inputs = getEnabledFilters(workspace)),
+        onChange: (_disabled, workspace: WorkspaceModel) => (workspace.tile_view_inputs = getEnabledFilters(workspace)),
       }),
       field('tile_view_inputs', 'TILE_VIEW_FIELDS_ORDER', TileFiltersField),
       field('post_status', 'TILE_VIEW_STATUS_ORDER', TileStatusesField),
