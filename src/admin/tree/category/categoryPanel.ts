@@ -5,8 +5,8 @@ import { t } from '@/core/translations/translate'
 import { tagColors } from '@/services/colors'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
-import { reopen } from '../content'
-import { toolbar } from '../toolbar'
+import { reopen } from '@/admin/tree/content'
+import { toolbar } from '@/admin/tree/toolbar'
 
 /** Without the workspaces, which the answer brings along. */
 export const loadCategories = async (): Promise<Category[]> =>

@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { reopen } from '../content'
+import { reopen } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
 import { completeViews, type WorkspaceModel } from './viewRules'
 
