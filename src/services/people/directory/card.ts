@@ -68,6 +68,13 @@ export function getContacts(person: Person): Contact[] {
 export const getAccountId = (person: Person, isEmployee = 'user_id' in person) =>
   isEmployee ? person.user_id : person.id
 
+/** What their picture is drawn from: only an account leads to a profile. */
+export const toPicture = (person: Person, accountId?: number | null) => ({
+  ...person,
+  id: accountId ?? 0,
+  image_profile_name: person.image_profile_name ?? person.image_name,
+})
+
 /** Whether the viewer may begin a chat with them. */
 export const canChatWith = (accountId?: number | null) =>
   Boolean(accountId) &&
