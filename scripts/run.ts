@@ -2,6 +2,9 @@ import { join } from 'node:path'
 import { type ServerOptions, createServer } from '../server/app'
 import { demoAccounts, demoPassword } from '../server/demo/people'
 
+// The demo's people live in France, wherever its server runs.
+process.env.TZ ??= 'Europe/Paris'
+
 export const root = join(import.meta.dirname, '..')
 
 /** Starts the local server on PORT (8080) and says where to find what. */

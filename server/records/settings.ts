@@ -38,6 +38,8 @@ const keptApart = [
   'NOTIFICATIONS_SCHEDULING_DATA',
 ]
 
+const getZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone
+
 export class Settings {
   readonly languages: Collection<PlatformLanguage>
   private readonly switches: Collection<Setting<ConfigFlag['value']>>
@@ -59,7 +61,9 @@ export class Settings {
   }
 
   textConfigs(owners: Owner[] = ['platform']): TextConfig[] {
-    return merge(this.texts.all(), owners).filter(({ name }) => !keptApart.includes(name))
+    const texts = merge(this.texts.all(), owners).filter(({ name }) => !keptApart.includes(name))
+    // Its dates name no zone: whoever reads them elsewhere has to know whose clock they show.
+    return owners.includes('platform') ? [{ name: 'TIMEZONE', value: getZone() }, ...texts] : texts
   }
 
   isOn(name: string, person?: Person | null) {

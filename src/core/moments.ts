@@ -3,6 +3,7 @@ import localizedFormat from 'dayjs/plugin/localizedFormat'
 import timezone from 'dayjs/plugin/timezone'
 import utc from 'dayjs/plugin/utc'
 import { Config } from './config/config'
+import { LastingStore } from './storage'
 
 dayjs.extend(utc)
 dayjs.extend(timezone)
@@ -11,8 +12,18 @@ dayjs.extend(localizedFormat)
 export type DateInput = string | number | Date | Dayjs | null | undefined
 
 let ownZone = ''
-// Asked only when it matters: the browser needs 20 ms for the first formatter of a page.
-const getOwnZone = () => (ownZone ||= Intl.DateTimeFormat().resolvedOptions().timeZone)
+
+/** On each page the browser needs 20 ms to name its zone. The name holds from one visit to the next, unless it has moved. */
+function getOwnZone() {
+  if (ownZone) return ownZone
+  const year = new Date().getFullYear()
+  const offsets = Array.from({ length: 12 }, (_, month) => new Date(year, month).getTimezoneOffset()).join()
+  const known = LastingStore.get<{ zone: string; offsets: string }>('ownZone')
+  if (known?.offsets === offsets) return (ownZone = known.zone)
+  ownZone = Intl.DateTimeFormat().resolvedOptions().timeZone
+  LastingStore.set('ownZone', { zone: ownZone, offsets })
+  return ownZone
+}
 const hasZone = /(z|[+-]\d\d:?\d\d)$/i
 
 /** A moment on the platform's clock. Dates of the server name no zone: they are meant in that of the platform. */
