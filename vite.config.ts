@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
 import { compileEarly, createFirstChunks, loadTexts } from './scripts/chunks.ts'
 import { firstScript } from './scripts/firstScript.ts'
-import { pageFiles } from './scripts/pageFiles.ts'
+import { pageFiles, versionFile } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
 
 // QUORVEL_BUILD names the customer's build record in config/.
@@ -31,6 +31,7 @@ export default defineConfig(async () => ({
     vue({ features: { optionsAPI: false } }),
     customerPage(record),
     pageFiles(record),
+    versionFile,
     hardBlanks,
     loadTexts,
     firstScript(),

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import type { Plugin } from 'vite'
 import { getPushScript } from '../src/core/config/pushScript.ts'
 import type { BuildConfig } from '../src/core/config/records'
@@ -70,3 +71,25 @@ export const pageFiles = (build: BuildConfig): Plugin => ({
     })
   },
 })
+
+const git = (...words: string[]) => {
+  try {
+    return execFileSync('git', words, { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim()
+  } catch {
+    return undefined // built from a copy without its history
+  }
+}
+
+/** Tells whoever looks after the platform which build its people have. */
+export const versionFile: Plugin = {
+  name: 'version-file',
+  generateBundle() {
+    const source = JSON.stringify({
+      job_started_at: new Date().toISOString(),
+      job_id: process.env.BUILD_JOB_ID,
+      commit_hash: git('rev-parse', '--short=12', 'HEAD'),
+      project_path: process.env.BUILD_PROJECT_PATH,
+    })
+    this.emitFile({ type: 'asset', fileName: 'version.json', source })
+  },
+}

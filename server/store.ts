@@ -166,6 +166,11 @@ export class Store {
     return collection
   }
 
+  /** Of every collection that somebody has asked for. */
+  names() {
+    return [...this.collections.keys()].sort()
+  }
+
   /** All records as texts, for another store in memory. */
   copy(): Copy {
     return [...this.collections].map(([name, collection]) => [name, JSON.stringify(collection.all())])

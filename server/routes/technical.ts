@@ -1,0 +1,128 @@
+import { readFileSync } from 'node:fs'
+import { availableParallelism, freemem, loadavg, totalmem } from 'node:os'
+import Database from 'libsql'
+import { decodeText } from '../../src/core/encoders'
+import { demoPassword } from '../demo/people'
+import { sendFile } from '../exports'
+import { defineRoutes, only, refuse } from '../requests'
+import { readSpreadsheet } from '../spreadsheets'
+
+const superAdmins = only('ROLE_SUPER_ADMIN')
+/** Of the query page; the demo's password unless the machine sets another one. */
+const queryKey = process.env.QUORVEL_QUERY_KEY ?? demoPassword
+const megabytes = (bytes: number) => `${Math.round(bytes / 2 ** 20)} Mo`
+const trackingHead = ['mission', 'magasin', 'statut']
+
+/** What super-administrators look at and run on the server. */
+export default defineRoutes((server) => {
+  const { api, store, people, posts, settings, files, now } = server
+
+  const readVersion = () => {
+    try {
+      return JSON.parse(readFileSync(new URL('../../dist/version.json', import.meta.url), 'utf8'))
+    } catch {
+      return {}
+    }
+  }
+
+  /** Refused and failed calls, until the server stops. */
+  const errors: string[] = []
+  api.addHook('onResponse', async ({ method, url, visitor }, { statusCode }) => {
+    if (statusCode < 400 || statusCode === 401) return
+    errors.unshift(`${now()} ${statusCode} ${method} ${url.split('?')[0]} ${visitor?.username ?? ''}`)
+    errors.length = Math.min(errors.length, 500)
+  })
+  api.get('/super-admin/logs', superAdmins, () => errors)
+  api.get('/super-admin/logs/download', { config: { download: true, roles: ['ROLE_SUPER_ADMIN'] } }, (_, reply) =>
+    sendFile(reply, 'logs.txt', errors.join('\n')),
+  )
+  api.get('/super-admin/user/actions/logs', superAdmins, () =>
+    store
+      .collection<{ id: number; personId: number; at: string }>('connections')
+      .all()
+      .slice(-200)
+      .reverse()
+      .map(({ personId, at }) => `${at} ${people.all.get(personId)?.full_name ?? personId} s’est connecté(e)`),
+  )
+
+  api.get('/super-admin/parameters', superAdmins, () => ({
+    environment: process.env.NODE_ENV ?? 'demo',
+    collections: store.names().length,
+    people: people.all.size,
+    switches: settings.flags().length,
+  }))
+  api.get('/super-admin/server/health', superAdmins, () => ({
+    env: 'demo',
+    date: { php: now(), php_timezone: Intl.DateTimeFormat().resolvedOptions().timeZone, db: now() },
+    loadavg: loadavg().map((load) => load.toFixed(2)),
+    disk: {
+      total: megabytes(totalmem()),
+      used: megabytes(totalmem() - freemem()),
+      available: megabytes(freemem()),
+      usage: Math.round((100 * (totalmem() - freemem())) / totalmem()),
+    },
+    php: { node: process.version, platform: process.platform, processors: String(availableParallelism()) },
+    extensions: Object.keys(process.versions).sort(),
+    backend: { version: { ...readVersion(), server_url: 'https://versions.exemple.fr' } },
+  }))
+  api.get('/super-admin/server/meilisearch/health', superAdmins, () => ({
+    indexes: {
+      posts: { numberOfDocuments: posts.all.size },
+      people: { numberOfDocuments: people.all.size },
+    },
+  }))
+
+  /** A copy of the records, each collection a table with the columns id and record. Nothing in it leads back. */
+  function openCopy() {
+    const copy = new Database(':memory:')
+    for (const name of store.names()) {
+      if (/credentials|sessions|tokens/i.test(name)) continue
+      copy.exec(`CREATE TABLE "${name}" (id, record TEXT)`)
+      const insert = copy.prepare(`INSERT INTO "${name}" VALUES (?, ?)`)
+      for (const record of store.collection(name).all()) insert.run(record.id, JSON.stringify(record))
+    }
+    copy.exec('PRAGMA query_only = ON')
+    return copy
+  }
+  api.post<{ Body: { query?: string; secret?: string } }>('/super-admin/request', superAdmins, ({ body }) => {
+    if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })
+    const copy = openCopy()
+    try {
+      return copy.prepare(decodeText(body.query ?? '')).all()
+    } catch (error) {
+      return refuse(400, { message: (error as Error).message })
+    } finally {
+      copy.close()
+    }
+  })
+
+  const commands: Record<string, () => string> = {
+    'app:people:count': () =>
+      `${people.all.size} comptes, dont ${people.all.filter((each) => each.enabled).length} actifs`,
+    'app:posts:count': () => `${posts.all.size} actualités`,
+    'app:store:list': () =>
+      store
+        .names()
+        .map((name) => `${name}: ${store.collection(name).size}`)
+        .join('\n'),
+  }
+  api.get('/super-admin/commands', superAdmins, () => Object.keys(commands))
+  api.post<{ Body: { command?: string } }>('/super-admin/command', superAdmins, ({ body }) => {
+    const { command = '' } = body
+    if (!Object.hasOwn(commands, command)) refuse(400, { message: `La commande « ${command} » n’existe pas.` })
+    return commands[command]()
+  })
+
+  api.post<{ Body: { data?: { file?: { hard_name?: string } } } }>(
+    '/dashboard/mission/import/tracking',
+    only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
+    ({ body, user }) => {
+      const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user))
+      if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) refuse(400)
+      const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
+        'mission_tracking',
+      )
+      for (const [mission, shop, status] of rows) tracking.insert({ mission, store: shop, status })
+    },
+  )
+})

@@ -1,0 +1,69 @@
+import { Config } from '@/core/config/config'
+import { encodeText } from '@/core/encoders'
+import { Http } from '@/core/http'
+import { AppSettings } from '@/core/settings/settings'
+
+/** Which build of a side is running. */
+export interface BuildVersion {
+  job_started_at?: string
+  job_id?: number | string
+  commit_hash?: string
+  /** On the server that keeps the versions. */
+  project_path?: string
+  /** That server; told by the back end only. */
+  server_url?: string
+}
+
+export interface ServerHealth {
+  env?: string
+  date?: { php?: string; php_timezone?: string; db?: string }
+  loadavg?: unknown
+  disk?: { total: string; used: string; available: string; usage: number }
+  php?: Record<string, string>
+  extensions?: string[]
+  backend?: { version?: BuildVersion }
+}
+
+export type ResultRow = Record<string, unknown>
+
+const note = 'SUPER_ADMIN_SNIPPETS'
+const errorLogs = '/super-admin/logs'
+
+/** What super-administrators look at and run on the server itself. */
+export const Technical = {
+  getLogs: (tab: string) => Http.get<unknown[]>(tab === 'user_actions' ? '/super-admin/user/actions/logs' : errorLogs),
+  downloadLogs: () => Config.openUrl(`${Config.staticUrl}super-admin/logs/download`),
+
+  getParameters: () => Http.get<Record<string, unknown>>('/super-admin/parameters'),
+  getServerHealth: () => Http.get<ServerHealth>('/super-admin/server/health'),
+  getSearchHealth: () =>
+    Http.get<{ indexes?: Record<string, { numberOfDocuments: number }> }>('/super-admin/server/meilisearch/health'),
+
+  /** Of the client; nothing where no such file lies beside the page. */
+  async getVersion(): Promise<BuildVersion | null> {
+    if (!Config.origin) return null
+    const answer = await fetch(`${Config.origin}/version.json?t=${Date.now()}`)
+    return answer.ok ? answer.json().catch(() => null) : null
+  },
+
+  /** A note that all super-administrators share. */
+  async getSnippets() {
+    const value = (await AppSettings.getTextConfig(note))?.value
+    return typeof value === 'string' && value ? String(readText(value)) : ''
+  },
+  saveSnippets: (html: string) => AppSettings.saveTextConfig({ name: note, value: JSON.stringify(html) }),
+
+  runQuery: (query: string, secret: string) =>
+    Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }),
+  getCommands: () => Http.get<string[]>('/super-admin/commands'),
+  runCommand: (command: string, user?: number) => Http.post<unknown>('/super-admin/command', { command, user }),
+}
+
+/** Settings come as JSON, or read already. */
+function readText(value: string) {
+  try {
+    return JSON.parse(value)
+  } catch {
+    return value
+  }
+}
