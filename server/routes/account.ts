@@ -33,6 +33,7 @@ const ownFields = [
   'activity_report_interval',
   'last_notification_id_viewed_from_panel',
 ] as const
+const required: string[] = ['lang', 'first_name', 'last_name']
 
 const isAddress = (text: unknown): text is string =>
   typeof text === 'string' && /^[^\s@<>]+@[^\s@<>]+\.[^\s@<>]+$/.test(text)
@@ -152,7 +153,11 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
       if (params.id !== user.id) refuse(403)
       const sent = body.user_modify ?? refuse(400)
       const changes: Record<string, unknown> = {}
-      for (const field of ownFields) if (typeof sent[field] === typeof user[field]) changes[field] = sent[field]
+      for (const field of ownFields) {
+        const isEmptied = sent[field] === null && typeof user[field] === 'string' && !required.includes(field)
+        const value = isEmptied ? '' : sent[field]
+        if (typeof value === typeof user[field]) changes[field] = value
+      }
 
       const chosen = sent.achievement as { id: number; achievement?: { id?: number } } | undefined
       const badge = store.collection<{ id: number }>('achievements').get(chosen?.achievement?.id)
