@@ -50,10 +50,15 @@ const cities = ['Nantes', 'Rennes', 'Lille', 'Strasbourg', 'Bordeaux', 'Toulouse
 
 export const womenNames = women.split(' ')
 
+/** With those who write, some 300 people. */
+const hired = 256
+
 export function hireColleagues(): Colleague[] {
   const chance = new Chance(1987)
   const firstNames = [womenNames, men.split(' ')].map((names) => chance.some(names, names.length))
-  return lastNames.split(' ').map((lastName, index) => {
+  const families = lastNames.split(' ')
+  return Array.from({ length: hired }, (_, index) => {
+    const lastName = families[index % families.length]
     const isWoman = index % 2 === 0
     const names = firstNames[isWoman ? 0 : 1]
     const city = cities[(index >> 1) % cities.length]

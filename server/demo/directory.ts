@@ -21,7 +21,9 @@ export default defineDemo(13, ({ organisation }) => {
     type: 'userInfo' as const,
     name,
   }))
-  const dimensions = levelConfigs.map(({ id, index, name }) => ({ type: 'levelConfig' as const, id, index, name }))
+  const dimensions = levelConfigs
+    .filter(({ show_in_directory }) => show_in_directory)
+    .map(({ id, index, name }) => ({ type: 'levelConfig' as const, id, index, name }))
   organisation.directoryConfigs.insert({
     name: 'Annuaire Orival',
     enabled: true,

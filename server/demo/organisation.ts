@@ -1,6 +1,6 @@
 import type { Level, OrganizationalUnit } from '../records/people'
 
-/** Orival, a chain of house and garden shops, as its people are sorted: by region, shop and trade. */
+/** Orival, a chain of house and garden shops, as its people are sorted: by region, shop, trade and contract. */
 export const company = 'Orival'
 
 const regionOfCity: Record<string, string> = {
@@ -16,27 +16,33 @@ const regionOfCity: Record<string, string> = {
 
 const trades = ['Vente', 'Jardin', 'Décoration', 'Logistique', 'Direction', 'Fonctions support']
 
-export const levelConfigs = ['Région', 'Magasin', 'Métier'].map((name, position) => ({
+const contracts = ['CDI', 'CDD', 'Alternance', 'Saisonnier']
+
+export const levelConfigs = ['Région', 'Magasin', 'Métier', 'Contrat'].map((name, position) => ({
   id: position + 1,
   index: position + 1,
   name,
-  show_in_directory: true,
-  show_in_metrics: true,
+  // Nobody's contract is told to their colleagues.
+  show_in_directory: name !== 'Contrat',
+  show_in_metrics: name !== 'Contrat',
 }))
 
 const named = [
   [...new Set(Object.values(regionOfCity))],
   Object.keys(regionOfCity).map((city) => (city === 'Lyon' ? 'Siège de Lyon' : `Orival ${city}`)),
   trades,
+  contracts,
 ]
 export const levels: Level[] = named.flatMap((names, dimension) =>
   names.map((name, position) => ({ id: (dimension + 1) * 100 + position + 1, name, index: dimension + 1 })),
 )
 
-export function levelsOf(city: string, trade: string): Level[] {
+export function levelsOf(city: string, trade: string, contract = 'CDI'): Level[] {
   const shop = city === 'Lyon' ? 'Siège de Lyon' : `Orival ${city}`
-  return levels.filter(({ name, index }) => name === [regionOfCity[city], shop, trade][index - 1])
+  return levels.filter(({ name, index }) => name === [regionOfCity[city], shop, trade, contract][index - 1])
 }
+
+export const levelId = (name: string) => levels.find((level) => level.name === name)!.id
 
 const unit = (id: number, name: string, more: Partial<OrganizationalUnit> = {}): OrganizationalUnit => ({
   id,

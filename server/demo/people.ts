@@ -138,14 +138,15 @@ export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
   for (const unit of units) store.collection('organizational_units').insert(unit)
 
   const hash = await demoHash
-  const staff = [...colleagues, ...hireColleagues()].map(([first_name, last_name, job, city, trade]) => ({
+  const contractOf = (position: number) => (position % 9 === 8 ? 'CDD' : position % 13 === 12 ? 'Alternance' : 'CDI')
+  const staff = [...colleagues, ...hireColleagues()].map(([first_name, last_name, job, city, trade], position) => ({
     email: `${address(first_name)}.${address(last_name)}@orival.test`,
     first_name,
     last_name,
     job,
     city,
     roles: ['ROLE_INTERNAL'],
-    employee: { levels: levelsOf(city, trade) },
+    employee: { levels: levelsOf(city, trade, trade === 'Direction' ? 'CDI' : contractOf(position)) },
     organizational_units: [city === 'Lyon' ? headOffice : shops],
   }))
   for (const [position, given] of [...accounts, ...staff].entries()) {

@@ -5,7 +5,7 @@ let started: Awaited<ReturnType<typeof startServer>>
 let garden: number
 beforeAll(async () => {
   started = await startServer()
-  garden = started.server.people.byName('employee@demo.test')!.employee.levels.at(-1)!.id
+  garden = started.server.people.byName('employee@demo.test')!.employee.levels.find(({ name }) => name === 'Jardin')!.id
 })
 afterAll(() => started.server.close())
 
@@ -23,7 +23,7 @@ it('gives the rights of a level rule, and takes back only those that nothing els
   const object = { name: 'Jardin', levelsId: [null, [{ id: garden }]], level_rights_update: update }
   await admin.post('/levels/rights', { object })
   expect(isHeld(closed[0])).toBe(true)
-  const [rule] = (await admin.get('/admin/levels/rights')).body
+  const rule = (await admin.get('/admin/levels/rights')).body.at(-1)
   expect(rule).toMatchObject({ enable: true, levels: [String(garden)] })
   expect(rule.total_employees_affected.total).toBe(rule.level_employees_count[0].total)
 
@@ -41,7 +41,8 @@ it('keeps people in the units that they belong to', async () => {
   const organizationalUnit = { name: 'Jardiniers', levels_target: [{ id: garden }] }
   const { id } = (await admin.post('/organizationals/units', { organizationalUnit })).body
   const { body } = await admin.get(`/organizational/units/by/user?userId=${people.byName('employee@demo.test')!.id}`)
-  expect([body.linkedToUser.map((unit: { id: number }) => unit.id), body.manual.length]).toEqual([[id], before.length])
+  expect(body.linkedToUser.map((unit: { id: number }) => unit.id)).toContain(id)
+  expect(body.linkedToUser.length + body.manual.length).toBe(before.length + 1)
 
   const changed = { id, name: 'Partenaires proches', manualUserEmails: ['external@demo.test'] }
   await admin.post('/organizationals/units', { organizationalUnit: changed })

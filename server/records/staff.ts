@@ -14,6 +14,13 @@ export interface Employee {
   city: string
   levels: Level[]
   user_id?: number
+  unique_synchronisation_id?: string
+  phone_number?: string
+  created_at?: string
+  /** The staff list that they came with. */
+  import_id?: number
+  /** They are no longer in it. */
+  has_left?: boolean
 }
 
 /** The identity form as it is sent, all texts. */
@@ -41,6 +48,7 @@ const proofs: Record<string, Proof[]> = {
 
 /** Whether what somebody typed is what the register says of this employee. */
 export function isSameEmployee(employee: Employee, form: IdentityForm) {
+  if (employee.has_left) return false
   const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]
   const typed = { ...form, birth_date: birthDate.map((part) => String(part).padStart(2, '0')).join('-') }
   return (proofs[form.registration_type ?? ''] ?? proofs.matricule).every((proof) => {

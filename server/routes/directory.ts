@@ -14,7 +14,7 @@ const longestAnswer = 30
 export default defineRoutes(({ api, store, people, profiles, organisation }) => {
   const accounts = people.all.groupedBy(({ enabled }) => enabled)
   const employees = store.collection<Employee>('employees')
-  const register = employees.groupedBy(() => true)
+  const register = employees.groupedBy(({ has_left }) => !has_left)
   const isAdmin = (person: Person) => hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
   function findAccounts(request: FastifyRequest) {

@@ -136,7 +136,7 @@ export class UserAccounts extends UserSession {
     return Http.put(`/users/${user.id}/erase/points`)
   }
 
-  importEmployee(file: object, dryRun: boolean, configId: number, onlyCreate = false) {
+  importEmployee(file: object, dryRun: boolean, configId?: number, onlyCreate = false) {
     const body = { file, dryRun, configId, onlyCreate }
     return Http.post<Record<string, number>>('/imports/employees', body)
   }

@@ -1,11 +1,10 @@
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { pickFiles } from '@/components/files/joinDocument/pickFiles'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { tellProblems } from '@/services/files/uploads/uploads'
 import { ImportFaults, readFaults } from './faults'
 
 /** An import that counts first, and changes something only once somebody has seen the counts. */
@@ -52,20 +51,6 @@ async function explain(failure: ErrorBody): Promise<Outcome> {
   return 'stopped'
 }
 
-/** The file of an import, uploaded; nothing when somebody changes their mind. */
-async function chooseFile(question: string) {
-  let chosen: UploadedFile[] = []
-  const panel = JoinDocument.createPanel({
-    invisible: true,
-    confirmDialog: true,
-    confirmDialogTitle: t(question),
-    onChosen: (files) => (chosen = files),
-  })
-  const answer = await ask(panel)
-  tellProblems(chosen)
-  return answer?.files[0]
-}
-
 /** Asks for a file and imports it; when it has faults, once more for the corrected one. */
 export async function importFile<Counts>({
   question,
@@ -76,7 +61,7 @@ export async function importFile<Counts>({
   question: string
   send: (file: UploadedFile, dryRun: boolean) => Promise<Counts>
 }): Promise<Outcome> {
-  const file = await chooseFile(question)
+  const [file] = await pickFiles({ confirmDialog: true, confirmDialogTitle: t(question) })
   if (!file) return 'stopped'
   const outcome = await runImport({ ...steps, send: (dryRun) => send(file, dryRun) })
   return outcome === 'again' ? importFile({ question, send, ...steps }) : outcome

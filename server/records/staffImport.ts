@@ -1,0 +1,115 @@
+import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
+import { readSpreadsheet } from '../spreadsheets'
+import { plainText } from './people'
+
+export type ImportConfig = EmployeeImportConfig & { id: number }
+
+/** One line of a staff list. */
+export interface ListedEmployee {
+  /** What tells people apart: their key, address or staff number. */
+  identity: string
+  first_name: string
+  last_name: string
+  email: string
+  registration_number: string
+  unique_synchronisation_id: string
+  phone_number: string
+  birth_date: string
+  in_date: string
+  out_date: string
+  lang: string
+  password: string
+  levels: { index: number; name: string }[]
+}
+
+export interface LineFault {
+  row: number
+  message: string
+}
+
+/** What the platform reads where no configuration says otherwise: name, first name, address and staff number. */
+export const usualMapping: EmployeeMapping = {
+  ...{ last_name: '0', first_name: '1', email: '2', registration_number: '3', key: '3' },
+  ...{ search_field: 'registration_number', ignore_first_row: true },
+}
+
+const forced = '52'
+const identities = { unique_synchronisation_id: 'key', email: 'email', registration_number: 'registration_number' }
+const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
+const dates = ['birth_date', 'in_date', 'out_date'] as const
+
+/** Spreadsheets save texts as Windows does, unless somebody asks them for UTF-8. */
+function toUtf8(content: Uint8Array) {
+  try {
+    new TextDecoder('utf-8', { fatal: true }).decode(content)
+    return content
+  } catch {
+    const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
+    return isWorkbook ? content : new TextEncoder().encode(new TextDecoder('windows-1252').decode(content))
+  }
+}
+
+const firstDay = Date.UTC(1899, 11, 30)
+
+/** "YYYY-MM-DD" from the written form, such as "DD/MM/YYYY"; nothing for what is no such day. */
+function readDay(text: string, format = 'DD/MM/YYYY') {
+  // Workbooks count days.
+  if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
+  const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
+  const numbers = text.match(/\d+/g) ?? []
+  const part = (...names: string[]) => numbers[letters.findIndex((letter) => names.includes(letter))] ?? ''
+  const [year, month, day] = [part('y', 'a'), part('m', 'n'), part('d', 'j')]
+  const written = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  const date = new Date(`${written}T00:00Z`)
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(written) ? written : null
+}
+
+/** The people of a staff list, and what is wrong with their lines. */
+export function readStaffList(content: Uint8Array, { configs, custom_values }: Pick<ImportConfig, 'configs' | 'custom_values'>) {
+  const mapping: EmployeeMapping = Array.isArray(configs) ? {} : configs
+  const values = Array.isArray(custom_values) ? {} : (custom_values ?? {})
+  const rows = readSpreadsheet(toUtf8(content))
+  const faults: LineFault[] = []
+  const people: ListedEmployee[] = []
+  const lines = new Map<string, number>()
+
+  for (const [index, cells] of rows.entries()) {
+    if ((mapping.ignore_first_row && !index) || !cells.some(Boolean)) continue
+    const row = index + 1
+    const fault = (message: string) => void faults.push({ row, message })
+    const cell = (column: unknown) => {
+      const text = (cells[Number(column)] ?? '').trim()
+      return mapping.remove_double_quote ? text.replaceAll('"', '') : text
+    }
+    const read = (field: string) => {
+      const column = mapping[field]
+      if (column === undefined || column === null || column === '') return ''
+      return String(column) === forced ? (values[field] ?? '') : cell(column)
+    }
+    const day = (field: string) => {
+      const text = read(field)
+      const found = text && readDay(text, (mapping[`${field}_format`] as string) || undefined)
+      if (found === null) fault(`La date « ${text} » n’est pas dans la forme attendue.`)
+      return found ?? ''
+    }
+
+    const employee = {
+      ...(Object.fromEntries(texts.map((field) => [field, read(field)])) as Record<(typeof texts)[number], string>),
+      ...(Object.fromEntries(dates.map((field) => [field, day(field)])) as Record<(typeof dates)[number], string>),
+      unique_synchronisation_id: read('key'),
+      identity: plainText(read(identities[mapping.search_field || 'unique_synchronisation_id'])),
+      levels: (mapping.levels ?? [])
+        .map(({ levelIndex, column }) => ({ index: Number(levelIndex), name: column ? cell(column) : '' }))
+        .filter(({ index, name }) => index > 0 && name),
+    }
+    if (!employee.last_name || !employee.first_name) fault('Il manque le nom ou le prénom.')
+    if (employee.email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(employee.email))
+      fault(`L’adresse « ${employee.email} » n’est pas valable.`)
+    if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
+    else if (lines.has(employee.identity)) fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)
+    else lines.set(employee.identity, row)
+    people.push(employee)
+  }
+  if (!people.length) faults.push({ row: 1, message: 'Le fichier ne contient personne.' })
+  return { people, faults }
+}

@@ -1,0 +1,125 @@
+import { plainText, type Person } from '../records/people'
+import type { Employee } from '../records/staff'
+import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
+import { defineRoutes, found, only, pageOf, refuse } from '../requests'
+
+interface ById {
+  Params: { id: number }
+  Querystring: { page?: string }
+}
+interface SentImport {
+  file?: { hard_name?: string }
+  dryRun?: boolean
+  configId?: number
+  onlyCreate?: boolean
+}
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+const rowsOnPage = 20
+
+/** Staff lists: how they are read, and who came with them. */
+export default defineRoutes(({ api, store, people, organisation, files, sessions, now }) => {
+  const configs = store.collection<ImportConfig>('employee_imports')
+  const employees = store.collection<Employee>('employees')
+
+  api.get('/import/employee/configs', editors, () => configs.all())
+  api.post<{ Body: { config?: Partial<ImportConfig> } }>('/import/employee/config', editors, ({ body }) => {
+    const { id, name, configs: mapping = {}, custom_values = {}, ...more } = body.config ?? refuse(400)
+    if (!name?.trim()) refuse(400)
+    const { type = '', connexion_type = '', label_connexion_button = '' } = more
+    const config = { name, type, connexion_type, label_connexion_button, configs: mapping, custom_values }
+    return id ? found(configs.update(id, config)) : configs.insert(config)
+  })
+  api.delete<ById>('/import/employee/config/:id(\\d+)', editors, ({ params }) => void configs.remove(params.id))
+
+  api.get<ById>('/employee/list/:id(\\d+)', editors, ({ params, query }) => {
+    const { id } = found(configs.get(params.id))
+    const own = employees.filter(({ import_id }) => import_id === id)
+    return pageOf(own, query.page, null, rowsOnPage).map((employee) => ({
+      id: employee.id,
+      lastname: employee.last_name,
+      firstname: employee.first_name,
+      email: employee.email,
+      registration_number: employee.registration_number,
+      unique_synchronisation_id: employee.unique_synchronisation_id ?? '',
+      phone_number: employee.phone_number ?? '',
+      birth_date: employee.birth_date,
+      created_at: employee.created_at ?? '',
+      levels: employee.levels.map(({ index, name }) => ({ index, name })),
+    }))
+  })
+
+  /** The values of the list; those that nobody has had yet are new. */
+  const toLevels = (listed: ListedEmployee['levels']) =>
+    listed.map(({ index, name }) => {
+      const known = organisation.levels.find((level) => level.index === index && plainText(level.name) === plainText(name))
+      const { id } = known ?? organisation.levels.insert({ index, name, created_at: now() })
+      return { id, index, name: known?.name ?? name }
+    })
+
+  async function save(listed: ListedEmployee, employee: Employee | undefined, { id, configs: mapping }: ImportConfig) {
+    const { identity, levels, password, lang, in_date, out_date, ...fields } = listed
+    const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
+    const own = toLevels(levels)
+    const others = (employee?.levels ?? []).filter(({ index }) => !own.some((level) => level.index === index))
+    const changes = { ...given, levels: [...others, ...own], has_left: false, ...(id && { import_id: id }) }
+    const blank = { registration_number_suffix: '', job: '', city: '', created_at: now() }
+    const stored = employee
+      ? employees.update(employee.id, changes)!
+      : employees.insert({ ...blank, ...fields, ...changes } as Employee)
+
+    const { create_user, update_password } = Array.isArray(mapping) ? {} : mapping
+    let person: Person | undefined = people.all.get(stored.user_id)
+    const isNew = !person && Boolean(create_user && stored.email)
+    if (isNew) {
+      const { first_name, last_name, email, birth_date, phone_number = '' } = stored
+      const account = { first_name, last_name, email, birth_date, phone_number, lang: lang || 'fr' }
+      person = people.byName(email) ?? people.add({ ...account, roles: ['ROLE_INTERNAL'], created_at: now() })
+      employees.update(stored.id, { user_id: person.id })
+    }
+    if (!person) return
+    people.all.update(person.id, { employee: { id: stored.id, levels: stored.levels } })
+    if (person.disable_reason === 'no_more_in_file') people.all.update(person.id, { enabled: true, disable_reason: '' })
+    if (password && (isNew || update_password)) await sessions.setPassword(person, password)
+  }
+
+  function dismiss({ id, user_id }: Employee) {
+    employees.update(id, { has_left: true })
+    if (!user_id) return
+    people.all.update(user_id, { enabled: false, disable_reason: 'no_more_in_file' })
+    sessions.endAll(user_id)
+  }
+
+  api.post<{ Body: SentImport }>('/imports/employees', editors, async ({ body, user }) => {
+    const { file, dryRun = false, configId, onlyCreate = false } = body
+    const usual = { id: 0, name: '', configs: usualMapping, custom_values: {} }
+    const config = configId ? found(configs.get(Number(configId))) : usual
+    const { people: listed, faults } = readStaffList(files.readUpload(file, user), config)
+    // One wrong line could dismiss somebody.
+    if (faults.length) refuse(400, { errors: faults })
+
+    const field = (Array.isArray(config.configs) ? null : config.configs.search_field) ?? 'unique_synchronisation_id'
+    const identityOf = (employee: Employee) => plainText(employee[field] ?? '')
+    const known = new Map(employees.all().map((employee) => [identityOf(employee), employee]))
+    const today = now().slice(0, 10)
+    const stays = ({ out_date }: ListedEmployee) => !out_date || out_date >= today
+    const staying = new Set(listed.filter(stays).map(({ identity }) => identity))
+    const isListed = new Set(listed.map(({ identity }) => identity))
+    // Only those who came with this list can be missing from it.
+    const leaves = (employee: Employee) =>
+      !employee.has_left &&
+      !staying.has(identityOf(employee)) &&
+      (isListed.has(identityOf(employee)) || (config.id > 0 && employee.import_id === config.id))
+    const leaving = onlyCreate ? [] : employees.filter(leaves)
+
+    if (!dryRun) {
+      for (const employee of listed.filter(stays)) {
+        const before = known.get(employee.identity)
+        if (!before || !onlyCreate) await save(employee, before, config)
+      }
+      leaving.forEach(dismiss)
+      for (const rule of organisation.levelRules.filter(({ enable }) => enable)) organisation.applyRule(rule)
+    }
+    return { enabledEmployees: staying.size, disabledEmployees: leaving.length }
+  })
+})

@@ -1,0 +1,72 @@
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { list, number, select, text, tick, type FormField } from '@/components/ui/form/fields'
+import { ImportEmployees } from '@/services/people/employees/importEmployees'
+import { columns, forcedValue, getMapping, mappedFields, toConfigForm } from '@/services/people/employees/mapping'
+import type { EmployeeImportConfig } from '@/services/people/employees/records'
+
+export const configPanel = new EditPanel<EmployeeImportConfig>({
+  name: 'add_edit_config',
+  load: async ({ id }) => {
+    const found = (await ImportEmployees.getAllConfigs()).find((config) => Number(config.id) === Number(id))
+    return found && toConfigForm(found)
+  },
+  save: (config) => ImportEmployees.saveConfig(config),
+})
+
+export const blankConfig = (): EmployeeImportConfig => ({
+  name: '',
+  type: '',
+  connexion_type: '',
+  label_connexion_button: '',
+  configs: {},
+  custom_values: {},
+})
+
+const searchKeys = [
+  { value: 'unique_synchronisation_id', name: 'Clé de synchro' },
+  { value: 'email', name: 'Email' },
+  { value: 'registration_number', name: 'Matricule' },
+]
+const levelIndexes = Array.from({ length: 40 }, (_, place) => ({ value: `${place + 1}`, name: `${place + 1}` }))
+const none = { emptyText: '–' }
+
+const mapping = mappedFields.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
+  if (kind === 'switch') return [tick(`configs.${name}`, label)]
+  if (kind === 'format') return [text(`configs.${name}`, label, { isHalf: true })]
+  const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
+  return [
+    select(`configs.${name}`, label, [...columns, forcedValue], { isHalf: true, props: none }),
+    text(`custom_values.${name}`, `${forcedValue.name} : ${label}`, {
+      isHalf: true,
+      isShown: isForced,
+      props: { placeholder: forcedValue.name },
+    }),
+  ]
+})
+
+export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
+  text('name', "Nom de l'import", { check: (name) => !String(name ?? '').trim() && 'Le nom doit etre renseigné.' }),
+  text('type', 'Type de population (laisser vide pour la population de base)'),
+  text('connexion_type', 'Type de connexion (email_only, matricule, birthdate)'),
+  text('label_connexion_button', 'Libellé du bouton de connexion'),
+  select('configs.search_field', 'Clé de recherche', searchKeys, { props: none }),
+  ...mapping,
+  list(
+    'configs.levels',
+    'Levels',
+    [
+      select('levelIndex', 'Index du level', levelIndexes, { isHalf: true }),
+      select('column', 'Colonne', columns, { isHalf: true, props: none }),
+    ],
+    { props: { blank: () => ({ levelIndex: null, column: null }), addLabel: 'Ajouter un level' } },
+  ),
+  list(
+    'configs.additional_levels',
+    'Levels Custom',
+    [
+      text('name', 'Nom du level custom', { isHalf: true }),
+      number('index', 'Index du level custom', { isHalf: true, props: { min: 0 } }),
+    ],
+    { props: { blank: () => ({ name: null, index: null }), addLabel: 'Ajouter un level custom' } },
+  ),
+]

@@ -1,0 +1,33 @@
+import { importFile } from '@/components/files/fileImport/fileImport'
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import type { EmployeeImportConfig } from '@/services/people/employees/records'
+
+/** Everybody who is new hears from the platform: that is asked first. */
+const mayMailPeople = () =>
+  !User.hasRole('WELCOMING_MAIL_FOR_IMPORTED_USERS') ||
+  isConfirmed({
+    title: t('IMPORT_EMPLOYEES_TITLE'),
+    text: t('IMPORT_EMPLOYEES_TEXT'),
+    button: warning('SEARCH_CONFIRM'),
+    cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+  })
+
+/** A staff list as its configuration describes it; without one, in the form that the platform has always known. */
+export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onlyCreate = false) {
+  if (!(await mayMailPeople())) return
+  await importFile({
+    question: "Êtes vous sur de vouloir lancer l'import ?",
+    send: (file, dryRun) => User.importEmployee(file, dryRun, id, onlyCreate),
+    title: 'ADMIN_USERS_IMPORT_COUNT_TITLE',
+    describe: ({ enabledEmployees, disabledEmployees }) => [
+      t('ADMIN_USERS_IMPORT_ENABLE_EMPLOYEES_COUNT', { count: enabledEmployees }),
+      t('ADMIN_USERS_IMPORT_DISABLE_EMPLOYEES_COUNT', { count: disabledEmployees }),
+    ],
+    running: 'ADMIN_USERS_IMPORT_IN_PROGRESS',
+    done: 'ADMIN_USERS_IMPORT_DONE',
+  })
+}
+

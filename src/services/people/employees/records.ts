@@ -1,0 +1,38 @@
+import type { Level } from '@/services/people/organisation/records'
+
+/** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */
+export type ColumnIndex = string
+
+/** What the columns of a file hold, and what becomes of the people in it. */
+export interface EmployeeMapping {
+  search_field?: 'unique_synchronisation_id' | 'email' | 'registration_number' | null
+  levels?: { levelIndex: string | null; column: ColumnIndex | null }[]
+  additional_levels?: { name: string | null; index: number | null }[]
+  [field: string]: unknown
+}
+
+/** Describes one kind of staff list. */
+export interface EmployeeImportConfig {
+  id?: number
+  name: string | null
+  /** Empty for the usual staff. */
+  type?: string | null
+  connexion_type?: string | null
+  label_connexion_button?: string | null
+  /** Servers send an empty list for an empty map. */
+  configs: EmployeeMapping | []
+  custom_values: Record<string, string | null> | []
+}
+
+export interface ImportedEmployee {
+  id: number
+  lastname?: string
+  firstname?: string
+  email?: string
+  registration_number?: string
+  unique_synchronisation_id?: string
+  phone_number?: string
+  birth_date?: string | null
+  created_at?: string
+  levels?: Pick<Level, 'index' | 'name'>[]
+}
