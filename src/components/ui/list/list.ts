@@ -70,6 +70,8 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
   /** All rows, which the browser sorts and pages; or one page of them, which the server has. */
   load: (query: ListQuery) => Promise<Row[] | RowsPage<Row>>
   isPagedByServer?: boolean
+  /** The server searches and filters; the browser sorts and pages what it gives. */
+  isNarrowedByServer?: boolean
   searchLabel?: string
   columns: (list: List<Row>) => ListColumn<Row>[]
   /** The words that a search in the browser looks in. Without it, and without a server that searches, there is none. */
@@ -87,6 +89,7 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     /** Of the buttons, where the common words don't fit. */
     label?: string
     addLabel?: string
+    isOffered?: (row: Row) => boolean
     /** What the form edits of a listed record. */
     toModel?: (row: Row) => Row
     blank?: (list: List<Row>) => Row
@@ -111,8 +114,11 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
   }
   /** How the rows are ordered when nobody has chosen otherwise. */
   sort?: (one: Row, other: Row) => number
-  /** Parts of an unusual screen, each with the prop `list`: above the rows, in place of them, and below. */
-  parts?: { above?: Component; rows?: Component; below?: Component }
+  /**
+   * Parts of an unusual screen, each with the prop `list`: above the rows, in place of them, and below. `details` lies
+   * within a row that one opens, and has it as `row`.
+   */
+  parts?: { above?: Component; rows?: Component; below?: Component; details?: Component }
   emptyText?: string
 }
 
@@ -177,8 +183,8 @@ export class List<Row extends Entry> {
 
   /** The rows that the search and the filters leave. */
   find() {
-    const { isPagedByServer, search, sort } = this.declaration
-    if (isPagedByServer) return this.rows
+    const { isPagedByServer, isNarrowedByServer, search, sort } = this.declaration
+    if (isPagedByServer || isNarrowedByServer) return this.rows
     const words = simplify(this.query.search).split(/\s+/).filter(Boolean)
     const chosen = this.filters.filter(({ name, matches }) => matches && this.query[name])
     const found = this.rows.filter((row) => {
@@ -219,7 +225,11 @@ export function useList<Row extends Entry>(declaration: ListDeclaration<Row>) {
     },
   )
   watch(
-    () => declaration.isPagedByServer && JSON.stringify(list.query),
+    () => {
+      const { page, order, ...narrowing } = list.query
+      if (declaration.isPagedByServer) return JSON.stringify(list.query)
+      return declaration.isNarrowedByServer && JSON.stringify(narrowing)
+    },
     () => list.load(),
     { immediate: true },
   )

@@ -1,0 +1,92 @@
+import { shallowReactive } from 'vue'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { field, picker, text, tick } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import type { DirectoryConfig, DisplayConfig, Level, OrganizationalUnit } from '@/services/people/organisation/records'
+import { Profile } from '@/services/people/profile/profile'
+import { getDisplayFields, keyOfField, nameOfField } from './displayFields'
+import PinnedLevels from './PinnedLevels.vue'
+
+const offered = shallowReactive({
+  units: [] as OrganizationalUnit[],
+  levels: [] as Level[],
+  fields: [] as DisplayConfig[],
+})
+
+async function load() {
+  const [directories, units, levels, configs, contents] = await Promise.all([
+    DirectoryConfigs.getDirectoryConfigs(),
+    OrganizationalUnits.getOnlyEntities(),
+    Levels.getLevels(),
+    Levels.getLevelConfigsForDirectory(),
+    Profile.getProfileContents(),
+  ])
+  Object.assign(offered, { units, levels, fields: getDisplayFields(contents, configs) })
+  return directories
+}
+
+/** The pinned levels tell their places themselves. */
+const toWire = ({ directoryLevelConfigs = [], ...directory }: Partial<DirectoryConfig>) => ({
+  ...directory,
+  directoryLevelConfigs: directoryLevelConfigs.map(({ edit: _edit, ...pinned }, directoryPosition) => ({
+    ...pinned,
+    directoryPosition,
+  })),
+})
+
+const panel = new EditPanel<Partial<DirectoryConfig>>({
+  name: 'add_directory_config',
+  load: async ({ id }) =>
+    (await DirectoryConfigs.getDirectoryConfigs()).find((directory) => Number(directory.id) === Number(id)),
+  save: (directory) =>
+    directory.id
+      ? DirectoryConfigs.putDirectoryConfig(toWire(directory) as DirectoryConfig)
+      : DirectoryConfigs.postDirectoryConfig(toWire(directory)),
+  labels: () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    directoryLevelConfigs: t('DIRECTORY_CONFIG_PINNED_LEVELS'),
+    displayConfigs: t('DIRECTORY_CONFIG_DISPLAY_CONFIG'),
+  }),
+})
+
+/** The directories, each for some of the people or for all. */
+export default defineList<Partial<DirectoryConfig>>({
+  title: 'DIRECTORY_MANAGEMENT',
+  load,
+  columns: () => [{ name: "Nom de l'annuaire", selector: ({ name }) => name }],
+  edit: {
+    panel,
+    title: 'ADD_DIRECTORY_CONFIG',
+    label: 'Modifier',
+    addLabel: 'ADD_DIRECTORY_CONFIG',
+    isFullscreen: true,
+    blank: () => ({ name: '', directoryLevelConfigs: [] }),
+    fields: () => [
+      text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
+        isHalf: true,
+        check: (name) => !String(name ?? '').trim() && 'DIRECTORY_CONFIG_NO_TITLE',
+      }),
+      tick('enabled', 'ENABLE', { isHalf: true }),
+      picker('restrictedOrganizationalUnits', 'BLOG_ADMIN_SETTING_OU_LABEL', {
+        props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: offered.units },
+      }),
+      field('directoryLevelConfigs', 'DIRECTORY_CONFIG_PINNED_LEVELS', PinnedLevels, { props: { levels: offered.levels } }),
+      picker('displayConfigs', 'DIRECTORY_CONFIG_DISPLAY_CONFIG', {
+        props: {
+          multiple: true,
+          sortable: true,
+          closesAfterChoice: true,
+          placeholder: t('WRITE_USER_INFO'),
+          options: offered.fields,
+          keyOf: keyOfField,
+          textOf: nameOfField,
+        },
+      }),
+    ],
+    toRow: null,
+  },
+})

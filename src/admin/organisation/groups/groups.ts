@@ -1,0 +1,118 @@
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { longText, picker, select, text, type FormField } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import { Groups } from '@/services/people/organisation/groups'
+import { getLevelName } from '@/services/people/organisation/names'
+import type { GroupConfig, Level } from '@/services/people/organisation/records'
+import { restoreTargets } from '@/services/workspaces/audience'
+import { loadStructure, nameOfLevel, structure } from '../structure'
+import GroupsOfRule from './GroupsOfRule.vue'
+
+/** A rule with what its form edits: the dimensions as texts, the levels as records. */
+interface GroupRule extends Partial<GroupConfig> {
+  levelIndex?: string | null
+  adminLevelIndex?: string | null
+  excludedLevelValues?: Level[]
+  adminLevelValues?: Level[]
+}
+
+const toText = (index?: number | string | null) => (index ? String(index) : null)
+const toForm = (rule: GroupConfig): GroupRule => ({
+  ...rule,
+  levelIndex: toText(rule.level_index),
+  adminLevelIndex: toText(rule.admin_level_index),
+  excludedLevelValues: restoreTargets(rule.excluded_level_values, structure.levels),
+  adminLevelValues: restoreTargets(rule.admin_level_values, structure.levels),
+})
+const toIds = (levels: (Level | number | string)[] = []) =>
+  levels.map((level) => (typeof level === 'object' ? level.id : level))
+
+const panel = new EditPanel<GroupRule, GroupConfig>({
+  name: 'add_group_config',
+  load: async ({ id }) => {
+    const found = (await Groups.getGroupConfigsDetails()).find((rule) => Number(rule.id) === Number(id))
+    return found && toForm(found)
+  },
+  save: ({ id, ...rule }) => {
+    const form = {
+      ...rule,
+      levelIndex: rule.levelIndex ?? '',
+      adminLevelIndex: rule.adminLevelIndex ?? '',
+      excludedLevelValues: toIds(rule.excludedLevelValues),
+      adminLevelValues: toIds(rule.adminLevelValues),
+    }
+    return id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form)
+  },
+  labels: () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
+  }),
+  done: 'ADMIN_MANAGE_GROUPS_ADD_TOAST_TEXT',
+})
+
+type Choice = { index: 'levelIndex' | 'adminLevelIndex'; values: 'excludedLevelValues' | 'adminLevelValues' }
+
+/** A dimension, and some of its levels. */
+function chooseLevels({ index, values }: Choice, label: string, valuesLabel: string, isRequired = false): FormField[] {
+  const indexes = [...new Set(structure.levels.map((level) => Number(level.index)))]
+  const options = indexes.map((each) => ({ name: getLevelName(structure.configs, each), value: String(each) }))
+  const forget = (_: unknown, rule: GroupRule) => (rule[values] = [])
+  return [
+    select<GroupRule>(index, label, options, { required: isRequired, onChange: forget, props: { emptyText: t(label) } }),
+    picker<GroupRule>(values, valuesLabel, {
+      isShown: (rule) => Boolean(rule[index]),
+      props: (rule: GroupRule) => ({
+        multiple: true,
+        placeholder: t(valuesLabel),
+        options: structure.levels.filter((level) => String(level.index) === rule[index]),
+        textOf: nameOfLevel,
+      }),
+    }),
+  ]
+}
+
+/** Rules that make a group of each value of a dimension, and the groups that they have made. */
+export default defineList<GroupRule>({
+  title: 'ADMIN_MANAGE_GROUPS_TITLE',
+  load: async () => {
+    const [rules] = await Promise.all([Groups.getGroupConfigsDetails(), loadStructure()])
+    return rules.map(toForm)
+  },
+  search: ({ name }) => [name],
+  columns: () => [
+    { key: 'id', name: 'Id', selector: ({ id }) => id, sortable: true },
+    { key: 'name', name: 'ADMIN_MENU_BRANDS_NAME_LABEL', selector: ({ name }) => name, sortable: true, isTitle: true },
+    { key: 'total', name: 'Total', selector: ({ total_groups }) => total_groups, sortable: true },
+  ],
+  parts: { details: GroupsOfRule },
+  edit: {
+    panel,
+    title: 'ADMIN_MANAGE_GROUPS_ADD_GROUP',
+    label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
+    addLabel: 'ADMIN_MANAGE_GROUPS_ADD_GROUP',
+    blank: () => ({ name: '', description: '', levelIndex: null, adminLevelIndex: null }),
+    fields: () => [
+      text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
+      longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
+      ...chooseLevels(
+        { index: 'levelIndex', values: 'excludedLevelValues' },
+        'ADMIN_MANAGE_GROUPS_SELECT_LEVEL_INDEX',
+        'ADMIN_MANAGE_GROUPS_EXCLUDED_LEVELS',
+        true,
+      ),
+      ...chooseLevels(
+        { index: 'adminLevelIndex', values: 'adminLevelValues' },
+        'ADMIN_MANAGE_GROUPS_SELECT_ADMIN_LEVEL_INDEX',
+        'ADMIN_MANAGE_GROUPS_ADMIN_LEVELS_VALUES',
+      ),
+    ],
+    toRow: (saved, edited) => (saved ? toForm(saved as GroupConfig) : edited),
+  },
+  remove: {
+    send: (rule) => Groups.deleteGroupConfig({ id: rule.id! }),
+    text: 'ADMIN_MANAGE_GROUPS_DELETE_CONFIRM_TEXT',
+    label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
+    done: 'ADMIN_MANAGE_GROUPS_DELETE_TOAST_TEXT',
+  },
+})

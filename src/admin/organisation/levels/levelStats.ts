@@ -1,0 +1,70 @@
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { number, text } from '@/components/ui/form/fields'
+import { toMoment } from '@/filters/dates'
+import { Levels } from '@/services/people/organisation/levels'
+import type { LevelStatsRow } from '@/services/people/organisation/records'
+import DeleteLevels from './DeleteLevels.vue'
+
+const panel = new EditPanel<Partial<LevelStatsRow>>({
+  name: 'add_level',
+  load: async () => undefined, // levels are added and deleted, never changed
+  save: (level) => Levels.postLevel(level as LevelStatsRow),
+  done: 'ADMIN_LEVEL_ADDED',
+  failed: 'POST_REPORT_FAIL',
+})
+
+/** Every value of every dimension, with who has it and what it gives. */
+export default defineList<Partial<LevelStatsRow>>({
+  title: 'ADMIN_LEVELS',
+  load: ({ noEmployees, noRules, search }) =>
+    Levels.getAdminLevelStats(noEmployees === 'true', noRules === 'true', search || null),
+  isNarrowedByServer: true,
+  searchLabel: 'ADMIN_SEARCH_LEVELS',
+  filters: () => [
+    { name: 'noEmployees', label: 'ADMIN_LEVELS_NO_EMPLOYEES' },
+    { name: 'noRules', label: 'ADMIN_LEVELS_NO_RULES' },
+  ],
+  columns: () => [
+    { key: 'id', name: 'Id Level', selector: ({ id }) => id, sortable: true, center: true },
+    { key: 'name', name: 'Nom du Level', selector: ({ name }) => name, sortable: true, isTitle: true },
+    { key: 'index', name: 'Index', selector: ({ index }) => index, sortable: true },
+    { key: 'dimension', name: 'Nom Index', selector: ({ levelConfigName }) => levelConfigName, sortable: true },
+    {
+      key: 'users',
+      name: "Nombre d'utilisateurs concernés",
+      selector: ({ usersCount }) => Number(usersCount) || 0,
+      sortable: true,
+    },
+    {
+      key: 'rules',
+      name: 'Nombre de règles concernés',
+      selector: ({ rulesCount }) => Number(rulesCount) || 0,
+      sortable: true,
+      center: true,
+    },
+    {
+      key: 'created',
+      name: "Date d'ajout",
+      selector: ({ createdAt }) => createdAt,
+      cell: ({ createdAt }) => (createdAt ? toMoment(createdAt).format('DD/MM/YYYY') : ''),
+      sortable: true,
+      center: true,
+    },
+  ],
+  edit: {
+    panel,
+    title: 'ADMIN_LEVEL_ADD_LEVEL',
+    addLabel: 'ADMIN_LEVEL_ADD_LEVEL',
+    isOffered: () => false,
+    blank: () => ({ name: '', index: undefined }),
+    fields: () => [
+      text('name', 'LEVEL_NAME', { required: true }),
+      number('index', 'LEVEL_INDEX', { required: true, props: { min: 0 } }),
+    ],
+    toRow: null,
+  },
+  bulkActions: () => [],
+  parts: { below: DeleteLevels },
+  emptyText: 'ADMIN_LEVELS_NO_LEVELS',
+})

@@ -1,0 +1,14 @@
+import { shallowReactive } from 'vue'
+import { Levels } from '@/services/people/organisation/levels'
+import type { Level, LevelConfig } from '@/services/people/organisation/records'
+
+/** What the forms of these screens offer for choice. It comes with the list: nobody opens a form without it. */
+export const structure = shallowReactive({ levels: [] as Level[], configs: [] as LevelConfig[] })
+
+export async function loadStructure() {
+  const [levels, configs] = await Promise.all([Levels.getLevels(), Levels.getLevelConfigs()])
+  Object.assign(structure, { levels, configs })
+}
+
+export const nameOfLevel = (level: Level | number | string) =>
+  typeof level === 'object' && level.name ? level.name : `ID ${typeof level === 'object' ? level.id : level}`

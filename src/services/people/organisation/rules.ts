@@ -1,0 +1,57 @@
+import type { Workspace } from '@/services/workspaces/records'
+import type { Level, LevelConfig, LevelRight, LevelRightForm, WorkspaceRights } from './records'
+
+/** What a rule can give, as the screens name it. */
+export const givenRights: { flag: keyof WorkspaceRights; label: string }[] = [
+  { flag: 'is_readable', label: 'Abonnés à' },
+  { flag: 'is_writable', label: 'Contributeurs de' },
+  { flag: 'is_half_readable', label: 'Semi-abonnés à' },
+  { flag: 'is_admin', label: 'Gestionnaires de' },
+]
+
+/** Levels by the number of their dimension, the lowest first; each in the order in which it came. */
+export function groupByIndex<Each extends Pick<Level, 'index'>>(levels: Each[]): [index: number, levels: Each[]][] {
+  const groups = new Map<number, Each[]>()
+  for (const level of levels) groups.set(Number(level.index), [...(groups.get(Number(level.index)) ?? []), level])
+  return [...groups].sort(([one], [other]) => one - other)
+}
+
+/** The levels of a rule; one that is gone is left out. */
+export function getLevelsOf({ levels = [] }: Partial<LevelRight>, all: Level[]) {
+  const byId = new Map(all.map((level) => [Number(level.id), level]))
+  return levels.flatMap((id) => byId.get(Number(id)) ?? [])
+}
+
+export const countEmployees = ({ level_employees_count = [] }: LevelRight, levelId: number) =>
+  Number(level_employees_count.find(({ id }) => Number(id) === Number(levelId))?.total) || 0
+
+/** Dimensions that have levels up to theirs, and no name yet. */
+export function getFreeIndexes(levels: Level[], configs: LevelConfig[]) {
+  const highest = levels.reduce((most, { index }) => Math.max(most, Number(index)), 0)
+  const named = new Set(configs.map(({ index }) => Number(index)))
+  return Array.from({ length: highest }, (_, place) => place + 1).filter((index) => !named.has(index))
+}
+
+/** A rule as its form holds it: the chosen levels by dimension, and the rights in every data feed. */
+export function toRuleForm(rule: Partial<LevelRight>, levels: Level[], workspaces: Workspace[]): LevelRightForm {
+  const given = new Map((rule.level_right_workspaces ?? []).map((right) => [Number(right.workspace.id), right]))
+  const rightsIn = ({ id }: { id: number }): WorkspaceRights => {
+    const { is_admin, is_half_readable, is_readable, is_writable } = given.get(Number(id)) ?? {}
+    return {
+      is_admin: Boolean(is_admin),
+      is_half_readable: Boolean(is_half_readable),
+      is_readable: Boolean(is_readable),
+      is_writable: Boolean(is_writable),
+    }
+  }
+  // A data feed that isn't listed keeps its rights.
+  const all = [...(rule.level_right_workspaces ?? []).map(({ workspace }) => workspace), ...workspaces]
+  const chosen = getLevelsOf(rule, levels).map(({ id, name, index }) => ({ id, name, index }))
+  return {
+    ...rule,
+    levelsId: Object.fromEntries(
+      groupByIndex(chosen).map(([index, own]) => [index, own.map(({ id, name }) => ({ id, name }))]),
+    ),
+    level_rights_update: Object.fromEntries(all.map((workspace) => [workspace.id, rightsIn(workspace)])),
+  }
+}
