@@ -134,7 +134,7 @@ const address = (text: string) =>
 
 export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
   for (const config of levelConfigs) store.collection('level_configs').insert(config)
-  for (const level of levels) store.collection('levels').insert(level)
+  for (const level of levels) store.collection('levels').insert({ ...level, created_at: at(-800, '10:00') })
   for (const unit of units) store.collection('organizational_units').insert(unit)
 
   const hash = await demoHash

@@ -17,7 +17,10 @@ const rule = (name: string, of: string[], rights: Partial<Record<DemoWorkspace, 
   name,
   enable,
   levels: of.map(levelId),
-  rights: Object.entries(rights).map(([key, given]) => ({ workspaceId: demoWorkspaces[key as DemoWorkspace], ...given })),
+  rights: Object.entries(rights).map(([key, given]) => ({
+    workspaceId: demoWorkspaces[key as DemoWorkspace],
+    ...given,
+  })),
 })
 const rules: Omit<LevelRule, 'id'>[] = [
   rule('Les directeurs rédigent les visites de magasin', ['Direction'], { visits: writes }),

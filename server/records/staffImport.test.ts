@@ -4,13 +4,21 @@ import { startServer } from '../testing'
 import { readStaffList, usualMapping } from './staffImport'
 
 const read = (text: string, mapping: object) =>
-  readStaffList(new TextEncoder().encode(text), { configs: { ...usualMapping, ...mapping }, custom_values: { lang: 'it' } })
+  readStaffList(new TextEncoder().encode(text), {
+    configs: { ...usualMapping, ...mapping },
+    custom_values: { lang: 'it' },
+  })
 
 it('reads people from the columns that are named, and finds the wrong lines', () => {
   const text = 'Nom;Prénom;Mail;Clé;Né;Magasin\nRoux;Zoé;zoe@a.test;7;3/2/1999;Lyon\nRoux;Zoé;zoe@;7;31/02/1999;\n'
   const levels = [{ levelIndex: '2', column: '5' }]
   const { people, faults } = read(text, { birth_date: '4', birth_date_format: 'd/m/Y', lang: '52', levels })
-  expect(people[0]).toMatchObject({ last_name: 'Roux', birth_date: '1999-02-03', lang: 'it', levels: [{ name: 'Lyon' }] })
+  expect(people[0]).toMatchObject({
+    last_name: 'Roux',
+    birth_date: '1999-02-03',
+    lang: 'it',
+    levels: [{ name: 'Lyon' }],
+  })
   expect(faults.map(({ row }) => row)).toEqual([3, 3, 3])
   const windows = new Uint8Array([...'Nom;x\nRen'].map((letter) => letter.charCodeAt(0)).concat(0xe9, 0x3b, 0x4c))
   expect(readStaffList(windows, { configs: usualMapping, custom_values: [] }).people[0].last_name).toBe('René')
@@ -20,7 +28,11 @@ it('dismisses only those who came with the same list', async () => {
   const { server, visitor } = await startServer()
   const admin = await visitor('admin@demo.test')
   const send = async (text: string, more: object) => {
-    const upload = server.files.keepContent(new TextEncoder().encode(text), { name: 'a.csv', type: 'text/csv' }, server.people.byName('admin@demo.test')!)
+    const upload = server.files.keepContent(
+      new TextEncoder().encode(text),
+      { name: 'a.csv', type: 'text/csv' },
+      server.people.byName('admin@demo.test')!,
+    )
     return admin.post('/imports/employees', { file: { hard_name: upload.id }, configId: 1, ...more })
   }
   const march = readFileSync('server/demo/imports/saisonniers-mars.csv', 'utf8').trim().split('\n')

@@ -65,7 +65,10 @@ function readDay(text: string, format = 'DD/MM/YYYY') {
 }
 
 /** The people of a staff list, and what is wrong with their lines. */
-export function readStaffList(content: Uint8Array, { configs, custom_values }: Pick<ImportConfig, 'configs' | 'custom_values'>) {
+export function readStaffList(
+  content: Uint8Array,
+  { configs, custom_values }: Pick<ImportConfig, 'configs' | 'custom_values'>,
+) {
   const mapping: EmployeeMapping = Array.isArray(configs) ? {} : configs
   const values = Array.isArray(custom_values) ? {} : (custom_values ?? {})
   const rows = readSpreadsheet(toUtf8(content))
@@ -106,7 +109,8 @@ export function readStaffList(content: Uint8Array, { configs, custom_values }: P
     if (employee.email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(employee.email))
       fault(`L’adresse « ${employee.email} » n’est pas valable.`)
     if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
-    else if (lines.has(employee.identity)) fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)
+    else if (lines.has(employee.identity))
+      fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)
     else lines.set(employee.identity, row)
     people.push(employee)
   }

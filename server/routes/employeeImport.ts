@@ -52,7 +52,9 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
   /** The values of the list; those that nobody has had yet are new. */
   const toLevels = (listed: ListedEmployee['levels']) =>
     listed.map(({ index, name }) => {
-      const known = organisation.levels.find((level) => level.index === index && plainText(level.name) === plainText(name))
+      const known = organisation.levels.find(
+        (level) => level.index === index && plainText(level.name) === plainText(name),
+      )
       const { id } = known ?? organisation.levels.insert({ index, name, created_at: now() })
       return { id, index, name: known?.name ?? name }
     })

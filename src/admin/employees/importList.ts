@@ -2,7 +2,6 @@ import { importFile } from '@/components/files/fileImport/fileImport'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
 
 /** Everybody who is new hears from the platform: that is asked first. */
@@ -30,4 +29,3 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
     done: 'ADMIN_USERS_IMPORT_DONE',
   })
 }
-

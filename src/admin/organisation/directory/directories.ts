@@ -74,7 +74,9 @@ export default defineList<Partial<DirectoryConfig>>({
       picker('restrictedOrganizationalUnits', 'BLOG_ADMIN_SETTING_OU_LABEL', {
         props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: offered.units },
       }),
-      field('directoryLevelConfigs', 'DIRECTORY_CONFIG_PINNED_LEVELS', PinnedLevels, { props: { levels: offered.levels } }),
+      field('directoryLevelConfigs', 'DIRECTORY_CONFIG_PINNED_LEVELS', PinnedLevels, {
+        props: { levels: offered.levels },
+      }),
       picker('displayConfigs', 'DIRECTORY_CONFIG_DISPLAY_CONFIG', {
         props: {
           multiple: true,

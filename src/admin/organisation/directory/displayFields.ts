@@ -23,4 +23,5 @@ export const getDisplayFields = (contents: ProfileContent[], configs: LevelConfi
 
 /** Fields of different kinds can have the same id. */
 export const keyOfField = ({ type, id, name }: DisplayConfig) => `${type} ${id ?? name}`
-export const nameOfField = ({ label, name }: DisplayConfig) => label || t((userInfos as Record<string, string>)[name] ?? name)
+export const nameOfField = ({ label, name }: DisplayConfig) =>
+  label || t((userInfos as Record<string, string>)[name] ?? name)

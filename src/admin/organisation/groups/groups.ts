@@ -59,7 +59,11 @@ function chooseLevels({ index, values }: Choice, label: string, valuesLabel: str
   const options = indexes.map((each) => ({ name: getLevelName(structure.configs, each), value: String(each) }))
   const forget = (_: unknown, rule: GroupRule) => (rule[values] = [])
   return [
-    select<GroupRule>(index, label, options, { required: isRequired, onChange: forget, props: { emptyText: t(label) } }),
+    select<GroupRule>(index, label, options, {
+      required: isRequired,
+      onChange: forget,
+      props: { emptyText: t(label) },
+    }),
     picker<GroupRule>(values, valuesLabel, {
       isShown: (rule) => Boolean(rule[index]),
       props: (rule: GroupRule) => ({

@@ -1,9 +1,11 @@
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { number, text } from '@/components/ui/form/fields'
+import type { List } from '@/components/ui/list/list'
 import { toMoment } from '@/filters/dates'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelStatsRow } from '@/services/people/organisation/records'
+import { deleteLevels } from './deleteLevels'
 import DeleteLevels from './DeleteLevels.vue'
 
 const panel = new EditPanel<Partial<LevelStatsRow>>({
@@ -64,7 +66,9 @@ export default defineList<Partial<LevelStatsRow>>({
     ],
     toRow: null,
   },
-  bulkActions: () => [],
+  bulkActions: (list) => [
+    { icon: 'bin', label: 'ADMIN_DELETE_LEVELS', isDanger: true, run: () => deleteLevels(list as List<LevelStatsRow>) },
+  ],
   parts: { below: DeleteLevels },
   emptyText: 'ADMIN_LEVELS_NO_LEVELS',
 })

@@ -12,8 +12,7 @@ const isSameRecord = (id: unknown) => (record: { id: number }) => Number(record.
 export const levelConfigPanel = new EditPanel<Partial<LevelConfig>>({
   name: 'add_level_config',
   load: async ({ id }) => (await Levels.getLevelConfigs()).find(isSameRecord(id)),
-  save: (config) =>
-    config.id ? Levels.putLevelConfig(config as LevelConfig) : Levels.postLevelConfig(config),
+  save: (config) => (config.id ? Levels.putLevelConfig(config as LevelConfig) : Levels.postLevelConfig(config)),
   labels: () => ({ name: t('LEVEL_NAME') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',
@@ -21,10 +20,15 @@ export const levelConfigPanel = new EditPanel<Partial<LevelConfig>>({
 
 export const getConfigFields = ({ id }: Partial<LevelConfig>, freeIndexes: number[]): FormField[] => [
   text('name', 'LEVEL_NAME', { required: true }),
-  select('index', 'LEVEL_INDEX', freeIndexes.map((index) => ({ name: String(index), value: index })), {
-    required: true,
-    isShown: () => !id,
-  }),
+  select(
+    'index',
+    'LEVEL_INDEX',
+    freeIndexes.map((index) => ({ name: String(index), value: index })),
+    {
+      required: true,
+      isShown: () => !id,
+    },
+  ),
   tick('show_in_directory', 'LEVEL_SHOW_IN_DIRECTORY'),
   tick('show_in_metrics', 'LEVEL_SHOW_IN_METRICS'),
 ]
@@ -43,8 +47,7 @@ export const rulePanel = new EditPanel<LevelRightForm>({
     const rule = rules.find(isSameRecord(id))
     return rule && toRuleForm(rule, levels, workspaces)
   },
-  save: (rule) =>
-    rule.id ? Levels.putLevelRight({ ...rule, id: rule.id }) : Levels.postLevelRight(rule),
+  save: (rule) => (rule.id ? Levels.putLevelRight({ ...rule, id: rule.id }) : Levels.postLevelRight(rule)),
   labels: () => ({ name: t('WORKSPACE_EDIT_USERS_DIALOG_RULE_NAME') }),
   done: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_RULE_CREATED_ERROR',

@@ -45,7 +45,8 @@ const panel = new EditPanel<OrganizationalUnitForm>({
 
 /** A unit is made of one kind of target: once there is one, the other kinds are out of the way. */
 const hasTarget = (unit: OrganizationalUnitForm) => targets.some((target) => unit[target]?.length)
-const isOffered = (target: Target) => (unit: OrganizationalUnitForm) => !hasTarget(unit) || Boolean(unit[target]?.length)
+const isOffered = (target: Target) => (unit: OrganizationalUnitForm) =>
+  !hasTarget(unit) || Boolean(unit[target]?.length)
 const or = (name: string): FormField =>
   field('', name, () => h('p', { class: 'quiet' }, `- ${t('QV_CREATE_CAMPAIGN_REWARD_OR_LABEL').toUpperCase()} -`), {
     isShown: (unit) => !hasTarget(unit),
@@ -81,8 +82,8 @@ function getFields(): FormField[] {
         },
       },
     ),
-    lines('excluded_emails', 'EXCLUDE_USERS_FOR_OU'),
-    lines('manualUserEmails', 'ADD_USERS_FOR_OU'),
+    lines('excluded_emails', 'EXCLUDE_USERS_FOR_OU', { props: { rows: 4 } }),
+    lines('manualUserEmails', 'ADD_USERS_FOR_OU', { props: { rows: 4 } }),
     text('staff_count', 'STAFF_COUNT', { isHalf: true }),
     number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { isHalf: true, props: { min: 0 } }),
   ]
@@ -94,7 +95,11 @@ const positionOf = ({ position }: OrganizationalUnitForm) => Number(position) ||
 export default defineList<OrganizationalUnitForm>({
   title: 'ORGANIZATIONAL_UNITS',
   load: async () => {
-    const [units, all] = await Promise.all([OrganizationalUnits.getAll(), Workspaces.getAllWorkspaces([]), loadStructure()])
+    const [units, all] = await Promise.all([
+      OrganizationalUnits.getAll(),
+      Workspaces.getAllWorkspaces([]),
+      loadStructure(),
+    ])
     workspaces.value = all
     return units.map(toForm)
   },

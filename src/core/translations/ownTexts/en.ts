@@ -272,6 +272,7 @@ const texts: OwnTexts = {
   UI_SEE_FILE: 'See the file',
   UI_IMPORT_REFUSED: 'This file has not been imported',
   UI_IMPORT_REFUSED_TEXT: 'Nothing has changed. Correct what follows in your file, then choose it again.',
+  UI_IMPORTED_EMPLOYEES: 'See the imported employees',
   UI_LINE_X: 'Line {{ row }}',
   UI_CHOOSE_CORRECTED_FILE: 'Choose the corrected file',
   UI_REMOVE_FILE: 'Remove the file',

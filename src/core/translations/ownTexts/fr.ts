@@ -279,6 +279,7 @@ const texts = {
   UI_IMPORT_REFUSED: "Ce fichier n'a pas été importé",
   UI_IMPORT_REFUSED_TEXT:
     'Rien n’a été modifié. Corrigez ce qui suit dans votre fichier, puis choisissez-le à nouveau.',
+  UI_IMPORTED_EMPLOYEES: 'Voir les salariés importés',
   UI_LINE_X: 'Ligne {{ row }}',
   UI_CHOOSE_CORRECTED_FILE: 'Choisir le fichier corrigé',
   UI_REMOVE_FILE: 'Supprimer le fichier',

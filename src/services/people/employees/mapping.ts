@@ -38,7 +38,8 @@ export const mappedFields: { name: string; label: string; kind: Kind }[] = [
 
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
 
-export const getMapping = ({ configs }: EmployeeImportConfig): EmployeeMapping => (Array.isArray(configs) ? {} : configs)
+export const getMapping = ({ configs }: EmployeeImportConfig): EmployeeMapping =>
+  Array.isArray(configs) ? {} : configs
 /** Whether the list tells this of people. */
 export const isMapped = (config: EmployeeImportConfig, field: string) => isSet(getMapping(config)[field])
 

@@ -1,0 +1,23 @@
+import { isRemovalConfirmed } from '@/components/ui/list/editing'
+import type { List } from '@/components/ui/list/list'
+import { tell } from '@/core/alert/questions'
+import { act } from '@/services/actions'
+import { Levels } from '@/services/people/organisation/levels'
+import type { LevelStatsRow } from '@/services/people/organisation/records'
+
+/** Deletes the ticked levels; those that somebody has, or a rule uses, after a second question. */
+export async function deleteLevels(list: List<LevelStatsRow>) {
+  const levels = [...list.selected]
+  if (!levels.length) return tell('ADMIN_LEVELS_NO_SELECT')
+  const isOne = levels.length === 1
+  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', text, button: 'Confirmer' })
+  if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : 'DELETE_CONFIRM_LEVELS'))) return
+  const isUsed = levels.some(({ usersCount, rulesCount }) => Number(usersCount) > 0 || Number(rulesCount) > 0)
+  if (isUsed && !(await confirm(isOne ? 'ADMIN_LEVEL_NOT_EMPTY' : 'ADMIN_LEVELS_NOT_EMPTY'))) return
+  await act(list, 'removal', {
+    send: () => Levels.deleteLevels(levels),
+    settle: () => void list.load(),
+    done: isOne ? 'ADMIN_LEVEL_DELETED' : 'ADMIN_LEVELS_DELETED',
+    failed: 'POST_REPORT_FAIL',
+  })
+}

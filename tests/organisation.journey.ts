@@ -1,0 +1,108 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { expect, test } from './fixtures'
+
+const choose = async (page: Page, label: string | RegExp, text: string) => {
+  await page.getByRole('combobox', { name: label }).fill(text)
+  await page.getByRole('option', { name: text }).click()
+}
+
+test('a rule opens a data feed to a whole region', async ({ open }) => {
+  const committee = `/posts/category/5/workspace/${demoWorkspaces.committee}`
+  const admin = await open('admin', '/admin/levels')
+  const dialog = admin.getByRole('dialog')
+  await admin.getByRole('button', { name: 'Ajouter une règle' }).click()
+  await dialog.getByLabel('Nom de la règle').fill("L'Ouest suit le comité")
+  await choose(admin, 'Région', 'Ouest')
+  await dialog.getByRole('checkbox', { name: /^Abonné : .*Comité Orival 2030/ }).check()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  const rule = admin.getByRole('listitem').filter({ hasText: "L'Ouest suit le comité" })
+  await admin.getByRole('button', { name: 'Afficher les détails' }).click()
+  await expect(rule).toContainText(/Abonnés à\s*Comité Orival 2030/)
+
+  const employee = await open('employee', committee)
+  await expect(employee.getByRole('heading', { name: 'Comité Orival 2030' })).toBeVisible()
+
+  // Its people become a user group, and the rule goes without them.
+  await rule.getByRole('button', { name: /^Créer un groupe/ }).click()
+  await admin.getByRole('button', { name: 'Confirmer' }).click()
+  const stored = admin.waitForResponse(/enable$/)
+  await rule.getByRole('switch').click()
+  await stored
+  await employee.goto(committee)
+  await expect(employee.getByRole('heading', { name: 'Comité Orival 2030' })).toHaveCount(0)
+  await admin.goto('/admin/organizational-units')
+  await expect(admin.getByRole('row', { name: /L'Ouest suit le comité/ })).toBeVisible()
+})
+
+test('a staff list with faults is mended and taken in', async ({ open }) => {
+  const page = await open('admin', '/admin/import-employees')
+  const list = readFileSync('server/demo/imports/saisonniers-avril.csv', 'utf8')
+  const upload = async (button: string, text: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: button, exact: true }).click()
+    await (await chooser).setFiles({ name: 'avril.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
+    await page.getByRole('button', { name: 'Valider' }).click()
+  }
+  await upload('Importer des salariés', list)
+  const faults = page.getByRole('dialog').getByRole('listitem')
+  await expect(faults).toHaveCount(4)
+  await expect(faults.first()).toContainText('Ligne 8')
+
+  const lines = list.trim().split('\n').slice(0, -1)
+  const mended = lines.join('\n').replace('(at)', '@').replace('31/02/2001', '28/02/2001').replace('\n;', '\nS26-021;')
+  await upload('Choisir le fichier corrigé', mended)
+  await expect(page.getByText('Le fichier contient 24 salarié(s) actif(s)')).toBeVisible()
+  await expect(page.getByText('Le fichier va désactiver 4 salarié(s)')).toBeVisible()
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(page.getByText("L'import est terminé")).toBeVisible()
+
+  await page.getByRole('button', { name: 'Voir les salariés importés' }).click()
+  await page.getByRole('button', { name: 'Suivant' }).click()
+  await expect(page.getByRole('row', { name: /Drouet Noham/ })).toContainText('Orival Marseille')
+})
+
+test('units, groups, levels and directories are made of the staff', async ({ open }) => {
+  const page = await open('admin', '/admin/organizational-units')
+  const dialog = page.getByRole('dialog')
+  const save = () => dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await page.getByRole('button', { name: /^Ajouter/ }).click()
+  await dialog.getByLabel('Nom').fill('Apprentis du jardin')
+  await choose(page, /^Levels qui composent/, 'Alternance')
+  await page.keyboard.press('Escape')
+  await expect(dialog.getByText('- OU -')).toHaveCount(0)
+  await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test')
+  await save()
+  await page.getByRole('row', { name: /Apprentis/ }).getByRole('button', { name: 'Modifier' }).click()
+  await expect(dialog.getByLabel(/^Utilisateurs à ajouter/)).toHaveValue('a@demo.test\nb@demo.test')
+  await expect(dialog.getByText('Alternance')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Annuler' }).click()
+
+  await page.goto('/admin/groups')
+  await page.getByRole('button', { name: 'Détails' }).first().click()
+  await page.getByRole('button', { name: 'Liste des membres' }).first().click()
+  await expect(dialog.getByText('employee@demo.test')).toBeVisible()
+
+  await page.goto('/admin/levels/stats')
+  await page.getByRole('button', { name: /^Ajouter/ }).click()
+  await dialog.getByLabel('Nom du level').fill('Stagiaire')
+  await dialog.getByLabel('Index du level').fill('4')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await page.getByRole('searchbox').fill('stagi')
+  const level = page.getByRole('row', { name: /Stagiaire/ })
+  await level.getByRole('checkbox').check()
+  await page.getByRole('button', { name: 'Supprimer les levels sélectionnés' }).last().click()
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(page.getByText('Aucun level')).toBeVisible()
+
+  await page.goto('/admin/directory-configs')
+  await page.getByRole('button', { name: 'Modifier' }).first().click()
+  await dialog.getByRole('button', { name: /^Déplacer Jardin/ }).press('ArrowUp')
+  const sent = page.waitForRequest(/directory-configs\/\d+$/)
+  await save()
+  await sent
+  await page.getByRole('button', { name: 'Modifier' }).first().click()
+  await expect(dialog.getByRole('button', { name: 'éditer' })).toHaveCount(4)
+  await expect(dialog.getByRole('listitem').first()).toContainText('Jardin')
+})
