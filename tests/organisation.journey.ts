@@ -74,7 +74,10 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await expect(dialog.getByText('- OU -')).toHaveCount(0)
   await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test')
   await save()
-  await page.getByRole('row', { name: /Apprentis/ }).getByRole('button', { name: 'Modifier' }).click()
+  await page
+    .getByRole('row', { name: /Apprentis/ })
+    .getByRole('button', { name: 'Modifier' })
+    .click()
   await expect(dialog.getByLabel(/^Utilisateurs à ajouter/)).toHaveValue('a@demo.test\nb@demo.test')
   await expect(dialog.getByText('Alternance')).toBeVisible()
   await dialog.getByRole('button', { name: 'Annuler' }).click()

@@ -1,4 +1,5 @@
 import { hashPassword } from '../session'
+import type { StoredLevel } from '../records/organisation'
 import type { Person } from '../records/people'
 import { type Colleague, hireColleagues, womenNames } from './colleagues'
 import { defineDemo } from './fill'
@@ -134,7 +135,8 @@ const address = (text: string) =>
 
 export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
   for (const config of levelConfigs) store.collection('level_configs').insert(config)
-  for (const level of levels) store.collection('levels').insert({ ...level, created_at: at(-800, '10:00') })
+  for (const level of levels)
+    store.collection<StoredLevel>('levels').insert({ ...level, created_at: at(-800, '10:00') })
   for (const unit of units) store.collection('organizational_units').insert(unit)
 
   const hash = await demoHash
