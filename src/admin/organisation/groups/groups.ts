@@ -6,7 +6,7 @@ import { Groups } from '@/services/people/organisation/groups'
 import { getLevelName } from '@/services/people/organisation/names'
 import type { GroupConfig, Level } from '@/services/people/organisation/records'
 import { restoreTargets } from '@/services/workspaces/audience'
-import { loadStructure, nameOfLevel, structure } from '../structure'
+import { loadStructure, nameOfLevel, structure } from '@/admin/organisation/structure'
 import GroupsOfRule from './GroupsOfRule.vue'
 
 /** A rule with what its form edits: the dimensions as texts, the levels as records. */

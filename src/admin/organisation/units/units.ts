@@ -10,7 +10,7 @@ import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/servic
 import { restoreTargets } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { loadStructure, nameOfLevel, structure } from '../structure'
+import { loadStructure, nameOfLevel, structure } from '@/admin/organisation/structure'
 
 const workspaces = shallowRef<Workspace[]>([])
 
