@@ -7,7 +7,7 @@ import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { reopen } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
-import { completeViews, type WorkspaceModel } from './viewRules'
+import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
 /** The workspace as it was when somebody opened its settings. */
 export const opened = shallowRef<WorkspaceModel>({})
@@ -18,7 +18,7 @@ function getLabels() {
   return Object.fromEntries(named.map(({ name, label }) => [name.split('.')[0], t(label)]))
 }
 
-const complete = (workspace: WorkspaceModel) => ({ ...workspace, ...completeViews(workspace) }) as Workspace
+const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Workspace
 
 export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   name: 'admin_workspace_form',
@@ -29,8 +29,19 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
 })
 
+/** The record of the page, which the settings are a copy of. */
+let listed: WorkspaceModel = {}
+
 export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
+  listed = workspace
   opened.value = copyRecord(workspace)
   const saved = await ask(settingsPanel.edit(complete(workspace)))
   if (saved) reopen(saved.category.id)
+}
+
+/** What another dialog has stored of the workspace. The settings below it keep what was changed in them. */
+export function takeStored(fields: WorkspaceModel) {
+  Object.assign(listed, fields)
+  opened.value = { ...opened.value, ...fields }
+  settingsPanel.complete(completeStatuses(fields))
 }

@@ -15,6 +15,7 @@ const withForm: WorkspaceModel = {
 test('views have what they need, and lose what names a field that is gone', () => {
   const plain = { only_owner_folder_create: true }
   expect(completeViews(plain)).toEqual({
+    ...plain,
     calendar_sort_field: 'createdAt',
     calendar_end_field: null,
     calendar_title_field: 'content',

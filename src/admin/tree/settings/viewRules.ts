@@ -117,18 +117,24 @@ const allDays = [1, 2, 3, 4, 5, 6, 0]
 const orFirst = <Value>(value: Value, options: Option[]) =>
   (options.some((option) => option.value === (value ?? null)) ? value : options[0].value) as Value
 
+/** Each status has its place above the tiles. */
+export const completeStatuses = (workspace: WorkspaceModel): WorkspaceModel => ({
+  ...workspace,
+  ...(workspace.post_status && {
+    post_status: workspace.post_status.map((status) => ({ ...status, tile_order: status.tile_order ?? status.order })),
+  }),
+})
+
 /** What the views need and nobody has set, or what names a field that is gone. */
 export function completeViews(workspace: WorkspaceModel): WorkspaceModel {
-  const { calendar_displayed_days: days, tile_view_inputs: filters, post_status, workspace_form } = workspace
+  const { calendar_displayed_days: days, tile_view_inputs: filters, workspace_form } = workspace
   return {
+    ...completeStatuses(workspace),
     calendar_sort_field: orFirst(workspace.calendar_sort_field, getStartFields(workspace)),
     calendar_end_field: orFirst(workspace.calendar_end_field, getEndFields(workspace)) ?? null,
     calendar_title_field: orFirst(workspace.calendar_title_field, getTitleFields(workspace)),
     calendar_displayed_days: days?.length ? days.map(Number) : allDays,
     tile_view_default_sorting: workspace.tile_view_default_sorting || 'recent',
     ...(workspace_form && !filters?.length && { tile_view_inputs: getEnabledFilters(workspace) }),
-    ...(post_status && {
-      post_status: post_status.map((status) => ({ ...status, tile_order: status.tile_order ?? status.order })),
-    }),
   }
 }

@@ -21,6 +21,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
   done?: string | ((model: Model) => string)
   failed?: string | ((model: Model) => string)
+  /** The dialog stays open and goes on with this record; its `edit` never resolves. */
+  next?: (saved: Saved, model: Model) => Model
 }
 
 export interface Opening {
@@ -45,6 +47,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   /** Only what was changed: others may change the rest until it is taken up again. */
   private drafts: Drafts<Changes> | null = null
   private draftId: number | string = ''
+  private place: unknown
 
   constructor(private readonly options: EditPanelOptions<Model, Saved>) {
     super(options.name)
@@ -56,22 +59,28 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     record: Model | (() => Promise<Model>),
     { place, savedCallback = () => {}, lightVersion = false }: Opening = {},
   ) {
-    Object.assign(this, { savedCallback, lightVersion, request: null, model: null, original: null, drafts: null })
-    if (typeof record !== 'function') this.begin(record, place)
+    Object.assign(this, { savedCallback, lightVersion, place })
+    Object.assign(this, { request: null, model: null, original: null, drafts: null })
+    if (typeof record !== 'function') this.begin(record)
     else {
       const request = sendRequest(async () => {
         const loaded = await record()
-        if (this.request === request) this.begin(loaded, place)
+        if (this.request === request) this.begin(loaded)
       })
       this.request = request
     }
     return this.ask()
   }
 
-  private begin(record: Model, place: unknown) {
+  /** Goes on with another record in the open dialog. */
+  async turnTo(record: Model) {
+    if (await this.mayClose()) this.begin(record)
+  }
+
+  private begin(record: Model) {
     const model = copyRecord(record)
     Object.assign(this, { original: copyRecord(model), model })
-    this.draftId = model.id ?? `new in ${place ?? 'nothing'}`
+    this.draftId = model.id ?? `new in ${this.place ?? 'nothing'}`
     this.drafts = new Drafts(`${this.options.name}.drafts`)
     const begun = this.drafts.get(this.draftId)
     if (begun?.after) {
@@ -147,7 +156,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   async save() {
     const { model, savedCallback } = this
     if (!model) return
-    const { done, failed } = this.options
+    const { done, failed, next } = this.options
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
@@ -164,7 +173,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         }
         if (done) tell(typeof done === 'function' ? done(model) : done)
         savedCallback()
-        if (isOpen) this.send(saved.answer)
+        if (isOpen && next) this.begin(next(saved.answer, model))
+        else if (isOpen) this.send(saved.answer)
       },
       failed: typeof failed === 'function' ? failed(model) : failed,
     })

@@ -61,6 +61,7 @@ const texts: OwnTexts = {
   UI_SKIP_TO_CONTENT: 'Skip to content',
   UI_UNREAD: 'unread',
   UI_ADD: 'Add',
+  UI_EDIT_X: 'Edit {{ name }}',
   UI_REMOVE_X: 'Remove {{ name }}',
   UI_TYPE_TO_SEARCH: 'Type at least 2 characters',
   UI_LIMIT_REACHED: '{{ total }} choices at most',

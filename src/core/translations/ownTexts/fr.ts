@@ -63,6 +63,7 @@ const texts = {
   UI_SKIP_TO_CONTENT: 'Aller au contenu',
   UI_UNREAD: 'non lue',
   UI_ADD: 'Ajouter',
+  UI_EDIT_X: 'Modifier {{ name }}',
   UI_REMOVE_X: 'Retirer {{ name }}',
   UI_TYPE_TO_SEARCH: 'Tapez au moins 2 caractères',
   UI_LIMIT_REACHED: '{{ total }} choix au maximum',

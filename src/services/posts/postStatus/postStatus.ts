@@ -7,7 +7,7 @@ class PostStatusService {
   readonly colors = colors
 
   /** Creates it, or changes the one with its id. */
-  postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number } }) {
+  postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number }; withCount?: boolean }) {
     return Http.post<WorkspacePostStatus>(`/post/status/${status.workspace.id}`, status)
   }
 

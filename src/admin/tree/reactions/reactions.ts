@@ -1,0 +1,89 @@
+import { reactive } from 'vue'
+import { icon } from '@/admin/fields/fields'
+import { takeStored } from '@/admin/tree/settings/settingsPanel'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { color, text, type FormField } from '@/components/ui/form/fields'
+import { ask } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { copyRecord } from '@/services/copy'
+import { Reaction } from '@/services/posts/reaction/reaction'
+import type { WorkspaceReaction } from '@/services/posts/reaction/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** The position is typed. */
+export type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | string }
+
+const withSwitch = (reaction: WorkspaceReaction) => ({ ...reaction, enabled: !reaction.deleted_at })
+
+/** The kinds of reaction that a workspace offers. Posts show them for ever: they are switched off, not deleted. */
+class ReactionsService {
+  workspace: Workspace | null = null
+  reactions: WorkspaceReaction[] = []
+
+  open(workspace: Workspace) {
+    this.workspace = workspace
+    this.reactions = copyRecord(workspace.reactions ?? []).map(withSwitch)
+    return ask(reactionPanel.edit(this.createBlank(), { place: workspace.id }))
+  }
+
+  createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: '' })
+
+  private put(reaction: WorkspaceReaction) {
+    const place = this.reactions.findIndex(({ id }) => id === reaction.id)
+    this.reactions = place < 0 ? [...this.reactions, reaction] : this.reactions.with(place, reaction)
+    takeStored({ reactions: copyRecord(this.reactions) })
+  }
+
+  private send(reaction: ReactionModel) {
+    return Reaction.postReaction({ ...(reaction as WorkspaceReaction), workspace: { id: this.workspace!.id } })
+  }
+
+  async save(reaction: ReactionModel) {
+    const saved = await this.send({ ...reaction, deleted_at: null })
+    this.put(withSwitch({ ...saved, deleted_at: null }))
+    return saved
+  }
+
+  async toggle(reaction: WorkspaceReaction) {
+    const { id, deleted_at } = reaction
+    const isOff = Boolean(deleted_at)
+    const changed = withSwitch({ ...reaction, deleted_at: isOff ? null : new Date().toISOString() })
+    await act(reaction, 'switch', {
+      show: () => {
+        reaction.enabled = isOff
+        return () => (reaction.enabled = !isOff)
+      },
+      send: (): Promise<unknown> => (isOff ? this.send(changed) : Reaction.disableReaction(id)),
+      settle: () => this.put(changed),
+      done: isOff ? 'La réaction a été réactivée' : 'La réaction a été désactivée',
+    })
+  }
+}
+
+export const Reactions = reactive(new ReactionsService()) as ReactionsService
+
+export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
+  name: 'workspace_reactions',
+  load: async ({ id }) =>
+    (await Workspaces.getWorkspace(Reactions.workspace!.id)).reactions?.find((reaction) => reaction.id === id),
+  save: (reaction) => Reactions.save(reaction),
+  next: () => Reactions.createBlank(),
+  labels: () => ({ name: t('LOGIN_LAST_NAME_PLACEHOLDER') }),
+  done: ({ id }) => (id ? 'La réaction a bien été modifiée' : 'La réaction a bien été ajoutée'),
+})
+
+export const getReactionFields = (): FormField<ReactionModel>[] => [
+  icon('icon', 'Icone', { required: true }),
+  text('name', 'LOGIN_LAST_NAME_PLACEHOLDER', { required: true, isHalf: true }),
+  text('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', {
+    required: true,
+    isHalf: true,
+    props: { inputmode: 'numeric' },
+  }),
+  color('color', 'Couleur', { required: true, props: { palette: Reaction.colors } }),
+]
+
+export const isComplete = ({ name, icon: glyph, color: shade, order }: ReactionModel) =>
+  Boolean(name?.trim() && glyph && shade && String(order ?? '').trim())

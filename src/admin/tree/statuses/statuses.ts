@@ -1,0 +1,119 @@
+import { reactive } from 'vue'
+import { takeStored } from '@/admin/tree/settings/settingsPanel'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { copyRecord } from '@/services/copy'
+import { PostStatus } from '@/services/posts/postStatus/postStatus'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+export type StatusModel = Partial<WorkspacePostStatus>
+
+/** In the order of their numbers; those without one come last. */
+const sort = (statuses: WorkspacePostStatus[]) =>
+  [...statuses].sort((one, other) => (one.order ?? Infinity) - (other.order ?? Infinity) || 0)
+
+/** The steps that posts go through in a workspace. */
+class StatusesService {
+  workspace: Workspace | null = null
+  statuses: WorkspacePostStatus[] = []
+
+  open(workspace: Workspace) {
+    this.workspace = workspace
+    this.statuses = sort(copyRecord(workspace.post_status ?? []))
+    if (this.statuses.some(({ order }) => order == null)) this.storeOrder(this.statuses)
+    return ask(statusPanel.edit(this.createBlank(), { place: workspace.id }))
+  }
+
+  createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
+
+  private take(statuses: WorkspacePostStatus[]) {
+    this.statuses = sort(statuses)
+    takeStored({ post_status: copyRecord(this.statuses) })
+  }
+
+  async save({ id, ...status }: StatusModel) {
+    const orders = this.statuses.map(({ order }) => order)
+    const saved = await PostStatus.postPostStatus({
+      order: Math.max(0, ...orders) + 1,
+      ...status,
+      ...(id && { id }),
+      withCount: status.with_count,
+      workspace: { id: this.workspace!.id },
+    })
+    this.take([...this.statuses.filter((each) => each.id !== saved.id), saved])
+    return saved
+  }
+
+  async remove(status: WorkspacePostStatus) {
+    const isWanted = await isConfirmed({
+      title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
+      text: t('POST_STATUS_DELETE_CONFIRM_TEXT'),
+      button: warning('DIALOG_YES'),
+    })
+    if (!isWanted) return
+    await act(status, 'removal', {
+      send: () => PostStatus.removePostStatus(status),
+      settle: () => {
+        this.take(this.statuses.filter(({ id }) => id !== status.id))
+        if (statusPanel.model?.id === status.id) statusPanel.turnTo(this.createBlank())
+      },
+      done: 'POST_STATUS_DELETE_DONE',
+    })
+  }
+
+  async move(sorted: WorkspacePostStatus[]) {
+    if (await this.storeOrder(sorted)) tell('POST_STATUSES_ORDER_UPDATED', 2500)
+  }
+
+  /** Numbers them anew. */
+  private storeOrder(sorted: WorkspacePostStatus[]) {
+    const before = this.statuses
+    const post_status = sorted.map((status, index) => ({ ...status, order: index + 1 }))
+    return act(this.workspace!, 'order', {
+      show: () => {
+        this.statuses = post_status
+        return () => (this.statuses = before)
+      },
+      send: () => Workspaces.putWorkspacePostStatusesOrder({ ...this.workspace!, post_status }),
+      settle: () => this.take(post_status),
+    })
+  }
+}
+
+export const Statuses = reactive(new StatusesService()) as StatusesService
+
+export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus>({
+  name: 'admin_workspace_post_status',
+  load: async ({ id }) =>
+    (await Workspaces.getWorkspace(Statuses.workspace!.id)).post_status?.find((status) => status.id === id),
+  save: (status) => Statuses.save(status),
+  next: () => Statuses.createBlank(),
+  labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),
+  done: ({ id }) => (id ? 'Le statut a bien été modifié' : 'Le statut a bien été ajouté'),
+})
+
+/** There is one status for new posts. */
+const mayBeDefault = ({ id }: StatusModel) => Statuses.statuses.every((status) => !status.default || status.id === id)
+
+export const getStatusFields = (): FormField<StatusModel>[] => [
+  text('action_label', 'WORKSPACE_POST_STATUS_ACTION_NAME', { isHalf: true }),
+  text('label', 'WORKSPACE_POST_STATUS_NAME', { required: true, isHalf: true }),
+  color('color', 'WORKSPACE_POST_STATUS_COLOR', { required: true, props: { palette: PostStatus.colors } }),
+  tick('default', 'WORKSPACE_POST_STATUS_DEFAULT', { isShown: mayBeDefault }),
+  tick('with_count', 'WORKSPACE_POST_STATUS_WITH_COUNT'),
+  tick('final', 'FINAL_STATUS'),
+  tick('has_points', 'WORKSPACE_POST_STATUS_HAS_POINTS'),
+  number('points', 'WORKSPACE_POST_STATUS_POINTS', {
+    isShown: ({ has_points }) => Boolean(has_points),
+    props: { min: 0 },
+  }),
+]
+
+/** One that was stored without a text for its action may go on without it. */
+export const isComplete = ({ label, color: shade, action_label }: StatusModel) =>
+  Boolean(label?.trim() && shade && action_label !== '')
