@@ -19,6 +19,9 @@ const locales: Record<string, () => Promise<unknown>> = {
 }
 const localeOfCode: Record<string, string> = { en: 'en-gb', cs: 'zh-cn', bu: 'bg', dech: 'de' }
 
+/** Each window hears when another one writes it. */
+const changeMark = 'quorvel.textsChangedAt'
+
 /** The interface's language and its texts. */
 class TranslateService {
   language = ''
@@ -57,6 +60,14 @@ class TranslateService {
     }
   }
 
+  /** Speaks with what an administrator has just reworded, in the browser's other windows too. */
+  refresh({ tellsOthers = true } = {}) {
+    I18n.resetCache()
+    this.tables.clear()
+    if (tellsOthers) localStorage.setItem(changeMark, String(Date.now()))
+    return this.use(this.asked)
+  }
+
   /** In French when the language doesn't come and none is there yet. */
   useOrFrench(asked: string) {
     return this.use(asked).catch(() => this.use('fr'))
@@ -74,6 +85,10 @@ class TranslateService {
 }
 
 export const Translate = shallowReactive(new TranslateService()) as TranslateService
+
+addEventListener('storage', ({ key }) => {
+  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the former words will do
+})
 
 const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)
 

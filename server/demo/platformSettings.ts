@@ -1,0 +1,32 @@
+import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
+import { defineDemo } from './fill'
+import { demoWorkspaces } from './workspaces'
+
+/** What the back office shows of data protection and exports. */
+export default defineDemo(46, ({ store }, { person }) => {
+  store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection').insert({
+    id: 'recruiting',
+    campaignType: 'recruiting',
+    active: true,
+    retentionDelay: 30,
+    text: '<p>Bonjour,</p><p>Une personne de nos équipes vous recommande. Pouvons-nous vous contacter ?</p><p>[[accept]] [[decline]]</p>',
+    accept_label: 'Oui, contactez-moi',
+    decline_label: 'Non, effacez mes données',
+    mention_email: 'Vos données ne servent qu’à ce recrutement.',
+    mention_candidate: '',
+    mention_coopt: 'Demandez son accord à la personne avant de la recommander.',
+    mention_share: '',
+    intro_text: '',
+    website: 'https://recrutement.exemple.fr',
+  })
+  store
+    .collection<{ id: number; type: string; workspaces_target: number[]; workspaceId: number; userId: number }>(
+      'pdf_exports',
+    )
+    .insert({
+      type: 'instructions',
+      workspaces_target: [demoWorkspaces.windows],
+      workspaceId: demoWorkspaces.windows,
+      userId: person('manager').id,
+    })
+})

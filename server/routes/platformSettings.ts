@@ -1,0 +1,48 @@
+import type { PdfExportConfig } from '../../src/services/posts/exportPDF/exportPDF'
+import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
+import { defineRoutes, found, only, refuse } from '../requests'
+
+interface StoredExport {
+  id: number
+  type: string
+  workspaces_target: number[]
+  workspaceId: number
+  userId: number
+}
+type ById = { Params: { id: number } }
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+const toId = (ref: unknown) => Number(typeof ref === 'object' && ref ? (ref as { id: number }).id : ref)
+
+/** How the data of candidates is protected, and which posts become a PDF. */
+export default defineRoutes(({ api, store, people, workspaces }) => {
+  const protections = store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection')
+  api.get('/rgpd-config', editors, () => [{ name: 'CANDIDATE_RETENTION_DELAY', value: '730' }])
+  api.get('/rgpd-config/campaigns', editors, () => protections.all())
+  api.post<{ Body: RgpdCampaignConfig }>('/rgpd-config/campaigns', editors, ({ body }) => {
+    const kind = body.type ?? body.campaignType ?? refuse(400)
+    protections.insert({ ...protections.get(kind), ...body, id: kind, campaignType: kind })
+  })
+
+  const exports = store.collection<StoredExport>('pdf_exports')
+  const toWire = ({ workspaceId, userId, ...config }: StoredExport) => ({
+    ...config,
+    workspace: workspaces.all.get(workspaceId) ?? null,
+    user: people.ref(userId),
+  })
+  api.get('/exports/pdf', editors, () => exports.all().map(toWire))
+  api.get<ById>('/exports/pdf/:id(\\d+)', editors, ({ params }) => toWire(found(exports.get(params.id))))
+  api.post<{ Body: PdfExportConfig }>('/export/pdf', editors, ({ body }) => {
+    const { id, type = '', workspaces_target = [], workspace, user } = body
+    const config = {
+      type,
+      workspaces_target: workspaces_target.map(toId),
+      workspaceId: found(workspaces.all.get(toId(workspace))).id,
+      userId: found(people.all.get(toId(user))).id,
+    }
+    if (!config.workspaces_target.length) refuse(400)
+    if (id) found(exports.update(id, config))
+    else exports.insert(config)
+  })
+  api.delete<ById>('/exports/pdf/:id(\\d+)', editors, ({ params }) => void exports.remove(params.id))
+})

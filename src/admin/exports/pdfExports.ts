@@ -1,0 +1,93 @@
+import { h } from 'vue'
+import WorkspacesField from '@/admin/fields/WorkspacesField.vue'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { choices, field, picker } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import type { UserRef } from '@/core/user/records'
+import { act } from '@/services/actions'
+import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF/exportPDF'
+import { restoreTargets } from '@/services/workspaces/audience'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** The data feeds that can be chosen, as they came with the list. */
+let workspaces: Workspace[] = []
+
+/** Sources that the list doesn't show are kept as they came. */
+const toForm = (config: PdfExportConfig): PdfExportConfig => ({
+  ...config,
+  workspaces_target: restoreTargets(config.workspaces_target, workspaces),
+  workspace: workspaces.find(({ id }) => id === config.workspace?.id) ?? config.workspace,
+})
+const nameOf = (user?: UserRef | null) => user?.name ?? `${user?.first_name ?? ''} ${user?.last_name ?? ''}`.trim()
+const namesOf = (config: PdfExportConfig) =>
+  toForm(config)
+    .workspaces_target.map((source) => (typeof source === 'object' ? source.name : `ID ${source}`))
+    .join(', ')
+
+const panel = new EditPanel<PdfExportConfig>({
+  name: 'add_export-pdf',
+  load: async (config) => toForm(await ExportPDF.get(config)),
+  save: (config) => ExportPDF.post(config),
+})
+const types = () => [
+  { value: 'krelto', name: t('EXPORT_PDF_TYPE_VARDO') },
+  { value: 'instructions', name: t('EXPORT_PDF_TYPE_INSTRUCTION') },
+]
+
+/** Posts of some data feeds that the server gathers in a PDF and publishes in another. */
+export default defineList<PdfExportConfig>({
+  title: 'EXPORTS_PDF',
+  async load() {
+    const [configs, all] = await Promise.all([ExportPDF.getAll(), Workspaces.getAllPublicWorkspaces([])])
+    workspaces = all
+    return configs
+  },
+  columns: () => [
+    {
+      name: "Configuration de l'export",
+      cell: (config) =>
+        h('span', [
+          `${t('Les DF')} ${namesOf(config)} ${t('seront posté dans')} `,
+          h('b', config.workspace?.name),
+          ` ${t('par')} ${nameOf(config.user)}`,
+        ]),
+      selector: ({ workspace }) => workspace?.name,
+    },
+  ],
+  edit: {
+    panel,
+    title: 'Configurer un nouvel export PDF',
+    label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
+    addLabel: 'ADD_EXPORT_PDF',
+    blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
+    toModel: toForm,
+    toRow: null,
+    fields: () => [
+      choices('type', 'EXPORT_PDF_TYPE', types()),
+      field('workspaces_target', 'UI_SOURCES', WorkspacesField, {
+        required: true,
+        props: { options: workspaces, placeholder: 'QV_CREATE_CAMPAIGN_CHOOSE_WORKSPACE' },
+      }),
+      picker('workspace', 'EXPORT_PDF_DATAFEED', { required: true, props: { options: workspaces } }),
+      picker('user', "Utilisateur de l'export :", {
+        required: true,
+        props: {
+          placeholder: t("Utilisateur qui postera l'actualité"),
+          search: (typed: string) => Workspaces.findUsersByCriteria(typed),
+          textOf: nameOf,
+        },
+      }),
+    ],
+  },
+  // Without a question: nothing is lost that can't be set up again in a minute.
+  rowActions: (config, list) => [
+    {
+      icon: 'bin',
+      label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
+      isDanger: true,
+      run: () => act(config, 'removal', { send: () => ExportPDF.delete(config), settle: () => list.drop(config) }),
+    },
+  ],
+})

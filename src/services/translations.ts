@@ -1,0 +1,42 @@
+import type { TranslationCatalogue, TranslationOverrideTable } from '@/core/translations/catalogues'
+
+/** The texts that a platform words for itself, by language and key in one flat record: "fr/LOGIN_TITLE". */
+export type CustomTexts = Record<string, string | null>
+
+export function flatten(table: TranslationOverrideTable): CustomTexts {
+  const texts: CustomTexts = {}
+  for (const [code, catalogue] of Object.entries(table ?? {}))
+    for (const [key, text] of Object.entries(catalogue ?? {})) texts[`${code}/${key}`] = text
+  return texts
+}
+
+/** A language without texts of its own is left out. */
+export function unflatten(texts: CustomTexts): TranslationOverrideTable {
+  const table: TranslationOverrideTable = {}
+  for (const [name, text] of Object.entries(texts)) {
+    if (text === null || text === undefined) continue
+    const end = name.indexOf('/')
+    ;(table[name.slice(0, end)] ??= {})[name.slice(end + 1)] = text
+  }
+  return table
+}
+
+interface Entry {
+  key: string
+  text: string
+  isCustom: boolean
+}
+
+/** The keys of a language with the text shown: those of the catalogue first, then those that only the platform has. */
+export function findEntries(
+  catalogue: TranslationCatalogue,
+  own: TranslationCatalogue,
+  { query = '', onlyCustom = false },
+): Entry[] {
+  const wanted = query.toLowerCase()
+  const has = (text?: string) => (text ?? '').toLowerCase().includes(wanted)
+  const keys = [...Object.keys(catalogue), ...Object.keys(own).filter((key) => !Object.hasOwn(catalogue, key))]
+  return keys
+    .map((key) => ({ key, isCustom: Object.hasOwn(own, key), text: own[key] ?? catalogue[key] ?? '' }))
+    .filter(({ key, text, isCustom }) => (!onlyCustom || isCustom) && (has(key) || has(text) || has(catalogue[key])))
+}
