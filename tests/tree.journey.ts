@@ -80,3 +80,43 @@ test('a new status, which a manager gives to a post, above settings that stay as
     await manager.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   await expect(post).toContainText('Devis reçu')
 })
+
+test('people follow posts by a rule, and copied rights open a data feed to them', async ({ open, server }) => {
+  const page = await open('admin', '/admin/tree?cId=2')
+  const works = rowOf(page, 'Travaux et incidents')
+  await works.getByRole('button', { name: 'Modifier' }).click()
+  await page.getByRole('button', { name: 'Gérer les suivis' }).click()
+  await page.getByRole('button', { name: 'Créer une nouvelle règle de suivi' }).click()
+  const rule = page.getByRole('dialog', { name: 'Gérer les suivis' })
+  await rule.getByRole('button', { name: 'Ajouter une condition' }).click()
+  await rule.getByLabel('Champ', { exact: true }).click()
+  await page.getByRole('listbox').getByRole('option', { name: 'Nature' }).click()
+  await rule.getByLabel('Valeur').selectOption('Toiture')
+  await rule.getByLabel('Utilisateurs').fill('employee@demo.test')
+  await rule.getByRole('button', { name: 'Valider' }).click()
+  await expect(rule).toContainText('Il faut sélectionner un type de notification')
+  await rule.getByLabel('Notification mobile', { exact: true }).check()
+  await rule.getByRole('button', { name: 'Valider' }).click()
+  const list = page.getByRole('dialog', { name: 'Liste des suivis' })
+  await expect(list).toContainText('Champ formulaire : Nature : Toiture')
+  await list.getByRole('button', { name: 'Fermer' }).last().click()
+  await page.keyboard.press('Escape')
+
+  const { workspaces, people } = server
+  const visits = workspaces.all.find(({ name }) => name === 'Visites de magasin')!
+  const employee = people.byName('employee@demo.test')!
+  expect(workspaces.ruleOf(visits, employee).is_writable).toBe(false)
+  await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Copier les droits' }).click()
+  const copy = page.getByRole('dialog', { name: "Copier les droits d'un autre data feed" })
+  await copy.getByRole('combobox').click()
+  await page.getByRole('option', { name: 'Travaux et incidents' }).click()
+  await copy.getByRole('button', { name: 'Valider' }).click()
+  await expect(copy).toBeHidden()
+  expect(workspaces.ruleOf(visits, employee).is_writable).toBe(true)
+
+  await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Gérer les participants' }).click()
+  const participants = page.getByRole('dialog', { name: 'Gérer les participants - Visites de magasin' })
+  await participants.getByLabel('Contributeurs').fill('employee@demo.test\n\npersonne@demo.test')
+  await participants.getByRole('button', { name: 'Valider' }).click()
+  await expect(participants.getByRole('alert')).toContainText('1 contributeur non existant :personne@demo.test')
+})

@@ -1,5 +1,6 @@
 import type { Comment, Like } from './discussions'
 import type { Server } from '../server'
+import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
 import type { Post, PostReaction } from './posts'
@@ -82,6 +83,17 @@ export class PostNews {
       author,
       { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
     )
+    this.tellFollowers(post, author)
+  }
+
+  /** To those whom a rule of the workspace names for such posts. */
+  tellFollowers(post: Post, by: Person) {
+    const { byMail, byNotice } = findFollowers(this.server, post)
+    const title = `Une actualité que vous suivez dans « ${this.server.posts.workspaceOf(post).name} »`
+    const ids = byNotice.map(({ id }) => id)
+    this.give(ids, 'new_post_notification', by, { ...this.subject(post), title })
+    for (const { id, email } of byMail)
+      if (id !== by.id) this.server.mails.send({ to: email, subject: title, text: `Par ${by.full_name}.` })
   }
 
   private managers(post: Post) {

@@ -154,6 +154,7 @@ export default defineRoutes((server) => {
     if (!mayChange || posts.isClosed(post)) refuse(403)
     const isMoved = !workspace.disable_update_date_on_status
     posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
+    news.tellFollowers(post, user)
     return posts.status(post.statusId, post.statusUserId)
   })
   api.put<OfPost>('/posts/:id(\\d+)/folder', ({ user, params, body }) => {

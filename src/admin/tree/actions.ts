@@ -1,7 +1,8 @@
 import type { PageAction } from '@/components/shell/page/pageBar'
+import { ParticipantAdministration } from '@/components/posts/workspace/participantEditor'
 import type { RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -12,6 +13,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import { isEmpty, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
 import { reopen } from './content'
+import { copyRights } from './participants/copiedRights'
 import { editSettings } from './settings/settingsPanel'
 
 interface Change {
@@ -100,6 +102,12 @@ export const getCategoryActions = (branch: Branch): RowAction<Category>[] => [
 export const getWorkspaceActions = (workspace: Workspace): RowAction<Workspace>[] => [
   { icon: 'pencil-1', label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL', run: (record) => editSettings(record) },
   { icon: 'common-file-double-1', label: 'ADMIN_TREE_DUPLICATE_WORKSPACE_TITLE', run: duplicateWorkspace },
+  { icon: 'folder-user', label: 'WORKSPACE_COPY_WORKSPACE_DIALOG_TITLE', run: copyRights },
+  {
+    icon: 'human-resources-search-team',
+    label: 'WORKSPACE_EDIT_USERS_DIALOG_TITLE',
+    run: (record) => ask(ParticipantAdministration.show(record)),
+  },
   { icon: 'bin', label: 'ADMIN_TREE_DELETE_WORKSPACE_TITLE', isDanger: true, run: deleteWorkspace },
   {
     icon: 'archive',

@@ -1,3 +1,4 @@
+import { FollowRules } from '@/admin/tree/followRules/followRules'
 import { Reactions } from '@/admin/tree/reactions/reactions'
 import { Statuses } from '@/admin/tree/statuses/statuses'
 import type { Workspace } from '@/services/workspaces/records'
@@ -12,8 +13,11 @@ interface Tool {
 export function getTools(): Tool[] {
   const workspace = opened.value as Workspace
   if (!workspace.id) return []
+  const { workspace_form, post_status = [] } = workspace
+  const follows = workspace_form || post_status.length > 1
   return [
     { label: 'WORKSPACE_ADD_POST_STATUS', run: () => Statuses.open(workspace) },
+    ...(follows ? [{ label: 'MANAGE_FOLLOWERS', run: () => FollowRules.open(workspace) }] : []),
     { label: 'WORKSPACE_EDIT_POST_REACTIONS', run: () => Reactions.open(workspace) },
   ]
 }

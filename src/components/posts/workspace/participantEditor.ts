@@ -1,11 +1,11 @@
 import { quietly, type ErrorBody } from '@/core/http'
-import type { Request } from '@/core/request'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 const lists = ['writers', 'followers', 'admins'] as const
-type Addresses = Partial<Record<(typeof lists)[number], string[]>>
+export type ListName = (typeof lists)[number]
+type Addresses = Partial<Record<ListName, string[]>>
 
 /** Addresses, one a line. */
 export interface Participants {
@@ -31,29 +31,33 @@ const hasManagers = ({ workspace_form, everyone_can_export, post_status }: Works
 /** Who writes in a workspace, who reads it, and who looks after it. */
 class ParticipantEditorService extends EditPanel<Participants> {
   unknown: Unknown = {}
-  /** What the screen shows of the workspace; asked for anew after a change. */
-  private shown: Request<Workspace> | null = null
+  workspace: Workspace | null = null
+  private follow: () => unknown = () => {}
 
-  constructor() {
+  constructor(
+    name: string,
+    private readonly hasManagers: (workspace: Workspace) => boolean,
+  ) {
     super({
-      name: 'users_workspace_form',
+      name,
       load: () => this.read(),
       save: (participants) => this.store(participants),
     })
   }
 
-  show(shown: Request<Workspace>) {
-    Object.assign(this, { shown, unknown: {} })
+  /** `follow` is called after each change, also of a part. */
+  show(workspace: Workspace, follow: () => unknown = () => {}) {
+    Object.assign(this, { workspace, follow, unknown: {} })
     return this.edit(() => this.read())
   }
 
   private async read(): Promise<Participants> {
-    const workspace = this.shown!.value!
+    const workspace = this.workspace!
     const { id } = workspace
     const [writers, followers, admins] = await Promise.all([
       Workspaces.getWriterEmails(id),
       Workspaces.getFollowerEmails(id),
-      hasManagers(workspace) ? Workspaces.getAdmins(id) : null,
+      this.hasManagers(workspace) ? Workspaces.getAdmins(id) : null,
     ])
     // What isn't loaded isn't sent either: an empty field would take everybody their right.
     return { id, writers: toText(writers), followers: toText(followers), ...(admins && { admins: toText(admins) }) }
@@ -70,7 +74,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
       if (isRefusal(failure as ErrorBody)) this.unknown = (failure as { data: { content: Unknown } }).data.content
       throw failure
     } finally {
-      this.shown!.send()
+      this.follow()
     }
   }
 
@@ -85,4 +89,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
   }
 }
 
-export const ParticipantEditor = new ParticipantEditorService()
+export const ParticipantEditor = new ParticipantEditorService('users_workspace_form', hasManagers)
+
+/** The same for administrators, who name managers everywhere. */
+export const ParticipantAdministration = new ParticipantEditorService('admin_users_workspace_form', () => true)

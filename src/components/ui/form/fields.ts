@@ -130,7 +130,9 @@ export const list = <Model extends object>(
   name: string,
   label: string,
   fields: FormField[],
-  more: Partial<FormField<Model>> & { props: { blank: () => unknown; addLabel?: string; isSortable?: boolean } },
+  more: Partial<FormField<Model>> & {
+    props: { blank: () => unknown; addLabel?: string; isSortable?: boolean; cantAdd?: boolean }
+  },
 ): FormField<Model> => field<Model>(name, label, FieldList, { fields, holds: 'many', ...more })
 
 /** The same fields once for each language, behind tabs: the member holds a record by language code. */

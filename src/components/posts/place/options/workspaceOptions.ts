@@ -79,7 +79,7 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
     {
       label: 'WORKSPACE_EDIT_USERS_DIALOG_TITLE',
       isOffered: rights.mayManageParticipants(workspace),
-      run: () => ask(ParticipantEditor.show(place.workspace!)),
+      run: () => ask(ParticipantEditor.show(workspace, () => place.workspace!.send())),
     },
   ]
 }

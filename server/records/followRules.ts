@@ -1,0 +1,39 @@
+import type { Server } from '../server'
+import type { Entity, Store } from '../store'
+import type { Person } from './people'
+import type { Post } from './posts'
+
+/** Tells chosen people of the posts of a workspace whose answers and status match. */
+export interface FollowRule extends Entity {
+  id: number
+  workspaceId: number
+  /** The id of a field, and what is to be answered there. */
+  query: { field: number; value: string | null }[]
+  statusIds: number[]
+  emails: string[]
+  /** "0" by e-mail, "1" by notification, "2" both. */
+  push_type: string
+}
+
+export const getFollowRules = (store: Store) => store.collection<FollowRule>('follow_rules')
+
+/** Several values of one field are alternatives. */
+function matches({ query, statusIds }: FollowRule, { answers, statusId }: Post) {
+  const asked = query.filter(({ value }) => value)
+  const isAnswered = ({ field }: FollowRule['query'][number]) =>
+    asked.some((other) =>
+      answers.some(({ inputId, text }) => inputId === field && other.field === field && text === other.value),
+    )
+  return asked.every(isAnswered) && (!statusIds.length || statusIds.includes(statusId ?? 0))
+}
+
+/** Whom the rules name for a post, as far as they may read it. */
+export function findFollowers({ store, people, posts }: Server, post: Post) {
+  const rules = getFollowRules(store).filter((rule) => rule.workspaceId === post.workspaceId && matches(rule, post))
+  const find = (otherType: string) => {
+    const emails = rules.filter(({ push_type }) => push_type !== otherType).flatMap((rule) => rule.emails)
+    const found = new Set(emails.flatMap((email): Person | [] => people.byName(email) ?? []))
+    return [...found].filter((person) => person.enabled && posts.mayRead(post, person))
+  }
+  return { byMail: find('1'), byNotice: find('0') }
+}

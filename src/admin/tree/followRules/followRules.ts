@@ -1,0 +1,139 @@
+import { reactive } from 'vue'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
+import { sendRequest, type Request } from '@/core/request'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
+import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
+
+interface Condition {
+  field: WorkspaceFormInput | null
+  value: string | null
+}
+export type RuleModel = Partial<Omit<QuerySubscriptionRule, 'query' | 'users'>> & { query: Condition[]; users: string }
+
+/** Who is told of which posts of a workspace. */
+class FollowRulesService {
+  readonly modalName = 'manage_followers_list'
+  workspace: Workspace | null = null
+  request: Request<QuerySubscriptionRule[]> | null = null
+
+  open(workspace: Workspace) {
+    this.workspace = workspace
+    this.load()
+    Modal.open(this.modalName)
+  }
+
+  load() {
+    const { id } = this.workspace!
+    this.request = sendRequest(() => WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(id))
+  }
+
+  /** Conditions name a field by its id. */
+  findInput(field: QuerySubscriptionRule['query'][number]['field']) {
+    const id = Number(typeof field === 'object' ? field.id : field)
+    const inputs = this.workspace?.workspace_form?.workspace_form_inputs ?? []
+    return inputs.find((input) => Number(input.id) === id) ?? null
+  }
+
+  toModel({ query = [], users = [], ...rule }: QuerySubscriptionRule): RuleModel {
+    return {
+      ...rule,
+      query: query.map(({ field, value = null }) => ({ field: this.findInput(field), value })),
+      users: [users].flat().join('\n'),
+    }
+  }
+
+  async edit(rule?: QuerySubscriptionRule) {
+    const model = rule ? this.toModel(rule) : { query: [], post_statuses: [], users: '' }
+    const saved = await ask(rulePanel.edit(model, { place: this.workspace!.id }).then(() => true))
+    if (saved) this.load()
+  }
+
+  async remove(rule: QuerySubscriptionRule) {
+    const isWanted = await isConfirmed({
+      title: t('Êtes-vous sûr de vouloir supprimer cette règle ?'),
+      text: t('Supprimer cette règle'),
+      button: warning('Supprimer'),
+    })
+    if (isWanted)
+      await act(rule, 'removal', {
+        send: () => WorkspaceQuerySubscription.delete(rule.id!),
+        settle: () => this.load(),
+      })
+  }
+}
+
+export const FollowRules = reactive(new FollowRulesService()) as FollowRulesService
+
+export const rulePanel = new EditPanel<RuleModel>({
+  name: 'manage_followers_form',
+  async load({ id }) {
+    const rules = await WorkspaceQuerySubscription.getWorkspaceQuerySubscriptionByWorkspace(FollowRules.workspace!.id)
+    const rule = rules.find((each) => Number(each.id) === Number(id))
+    return rule && FollowRules.toModel(rule)
+  },
+  save: (rule) =>
+    WorkspaceQuerySubscription.postWorkspaceQuerySubscription({
+      ...rule,
+      workspace: FollowRules.workspace!,
+    } as QuerySubscriptionRule),
+  labels: () => ({
+    users: t('WORKSPACE_SUBSCRIPTION_USER_LABEL'),
+    push_type: t('WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL'),
+    query: t('WORKSPACE_FORM_FIELD'),
+  }),
+})
+
+const pushTypes: Record<PushType, string> = { 0: 'EMAIL', 1: 'NOTIF', 2: 'BOTH' }
+
+const getInputs = () =>
+  (FollowRules.workspace?.workspace_form?.workspace_form_inputs ?? []).filter(({ values }) => values?.length)
+
+const conditionFields: FormField<Condition>[] = [
+  picker('field', 'Champ', {
+    isHalf: true,
+    props: () => ({ options: getInputs(), textOf: ({ label }: WorkspaceFormInput) => label }),
+    onChange: (_field, condition) => (condition.value = null),
+  }),
+  select('value', 'Valeur', ({ field }) => (field?.values ?? []).map((value) => ({ name: value, value })), {
+    isHalf: true,
+    isShown: ({ field }) => Boolean(field),
+  }),
+]
+
+const isUseless = (conditions: Condition[]) => conditions.length > 1 && conditions.every(({ value }) => !value)
+
+export const getRuleFields = (): FormField<RuleModel>[] => [
+  list('query', 'WORKSPACE_FORM_FIELD', conditionFields, {
+    check: (conditions) => isUseless(conditions as Condition[]) && 'WORKSPACE_SUBSCRIPTION_NO_CONDITION',
+    props: {
+      blank: (): Condition => ({ field: null, value: null }),
+      addLabel: 'WORKSPACE_SUBSCRIPTION_ADD_CONDITION_LABEL',
+      cantAdd: !getInputs().length,
+    },
+  }),
+  picker('post_statuses', 'WORKSPACE_SUBSCRIPTION_STATUS_LABEL', {
+    isShown: () => Boolean(FollowRules.workspace?.post_status),
+    props: () => ({
+      multiple: true,
+      placeholder: t('WORKSPACE_SUBSCRIPTION_STATUS_LABEL'),
+      options: FollowRules.workspace?.post_status,
+    }),
+  }),
+  longText('users', 'WORKSPACE_SUBSCRIPTION_USER_LABEL'),
+  choices(
+    'push_type',
+    'WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL',
+    () =>
+      Object.entries(pushTypes).map(([value, name]) => ({
+        value,
+        name: t(`WORKSPACE_SUBSCRIPTION_PUSH_TYPE_${name}`),
+      })),
+    { check: (type) => !type && 'WORKSPACE_SUBSCRIPTION_NO_PUSH_TYPE' },
+  ),
+]

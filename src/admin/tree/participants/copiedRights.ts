@@ -1,0 +1,28 @@
+import { isVisible } from '@/admin/tree/branches'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { picker, type FormField } from '@/components/ui/form/fields'
+import { ask } from '@/core/alert/questions'
+import type { Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+interface CopiedRights {
+  id?: undefined
+  source: Workspace | null
+  target: Pick<Workspace, 'id'>
+}
+
+/** Gives a workspace the participants of another one. */
+export const copyPanel = new EditPanel<CopiedRights>({
+  name: 'admin_copy_workspace_form',
+  load: async (model) => model,
+  save: ({ source, target }) => Workspaces.copyWorkspaceRules(source!, target),
+})
+
+export const copyRights = ({ id }: Workspace) => ask(copyPanel.edit({ source: null, target: { id } }, { place: id }))
+
+export const getCopyFields = ({ target }: CopiedRights, workspaces: Workspace[] | null): FormField<CopiedRights>[] => [
+  picker('source', 'WORKSPACE_DUPLICATE_WORKSPACE', {
+    required: true,
+    props: { options: (workspaces ?? []).filter((each) => isVisible(each) && Number(each.id) !== Number(target.id)) },
+  }),
+]
