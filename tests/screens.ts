@@ -355,6 +355,8 @@ export const screens: Screen[] = [
   { name: 'article in its editor', who: 'admin', path: '/blog/admin', open: press('Éditer') },
   { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
   { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
+  { name: 'forms', who: 'admin', path: '/admin/forms' },
+  { name: 'form in its editor', who: 'admin', path: '/admin/forms/edit/3', open: press('Modifier Rayons visités') },
   { name: 'shared tags', who: 'admin', path: '/admin/tags' },
   { name: 'shared tag in its form', who: 'admin', path: '/admin/tags', open: press('Ajouter un tag partagé') },
   { name: 'triggers', who: 'admin', path: '/admin/triggers' },

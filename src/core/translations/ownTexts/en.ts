@@ -348,6 +348,12 @@ const texts: OwnTexts = {
   UI_ON_DATE_AT: 'On {{ day }} at {{ hour }}:{{ minute }}',
   UI_DATE_AT: '{{ day }} at {{ hour }}:{{ minute }}',
   UI_IN_X: '{{ name }}',
+  UI_NO_BAR_IN_VALUES: 'The sign “|” isn’t allowed in a value.',
+  UI_CHOOSE_CONDITION_VALUE: 'Choose at least one value for the condition.',
+  UI_FIELD_BEFORE_SOURCE: 'This field comes before the one that it depends on.',
+  UI_FORM_GONE: 'This form doesn’t exist, or no data feed uses it.',
+  UI_FORM_UNLINKED: 'Without a linked data feed, the form isn’t in the list.',
+  UI_PREVIEW: 'Preview',
 }
 
 export default texts

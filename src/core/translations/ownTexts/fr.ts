@@ -355,6 +355,12 @@ const texts = {
   UI_ON_DATE_AT: 'Le {{ day }} à {{ hour }}h{{ minute }}',
   UI_DATE_AT: '{{ day }} à {{ hour }}h{{ minute }}',
   UI_IN_X: 'dans {{ name }}',
+  UI_NO_BAR_IN_VALUES: 'Le signe « | » n’est pas permis dans une valeur.',
+  UI_CHOOSE_CONDITION_VALUE: 'Choisissez au moins une valeur pour la condition.',
+  UI_FIELD_BEFORE_SOURCE: 'Ce champ vient avant celui dont il dépend.',
+  UI_FORM_GONE: 'Ce formulaire n’existe pas, ou aucun data feed ne l’utilise.',
+  UI_FORM_UNLINKED: 'Sans data feed lié, le formulaire ne figure pas dans la liste.',
+  UI_PREVIEW: 'Aperçu',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

@@ -1,6 +1,7 @@
 import { Http } from '@/core/http'
 import { getAllowedExtensions } from '@/services/files/allowedExtensions'
 import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
+import type { EditedForm, GatheredForm } from './records'
 
 interface FieldType {
   name: string
@@ -28,9 +29,6 @@ const fieldTypes: Record<WorkspaceFormInputType, FieldType> = {
   line_space: { name: 'Interligne' },
   image: { name: "Image d'illustration" },
 }
-
-/** A form with the workspaces that use it. */
-export type GatheredForm = WorkspaceForm & { workspaces: Workspace[] }
 
 /** The forms in which people write posts. */
 class WorkspaceFormsService {
@@ -64,8 +62,8 @@ class WorkspaceFormsService {
     return [...forms.values()].sort((one, other) => Number(one.id) - Number(other.id))
   }
 
-  saveAll(form: Partial<GatheredForm>) {
-    const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces ?? [] }
+  saveAll(form: EditedForm) {
+    const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces }
     return Http.post<WorkspaceForm>('/workspaces/forms', body)
   }
 

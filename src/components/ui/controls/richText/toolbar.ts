@@ -17,6 +17,12 @@ interface Tool {
   hasColors?: boolean
 }
 
+const sizes: ToolbarChoice[] = [
+  { value: 'small', name: 'UI_SMALL' },
+  { value: null, name: 'UI_NORMAL' },
+  { value: 'large', name: 'UI_LARGE' },
+]
+
 export const tools = {
   bold: { name: 'UI_BOLD', icon: 'text-bold', format: 'bold', value: true },
   italic: { name: 'UI_ITALIC', icon: 'text-italic', format: 'italic', value: true },
@@ -37,13 +43,10 @@ export const tools = {
     name: 'UI_TEXT_SIZE',
     icon: 'text-size',
     format: 'size',
-    choices: [
-      { value: 'small', name: 'UI_SMALL' },
-      { value: null, name: 'UI_NORMAL' },
-      { value: 'large', name: 'UI_LARGE' },
-      { value: 'huge', name: 'UI_HUGE' },
-    ],
+    choices: [...sizes, { value: 'huge', name: 'UI_HUGE' }],
   },
+  /** For titles, which are large enough. */
+  titleSize: { name: 'UI_TEXT_SIZE', icon: 'text-size', format: 'size', choices: sizes },
   blockquote: { name: 'UI_QUOTE', icon: 'quote', format: 'blockquote', value: true },
   ordered: { name: 'UI_NUMBERED_LIST', icon: 'list-numbers', format: 'list', value: 'ordered' },
   bullet: { name: 'UI_BULLETED_LIST', icon: 'paragraph-bullets', format: 'list', value: 'bullet' },

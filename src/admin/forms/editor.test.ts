@@ -1,0 +1,48 @@
+import { expect, it, vi } from 'vitest'
+import { User } from '@/core/user/user'
+import type { EditedForm } from '@/services/workspaces/forms/records'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+import type { Workspace, WorkspaceForm } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { openEditor } from './editor'
+
+const stored = (): WorkspaceForm => ({
+  id: 5,
+  name: 'Incident',
+  workspace_form_inputs: [
+    { id: 1, type: 'text', order: 1, label: 'Objet' },
+    { id: 2, type: 'radio', order: 2, label: 'Urgence', values: ['Haute', 'Basse'] },
+  ],
+})
+const workspace = (id: number, workspace_form: WorkspaceForm | null, more: Partial<Workspace> = {}) =>
+  ({ id, name: `Flux ${id}`, workspace_form, ...more }) as Workspace
+
+it('saves what one person has changed on top of what others have stored meanwhile', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const editor = openEditor({ ...stored(), workspaces: [workspace(7, null)] }, [])
+  editor.fields[0].label = 'Sujet'
+  editor.add('date', true)
+  editor.fields[1].value = 'tried in the preview'
+
+  const now = stored()
+  now.name = 'Incidents'
+  now.workspace_form_inputs.push({ id: 3, type: 'numeric', order: 3, label: 'Coût' })
+  vi.spyOn(Workspaces, 'getAllWorkspaces').mockResolvedValue([workspace(7, now, { hidden: true }), workspace(8, null)])
+  const save = vi.spyOn(WorkspaceForms, 'saveAll').mockImplementation(async (form: EditedForm) => {
+    const inputs = form.workspace_form_inputs.map((input) => ({ ...input, id: input.id ?? 4 }))
+    return { id: 5, workspace_form_inputs: inputs }
+  })
+  await editor.save()
+
+  const [sent] = save.mock.calls[0]
+  expect(sent).toMatchObject({ id: 5, name: 'Incidents', workspaces: [workspace(7, null, { hidden: true })] })
+  expect(sent.workspace_form_inputs.map(({ label, order }) => `${order} ${label}`)).toEqual([
+    '1 Date',
+    '2 Sujet',
+    '3 Urgence',
+    '4 Coût',
+  ])
+  expect(sent.workspace_form_inputs[1]).not.toHaveProperty('value')
+  expect(editor.fields.map(({ id }) => id)).toEqual([4, 1, 2, 3])
+  expect(editor.isChanged()).toBe(false)
+})

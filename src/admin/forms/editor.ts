@@ -1,0 +1,240 @@
+import { reactive, toRaw } from 'vue'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { findFaults } from '@/components/ui/form/faults'
+import { Alert } from '@/core/alert/alert'
+import { areChangesGivenUp, ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import { Drafts } from '@/services/drafts/drafts'
+import type { LevelConfig } from '@/services/people/organisation/records'
+import { copyField, findSource, keepOrder, removeField, renumber } from '@/services/workspaces/forms/fields'
+import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { getFieldForm } from './fieldForm'
+import { getFieldName } from './names'
+
+const blank = (): EditedForm => ({ name: 'Nouveau formulaire', workspaces: [], workspace_form_inputs: [] })
+
+/** A workspace's settings are no business of the form. */
+const toLink = ({ id, name, icon_color, icon_name }: Workspace) => ({ id, name, icon_color, icon_name })
+
+/** Conditions hold no more than the id of their field; one whose field is gone is none. */
+function openForm(form: WorkspaceForm): EditedForm {
+  const fields = [...(form.workspace_form_inputs ?? [])].sort((one, other) => one.order - other.order)
+  return {
+    ...copyRecord(form),
+    workspaces: (form.workspaces ?? []).map(toLink),
+    workspace_form_inputs: fields.map((field) => {
+      const source = findSource(fields, field)
+      const condition = source
+        ? { has_condition: true, input_condition: { id: source.id! }, value_condition: field.value_condition || null }
+        : { input_condition: null }
+      return { ...copyRecord(field), ...condition }
+    }),
+  }
+}
+
+/** Without answers that were tried in the preview, and places, which follow from the order. */
+const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): EditedForm => ({
+  ...form,
+  workspace_form_inputs: fields.map(({ value: _value, order: _order, ...field }) => field as EditedField),
+})
+
+/** What somebody makes of a form, until it is saved as a whole. */
+export class FormEditor {
+  form: EditedForm
+  /** The field whose settings are open. */
+  current: EditedField | null = null
+  /** Somebody has wanted to save it: from then on it shows what is wrong. */
+  isChecked = false
+  private original: EditedForm
+  private drafts: Drafts<Changes> | null = new Drafts('workspaceForm.drafts')
+  /** Text of a form that could not be imported. */
+  private pasted = ''
+
+  constructor(
+    stored: WorkspaceForm | null,
+    readonly levelConfigs: LevelConfig[],
+  ) {
+    this.original = stored ? openForm(stored) : blank()
+    this.form = copyRecord(this.original)
+    const begun = this.drafts?.get(this.draftId)
+    if (!begun?.after) return
+    const { original, model } = resumeChanges(toStored(this.form), begun)
+    Object.assign(this, { original, form: model })
+    renumber(this.fields)
+  }
+
+  get fields() {
+    return this.form.workspace_form_inputs
+  }
+  set fields(fields) {
+    this.form.workspace_form_inputs = renumber(fields)
+  }
+
+  // What was begun outlives a reload and an ended session.
+
+  private get draftId() {
+    return this.form.id ?? 'new'
+  }
+  private getChanges() {
+    return findChanges(toStored(toRaw(this.original)), toStored(toRaw(this.form)))
+  }
+  isChanged() {
+    return Boolean(this.getChanges())
+  }
+  keepDraft() {
+    const changes = this.getChanges()
+    if (changes) this.drafts?.set(this.draftId, changes)
+    else this.forgetDraft()
+  }
+  private forgetDraft() {
+    this.drafts?.remove(this.draftId)
+  }
+  /** The page has gone: with the consent of the person, or because their session has ended. */
+  leave() {
+    if (User.isLoggedIn()) this.forgetDraft()
+    else this.keepDraft()
+    this.drafts = null
+  }
+
+  // Fields
+
+  edit(field: EditedField) {
+    this.current = toRaw(this.current) === toRaw(field) ? null : field
+  }
+
+  private insert(field: EditedField, place: number) {
+    this.fields = this.fields.toSpliced(place, 0, field)
+    this.current = this.fields[place]
+  }
+
+  add(type: WorkspaceFormInputType, isFirst: boolean) {
+    const label = WorkspaceForms.getFieldNameByType(type)!
+    this.insert({ type, label, label_render: label, order: 0 }, isFirst ? 0 : this.fields.length)
+  }
+
+  async duplicate(field: EditedField) {
+    const isWanted = await isConfirmed({
+      title: 'Dupliquer le champ',
+      text: `Êtes-vous sûr de vouloir dupliquer le champ ${escapeHtml(getFieldName(field))} ?`,
+      button: { label: t('SEARCH_CONFIRM'), classes: ['bold'] },
+    })
+    if (!isWanted) return
+    this.insert(copyField(copyRecord(field)), this.fields.indexOf(field) + 1)
+    tell('Le widget a bien été dupliqué !', 2500)
+  }
+
+  async delete(field: EditedField) {
+    const isWanted = await isConfirmed({
+      title: 'Supprimer ce champ ?',
+      text: 'Etes-vous sûr(e) de vouloir supprimer ce champ ? Cette action est irréversible.',
+      button: warning('Supprimer'),
+    })
+    if (!isWanted) return
+    if (toRaw(this.current) === toRaw(field)) this.current = null
+    this.fields = removeField(this.fields, field)
+  }
+
+  // Saving
+
+  getFaults(field: EditedField) {
+    return this.isChecked ? findFaults(getFieldForm(this, field), field) : {}
+  }
+  /** Opens the first field in which something is wrong. Returns whether there is none. */
+  check() {
+    this.isChecked = true
+    const faulty = this.fields.find((field) => Object.keys(this.getFaults(field)).length)
+    if (faulty) this.current = faulty
+    return !faulty && Boolean(this.form.name?.trim())
+  }
+
+  /** What others have stored since stays. */
+  private async join(workspaces: Workspace[]) {
+    const { id } = this.form
+    const now = WorkspaceForms.extractWorkspaceFormsFromWorkspaces(workspaces).find(
+      (form) => Number(form.id) === Number(id),
+    )
+    if (!now) return toStored(copyRecord(this.form)) // new, or no workspace uses it any more
+    const changes = this.getChanges()
+    const joined = await joinChanges(toStored(openForm(now)), changes, () => ({
+      name: t('Nom du formulaire'),
+      label: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL'),
+      label_render: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL_RENDER'),
+      explanation: t('WORKSPACE_CUSTOM_FORM_FIELD_EXPLANATION'),
+    }))
+    const own = changes?.after.workspace_form_inputs as EditedField[] | undefined
+    if (joined && own) joined.workspace_form_inputs = keepOrder(joined.workspace_form_inputs, own)
+    return joined
+  }
+
+  async save() {
+    const { form } = this
+    const place = this.current ? this.fields.indexOf(this.current) : -1
+    await act(form, 'save', {
+      send: async () => {
+        const workspaces = await Workspaces.getAllWorkspaces()
+        const joined = await this.join(workspaces)
+        if (!joined) return
+        renumber(joined.workspace_form_inputs)
+        const linked = joined.workspaces.flatMap(
+          ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
+        )
+        const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
+        return { joined: copyRecord(joined), answer: await WorkspaceForms.saveAll(body) }
+      },
+      settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
+    })
+  }
+
+  private settle(joined: EditedForm, { id, workspace_form_inputs: stored = [] }: WorkspaceForm, place: number) {
+    this.forgetDraft()
+    joined.id = id
+    joined.workspace_form_inputs.forEach((field, index) => {
+      const answer = stored[index]
+      if (!answer?.id || answer.type !== field.type) return
+      field.id = answer.id
+      if (field.level_config) field.values = answer.values // the names of the level, which the server knows
+    })
+    this.original = copyRecord(joined)
+    const { id: openId } = this.current ?? {}
+    Object.assign(this.form, joined)
+    this.current =
+      this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
+    Alert.showToast({ text: `Le formulaire "${escapeHtml(joined.name ?? '')}" a été sauvegardé !` })
+  }
+
+  /** Takes the text that an export gives. It takes the place of what is on the screen. */
+  async importWorkspaceForm() {
+    if (this.isChanged() && !(await areChangesGivenUp())) return
+    const area = { label: t("Coller le résultat de l'export d'un formulaire"), value: this.pasted, required: true }
+    const answer = await ask(
+      Alert.showTextArea({
+        title: 'Importer un formulaire',
+        textAreas: [area],
+        button: { label: t('Importer'), classes: ['bold'] },
+      }),
+    )
+    if (!answer) return
+    this.pasted = answer[0].value ?? ''
+    try {
+      const form = await quietly(WorkspaceForms.importWorkspaceForm(this.pasted))
+      this.forgetDraft()
+      this.original = openForm(form)
+      Object.assign(this, { form: copyRecord(this.original), current: null, isChecked: false, pasted: '' })
+      tell('Formulaire importé avec succès !', 2500)
+    } catch {
+      tell('Une erreur est survenue. Merci de ré-essayer !', 2500)
+    }
+  }
+}
+
+export const openEditor = (...given: ConstructorParameters<typeof FormEditor>) =>
+  reactive(new FormEditor(...given)) as FormEditor

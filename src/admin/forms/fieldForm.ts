@@ -1,0 +1,134 @@
+import { field, number, richText, text, texts, tick, choices, type FormField } from '@/components/ui/form/fields'
+import { getAccepted, getConditionalFields, isDuplicateField } from '@/services/workspaces/forms/fields'
+import type { EditedField } from '@/services/workspaces/forms/records'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+import type { FieldContext } from './context'
+import ConditionFields from './ConditionFields.vue'
+import ImageSource from './ImageSource.vue'
+import ValuesField from './ValuesField.vue'
+
+type Field = FormField<EditedField>
+const prefix = 'WORKSPACE_CUSTOM_FORM_FIELD'
+
+/** A count from 0 to 9999; what lies outside becomes the nearest. */
+const count = (name: 'limited_character_count' | 'limited_values_count', label: string, flag: keyof EditedField) =>
+  number<EditedField>(name, label, {
+    props: { min: 0, max: 9999 },
+    isShown: (model) => Boolean(model[flag]),
+    onChange: (value, model) => value !== null && (model[name] = Math.min(9999, Math.max(0, Number(value)))),
+  })
+
+const getLabels = ({ type }: EditedField): Field[] => {
+  if (type === 'title' || type === 'image') return []
+  return [
+    text('label', `${prefix}_LABEL`),
+    text('label_render', `${prefix}_LABEL_RENDER`),
+    ...(type === 'page' ? [] : [text<EditedField>('explanation', `${prefix}_EXPLANATION`)]),
+  ]
+}
+
+const hasBar = ({ values }: EditedField) => Boolean(values?.some((value) => value?.includes('|')))
+
+const getValues = (context: FieldContext): Field =>
+  field('', 'Liste des valeurs :', ValuesField, {
+    props: { context },
+    check: (_value, model) => !model.level_config?.id && hasBar(model) && 'UI_NO_BAR_IN_VALUES',
+  })
+
+const getFileFields = (): Field[] => {
+  const extensions = WorkspaceForms.getAllowedExtensions().map((value) => ({ name: value, value }))
+  return [
+    tick('limit_extensions', 'ENABLE_LIMIT_EXTENSIONS'),
+    choices('extensions', 'QV_CREATE_CAMPAIGN_SURVEY_QUESTION_FILE', extensions, {
+      props: { multiple: true, isInline: true },
+      isShown: ({ limit_extensions }) => Boolean(limit_extensions),
+    }),
+  ]
+}
+
+const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => {
+  switch (type) {
+    case 'long_text':
+      return [
+        tick('has_limited_character_count', `${prefix}_LIMIT_LONG_TEXT_CHARACTERS`),
+        count('limited_character_count', `${prefix}_LIMIT_LONG_TEXT_CHARACTERS_LABEL`, 'has_limited_character_count'),
+        tick('has_read_more', 'ENABLE_READ_MORE_LONG_TEXT'),
+      ]
+    case 'select':
+    case 'radio':
+      return [getValues(context)]
+    case 'collection':
+      return [
+        getValues(context),
+        tick('has_dynamic_values', `${prefix}_DYNAMIC_VALUES`),
+        tick('has_limited_values_count', `${prefix}_LIMIT_VALUES_COUNT`),
+        count('limited_values_count', `${prefix}_LIMIT_VALUES_COUNT_LABEL`, 'has_limited_values_count'),
+        tick('has_qualified_values', `${prefix}_QUALIFY_VALUES`),
+        texts('qualifications', 'Liste des qualifications :', {
+          isShown: ({ has_qualified_values }: EditedField) => Boolean(has_qualified_values),
+          props: {
+            entryLabel: `${prefix}_MULTIPLE_NEW_QUALIFICATION`,
+            addLabel: `${prefix}_MULTIPLE_ADD_NEW_VALUE`,
+          },
+        }),
+      ]
+    case 'file':
+      return getFileFields()
+    case 'files':
+      return [...getFileFields(), tick('photo_grid', 'DISPLAY_WITH_PHOTOGRID')]
+    case 'title':
+      return [
+        richText('label', `${prefix}_TITLE`, {
+          props: {
+            toolbar: [['bold', 'italic', 'underline'], ['titleSize'], ['ordered', 'bullet'], ['link']],
+          },
+        }),
+      ]
+    case 'image':
+      return [field('label', "Entrez le lien de l'image :", ImageSource)]
+    case 'email':
+      return [tick('opportunity_mode', 'ENABLE_OPPORTUNITY_MODE'), tick('recruiting_mode', 'ENABLE_RECRUITING_MODE')]
+    default:
+      return []
+  }
+}
+
+function getOptions(context: FieldContext, edited: EditedField): Field[] {
+  const { type } = edited
+  if (type === 'page') return []
+  const { fields } = context
+  const offersCondition = Boolean(edited.input_condition) || getConditionalFields(fields, fields.indexOf(edited)).length
+  const isDecoration = type === 'title' || type === 'image'
+  return [
+    ...(offersCondition
+      ? [
+          field<EditedField>('', `${prefix}_CONDITION`, ConditionFields, {
+            props: { context },
+            check: (_value, model) =>
+              Boolean(model.input_condition) && !getAccepted(model).length && 'UI_CHOOSE_CONDITION_VALUE',
+          }),
+        ]
+      : []),
+    ...(isDecoration ? [] : [tick<EditedField>('require', `${prefix}_REQUIRED`)]),
+    tick('hidden', `${prefix}_HIDDEN`),
+    tick('hidden_for_admin', `${prefix}_HIDDEN_FOR_ADMIN`, { isShown: ({ hidden }) => Boolean(hidden) }),
+    ...(isDuplicateField(fields, edited)
+      ? [
+          tick<EditedField>('duplicate', 'DUPLICATE_ON_THIS_FIELD'),
+          text<EditedField>('duplicate_days', 'DUPLICATE_DAYS', {
+            props: { inputmode: 'numeric' },
+            isShown: ({ duplicate }) => Boolean(duplicate),
+          }),
+        ]
+      : []),
+  ]
+}
+
+/** The settings of a field: its labels, what its type asks for, and the options that all have. */
+export const getFieldForm = (context: FieldContext, edited: EditedField): Field[] => [
+  ...getLabels(edited),
+  ...getOwnFields(context, edited),
+  ...getOptions(context, edited),
+]
+
+export const hasSettings = ({ type }: EditedField) => type !== 'separator' && type !== 'line_space'

@@ -1,0 +1,36 @@
+import { h } from 'vue'
+import { defineList } from '@/components/shell/list/defineList'
+import { tell } from '@/core/alert/questions'
+import { go } from '@/core/router/router'
+import type { GatheredForm } from '@/services/workspaces/forms/records'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import LinkedFeeds from './LinkedFeeds.vue'
+
+/** Gives the text that the editor imports. */
+async function copyForm({ workspaces: _, ...form }: GatheredForm) {
+  try {
+    await navigator.clipboard.writeText(JSON.stringify(form))
+    tell('Copié dans le presse-papier !', 2500)
+  } catch {
+    tell('ERROR_UNEXPECTED_CAUGHT')
+  }
+}
+
+/** The forms in which people write posts. */
+export default defineList<GatheredForm>({
+  title: 'ADMIN_WORKSPACE_FORMS_TITLE_LIST',
+  load: async () => WorkspaceForms.extractWorkspaceFormsFromWorkspaces(await Workspaces.getAllWorkspaces()),
+  search: ({ name, workspaces }) => [name, ...workspaces.map((workspace) => workspace.name)],
+  columns: () => [
+    { key: 'name', name: 'Nom du formulaire', selector: ({ name }) => name, sortable: true },
+    { name: 'Data feed(s) lié(s)', cell: ({ workspaces }) => h(LinkedFeeds, { workspaces }) },
+  ],
+  actions: () => [
+    { label: 'Nouveau formulaire', icon: 'icon-add-circle', isMain: true, run: () => go('auth.admin.forms.add') },
+  ],
+  rowActions: () => [
+    { icon: 'pencil-1', label: 'Modifier', run: ({ id }) => go('auth.admin.forms.edit', { formId: id }) },
+    { icon: 'clipboard', label: 'Exporter', run: copyForm },
+  ],
+})

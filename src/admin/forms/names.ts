@@ -1,0 +1,22 @@
+import { t } from '@/core/translations/translate'
+import { striptags } from '@/filters/text'
+import { findSource, getAccepted } from '@/services/workspaces/forms/fields'
+import type { EditedField } from '@/services/workspaces/forms/records'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+
+/** What a field is called in the list: its label without markup, or its type where that says nothing. */
+export function getFieldName({ type, label }: EditedField) {
+  const hasName = type !== 'image' && label
+  return (hasName && striptags(label)) || WorkspaceForms.getFieldNameByType(type) || ''
+}
+
+export function describeCondition(fields: EditedField[], field: EditedField) {
+  const source = findSource(fields, field)
+  return (
+    source &&
+    t('Visible si "{{ label }}" est égal à "{{ values }}"', {
+      label: getFieldName(source),
+      values: getAccepted(field).join(' ou '),
+    })
+  )
+}

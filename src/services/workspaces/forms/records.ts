@@ -1,0 +1,16 @@
+import type { Workspace, WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
+
+/** A field while its form is edited: one that isn't stored yet has no id. */
+export type EditedField = Omit<WorkspaceFormInput, 'id'> & { id?: number }
+
+/** What a form tells of the workspaces that use it. */
+export type LinkedWorkspace = Pick<Workspace, 'id' | 'name' | 'icon_color'> & Partial<Workspace>
+
+export interface EditedForm extends Omit<WorkspaceForm, 'id' | 'workspaces' | 'workspace_form_inputs'> {
+  id?: number
+  workspaces: LinkedWorkspace[]
+  workspace_form_inputs: EditedField[]
+}
+
+/** A form with the workspaces that use it. */
+export type GatheredForm = WorkspaceForm & { workspaces: Workspace[] }

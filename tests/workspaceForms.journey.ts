@@ -1,0 +1,88 @@
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { expect, test } from './fixtures'
+
+test('a form is built beside its preview, and an employee writes a post in it', async ({ open }) => {
+  const page = await open('admin', '/admin/forms')
+  await page.getByRole('button', { name: 'Nouveau formulaire' }).click()
+  const preview = page.getByRole('region', { name: 'Aperçu' })
+  const add = async (type: string, label: string) => {
+    await page.getByLabel('Choisir un type de champ').selectOption(type)
+    await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+    await page.getByLabel('Libellé du champ (à la soumission)').fill(label)
+    await page.getByLabel("Libellé du champ (à l'affichage)").fill(label)
+  }
+  await page.getByLabel('Nom du formulaire').fill('Covoiturage')
+  await page.getByRole('combobox', { name: 'Data feed(s) lié(s)' }).fill('Vie des')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+
+  await add('Bouton radio', 'Vous êtes')
+  await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()
+  await page.getByLabel('Valeurs (une par ligne)').fill('Conducteur\nPassager')
+  await page.getByLabel('Valeurs (une par ligne)').blur()
+  await expect(preview.getByLabel('Conducteur')).toBeVisible()
+
+  // Nothing is lost by a reload.
+  await add('Numérique', 'Places libres')
+  await expect(preview.getByLabel('Places libres')).toBeVisible()
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.waitForTimeout(600) // longer than the pause before a draft is kept
+  await page.reload()
+  await expect(preview.getByLabel('Places libres')).toBeVisible()
+
+  const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
+  await save.click()
+  await expect(page.getByText('Le formulaire "Covoiturage" a été sauvegardé !')).toBeVisible()
+
+  // Now that it is stored, another field may depend on it.
+  await page.getByRole('button', { name: 'Modifier Places libres' }).click()
+  await page.getByLabel('Ajouter une condition').check()
+  await page.getByLabel('Champ de la condition').selectOption('Vous êtes')
+  await save.click()
+  await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
+  await page.getByRole('combobox', { name: 'Valeur de la condition' }).click()
+  await page.getByRole('option', { name: 'Conducteur' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('Visible si "Vous êtes" est égal à "Conducteur"')).toBeVisible()
+  await expect(preview.getByLabel('Places libres')).toBeHidden()
+  await preview.getByLabel('Conducteur').check()
+  await expect(preview.getByLabel('Places libres')).toBeVisible()
+  await save.click()
+  await expect(page.getByText('Le formulaire "Covoiturage" a été sauvegardé !').last()).toBeVisible()
+
+  const employee = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.life}`)
+  await employee.locator('button', { has: employee.locator('.invitation') }).click()
+  const composer = employee.getByRole('dialog')
+  await composer.getByLabel('Conducteur').check()
+  await composer.getByLabel('Places libres').fill('3')
+  await composer.getByRole('button', { name: 'Publier', exact: true }).click()
+  await expect(employee.locator('article', { hasText: 'Conducteur' })).toContainText('Places libres')
+})
+
+test('what a form exports makes another one, and a form that is gone says so', async ({ open }) => {
+  const page = await open('admin', '/admin/forms')
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page
+    .getByRole('row', { name: /Compte rendu/ })
+    .getByRole('button', { name: 'Exporter' })
+    .click()
+  await expect(page.getByText('Copié dans le presse-papier !')).toBeVisible()
+  const text = await page.evaluate(() => navigator.clipboard.readText())
+
+  await page.getByRole('button', { name: 'Nouveau formulaire' }).click()
+  for (const [pasted, answer] of [
+    ['{', 'Une erreur est survenue'],
+    [text, 'Formulaire importé avec succès !'],
+  ]) {
+    await page.getByRole('button', { name: 'Importer un nouveau formulaire' }).click()
+    await page.getByLabel(/^Coller le résultat/).fill(pasted)
+    await page.getByRole('button', { name: 'Importer', exact: true }).click()
+    await expect(page.getByText(answer)).toBeVisible()
+  }
+  await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Compte rendu de visite')
+  await expect(page.getByText('Visible si "Impression générale" est égal à "À revoir"')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Importer un nouveau formulaire' })).toHaveCount(0)
+
+  await page.goto('/admin/forms/edit/999')
+  await expect(page.getByText('Ce formulaire n’existe pas')).toBeVisible()
+})
