@@ -75,7 +75,7 @@ export class FormEditor {
   get fields() {
     return this.form.workspace_form_inputs
   }
-  set fields(fields) {
+  sort(fields: EditedField[]) {
     this.form.workspace_form_inputs = renumber(fields)
   }
 
@@ -112,7 +112,7 @@ export class FormEditor {
   }
 
   private insert(field: EditedField, place: number) {
-    this.fields = this.fields.toSpliced(place, 0, field)
+    this.sort(this.fields.toSpliced(place, 0, field))
     this.current = this.fields[place]
   }
 
@@ -140,7 +140,7 @@ export class FormEditor {
     })
     if (!isWanted) return
     if (toRaw(this.current) === toRaw(field)) this.current = null
-    this.fields = removeField(this.fields, field)
+    this.sort(removeField(this.fields, field))
   }
 
   // Saving

@@ -47,8 +47,8 @@ it('keeps conditions true to the values and fields on which they depend', () => 
   expect(fields.map(({ value_condition }) => value_condition)).toEqual([undefined, 'Haute|Basse', 'Haut'])
   const rest = removeField(fields, source)
   expect(rest).toMatchObject([
-    { id: 2, order: 1, has_condition: true, input_condition: null, value_condition: null },
-    { id: 3, order: 2, input_condition: { id: 9 } },
+    { id: 2, has_condition: true, input_condition: null, value_condition: null },
+    { id: 3, input_condition: { id: 9 } },
   ])
 })
 

@@ -46,7 +46,7 @@ export const isDuplicateField = (fields: EditedField[], field: EditedField) =>
 export function removeField(fields: EditedField[], field: EditedField) {
   for (const each of fields)
     if (isSame(field, each.input_condition)) Object.assign(each, { input_condition: null, value_condition: null })
-  return renumber(fields.filter((each) => each !== field))
+  return fields.filter((each) => each !== field)
 }
 
 export function copyField(field: EditedField): EditedField {
