@@ -75,7 +75,7 @@ export class FormEditor {
   get fields() {
     return this.form.workspace_form_inputs
   }
-  sort(fields: EditedField[]) {
+  arrange(fields: EditedField[]) {
     this.form.workspace_form_inputs = renumber(fields)
   }
 
@@ -112,7 +112,7 @@ export class FormEditor {
   }
 
   private insert(field: EditedField, place: number) {
-    this.sort(this.fields.toSpliced(place, 0, field))
+    this.arrange(this.fields.toSpliced(place, 0, field))
     this.current = this.fields[place]
   }
 
@@ -140,7 +140,7 @@ export class FormEditor {
     })
     if (!isWanted) return
     if (toRaw(this.current) === toRaw(field)) this.current = null
-    this.sort(removeField(this.fields, field))
+    this.arrange(removeField(this.fields, field))
   }
 
   // Saving
