@@ -19,12 +19,12 @@ export const day = 24 * hour
 
 // Weeks begin on Monday and belong to the year of their Thursday.
 const dayTime = (date: string) => Date.parse(`${date.slice(0, 10)}T00:00Z`)
-const toDay = (time: number) => new Date(time).toISOString().slice(0, 10)
+export const toDayText = (time: number) => new Date(time).toISOString().slice(0, 10)
 
 /** `mondayOf('2027-01-01 10:00:00')` is "2026-12-28"; `weeks` leads on from there. */
 export const mondayOf = (date: string, weeks = 0) => {
   const time = dayTime(date)
-  return toDay(time + (7 * weeks - ((new Date(time).getUTCDay() + 6) % 7)) * day)
+  return toDayText(time + (7 * weeks - ((new Date(time).getUTCDay() + 6) % 7)) * day)
 }
 
 export function weekOf(date: string) {

@@ -6,8 +6,8 @@ import { dateText } from '../dates'
 import { Widgets } from '../records/widgets'
 
 /** What follows the season, and what is drawn anew each time. */
-const words = ['content', 'text', 'title', 'name', 'custom_name', 'hard_name', 'securedId', 'hash']
-const wordy = ['posts', 'comments', 'attachments', 'people', 'credentials']
+const words = ['content', 'text', 'title', 'name', 'custom_name', 'hard_name', 'securedId', 'hash', 'visits']
+const wordy = ['posts', 'comments', 'attachments', 'people', 'credentials', 'visit_days']
 
 type Settings = Partial<Record<'organizationUnits' | 'excludedOrganizationUnits' | 'feed', PickedItem[]>> & {
   title?: string

@@ -9,6 +9,16 @@ const newcomers: [string, string, string, string, string, string, string][] = [
   ['Bilal', 'Ferhat', '48227', '1989-11-21', 'Magasinier', 'Lille', 'Logistique'],
   ['Élodie', 'Charpentier', '48240', '2001-07-02', 'Conseillère jardin', 'Bordeaux', 'Jardin'],
   ['Rémi', 'Aubert', '48256', '1976-01-30', 'Chef de caisse', 'Toulouse', 'Vente'],
+  ['Inaya', 'Belmas', '48263', '1998-05-17', 'Hôtesse de caisse', 'Marseille', 'Vente'],
+  ['Loris', 'Cantegrel', '48271', '1992-09-04', 'Conseiller peinture', 'Marseille', 'Vente'],
+  ['Maïssa', 'Zerrouki', '48279', '1985-12-11', 'Fleuriste', 'Marseille', 'Jardin'],
+  ['Gaspard', 'Vernhes', '48284', '2000-02-25', 'Magasinier', 'Marseille', 'Logistique'],
+  ['Odile', 'Castagnet', '48290', '1969-06-08', 'Merchandiseuse', 'Toulouse', 'Décoration'],
+  ['Tiago', 'Nogueira', '48296', '1995-10-19', 'Réceptionnaire', 'Toulouse', 'Logistique'],
+  ['Philippine', 'Darrigade', '48301', '1991-04-02', 'Conseillère jardin', 'Toulouse', 'Jardin'],
+  ['Sélim', 'Ouardi', '48307', '1988-07-27', 'Conseiller de vente', 'Bordeaux', 'Vente'],
+  ['Maylis', 'Laborde', '48315', '1997-01-14', 'Conseillère décoration', 'Bordeaux', 'Décoration'],
+  ['Aurèle', 'Pommiès', '48322', '1979-08-30', 'Pépiniériste', 'Bordeaux', 'Jardin'],
 ]
 
 export default defineDemo(11, ({ store, people }) => {

@@ -49,7 +49,7 @@ type Measure = (person: Person) => number
 
 /** Badges that people earn, and the points that they have. */
 export class Badges {
-  private readonly earningsOf
+  readonly earningsOf
   private readonly measures: Record<string, Measure>
 
   constructor(

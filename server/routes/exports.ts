@@ -6,6 +6,7 @@ import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import type { Answer, Post } from '../records/posts'
 import { allowed, defineRoutes, download, found, refuse } from '../requests'
+import { isWithin, readMetricsPeriod } from '../records/usage'
 import type { Workspace } from '../records/workspaces'
 
 type ById = { Params: { id: number }; Querystring: { start?: string; end?: string; query?: string } }
@@ -23,7 +24,7 @@ const plain = (text: string) =>
     .trim()
 
 /** Posts, their readers and their dates as files to take along. */
-export default defineRoutes(({ api, posts, workspaces, people, discussions }) => {
+export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const isOwnerOf = (workspace: Workspace, person: Person) =>
     workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
   const nameOf = (id: number) => people.ref(id).full_name
@@ -95,17 +96,18 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions }) =>
     const own = chosen(request, workspace).filter(({ userId }) => userId === user.id)
     return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, own)))
   })
-  api.get<{ Querystring: { start?: string; end?: string; tagIds?: string } }>(
+  api.get<{ Querystring: { period?: string; start?: string; end?: string; tagIds?: string } }>(
     '/all/posts/download.json',
     download,
     ({ user, query }, reply) => {
       const tagIds = (query.tagIds ?? '').split(',').filter(Boolean).map(Number)
       const shared = posts.tagsFor(user).map(({ id }) => id)
       if (tagIds.some((id) => !shared.includes(id))) refuse(403)
-      if (!tagIds.length && !hasRole(user, 'ROLE_ADMIN')) refuse(403)
+      if (!tagIds.length && !hasRole(user, 'ROLE_ADMIN', 'ROLE_METRICS')) refuse(403)
+      const { period = 'custom', start: startDate, end: endDate } = query
+      const wanted = readMetricsPeriod({ period, startDate, endDate }, now().slice(0, 10))
       const isMeant = ({ created_at, tagIds: own }: Post) =>
-        created_at.slice(0, 10) >= (query.start ?? '') &&
-        (!query.end || created_at.slice(0, 10) <= query.end) &&
+        isWithin(created_at, wanted) &&
         (!tagIds.length || tagIds.some((id) => own.includes(id)))
       const rows = posts
         .feed(user, isMeant)

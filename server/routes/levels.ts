@@ -71,10 +71,13 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
   )
 
   api.get('/levels/configs', () => levelConfigs.all())
-  api.get('/levels/configs/levels/users/counts', () => {
+  api.get('/levels/configs/levels/users/counts', ({ user: { restrictedLevelConfigs: own } }) => {
     const counts = organisation.countByLevel()
     const isUsed = (index: number) => levels.find((level) => level.index === index && counts.has(level.id))
-    return levelConfigs.filter(({ index, show_in_metrics }) => Boolean(show_in_metrics && isUsed(index)))
+    return levelConfigs.filter(
+      ({ index, show_in_metrics }) =>
+        Boolean(show_in_metrics && isUsed(index)) && (!own.length || own.includes(index)),
+    )
   })
   const configOf = (sent: SentConfig = refuse(400)) => {
     const index = Number(typeof sent.index === 'object' ? sent.index.index : sent.index)

@@ -19,6 +19,7 @@ interface SentAccount extends Partial<Omit<Person, 'employee' | 'campaign_restri
   employee?: { id?: number } | null
   employeeLevels?: { id: number }[]
   missions_manager_levels?: unknown
+  restricted_level_configs?: { index: number }[]
   manualOrganizationalUnitsSelected?: { id: number }[]
   campaign_restricted_workspaces?: Record<string, Refs>
   post_restricted_workspaces?: Refs
@@ -129,6 +130,10 @@ export default defineRoutes(
         campaign_restricted_workspaces: mapIds(sent.campaign_restricted_workspaces),
         campaign_restricted_user_organizational_units: mapIds(sent.campaign_restricted_user_organizational_units),
         missions_manager_levels_ids: toIds(missionLevels),
+        ...(sent.restricted_level_configs &&
+          hasRole(user, 'ROLE_SUPER_ADMIN') && {
+            restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => Number(index)),
+          }),
       })
       saveRights(sent, person)
       return toWire(someone(person.id))

@@ -31,7 +31,13 @@ const feed = (view: string) =>
       !bar.isActive(['auth.posts.review.**']),
   })
 
+export const canSeeStats = () => holds('ROLE_ADMIN', 'HAS_STATS')
 export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
+/** Where the figures begin. Whoever sees some levels only, begins with those. */
+export function getMetricsState() {
+  if (User.hasRestrictedLevelConfigs()) return 'auth.metrics.levels'
+  return User.hasRole('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
+}
 const metrics = place('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedLevelConfigs() && canSeeMetrics())
 
 export const canSeeBlogButton = () =>
@@ -109,7 +115,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     ['auth.missions.dashboard.**'],
     () => holds('HAS_MISSIONS') && User.isReviewer(),
   ),
-  'auth.stats': place('STATS_NAVBAR_LABEL', ['auth.stats.**'], () => holds('ROLE_ADMIN', 'HAS_STATS')),
+  'auth.stats': place('STATS_NAVBAR_LABEL', ['auth.stats.**'], canSeeStats),
   'auth.metrics.global': metrics,
   'auth.metrics.dashboard': metrics,
   'auth.metrics.levels': { ...metrics, isVisible: canSeeMetrics },

@@ -35,8 +35,8 @@ export interface State {
   redirectTo?: (transition: Transition) => TargetState | undefined
   params?: Record<string, ParamDeclaration | unknown>
   resolve?: Record<string, Resolve>
-  /** Lets in who holds one of the roles; everybody else goes to the other state. */
-  only?: { roles: string[]; otherwise: string }
+  /** Lets in who holds one of the roles and meets the condition; everybody else goes to the other state. */
+  only?: { roles: string[]; isMet?: () => boolean; otherwise: string }
   navbar?: NavbarDescriptor
   /** What the state's screen needs to know about it. */
   data?: Record<string, unknown>

@@ -66,7 +66,7 @@ function checkRoles(transition: Transition) {
   const path = transition.treeChanges('to').map(({ state }) => state.self.data)
   for (const data of path) {
     const only = data && Object.hasOwn(data, 'only') && (data.only as State['only'])
-    if (only && !RoleStore.hasAny(only.roles)) return redirect(only.otherwise)
+    if (only && !(RoleStore.hasAny(only.roles) && (only.isMet?.() ?? true))) return redirect(only.otherwise)
   }
 }
 

@@ -1,23 +1,92 @@
+import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { getStamp } from './links'
+import type {
+  BlogReadStats,
+  CategoryMetrics,
+  LevelDay,
+  LevelMetrics,
+  Listed,
+  MetricsData,
+  PeriodQuery,
+  TagMetrics,
+} from './records'
 
 interface PostsExport {
   period: string
   /** "YYYY-MM-DD" */
-  startDate?: string
-  endDate?: string
+  startDate?: string | null
+  endDate?: string | null
   /** Joined by ",". */
   tagIds?: number | string
 }
 
+interface LevelExport {
+  levelId: number | string
+  startDate: string
+  endDate: string
+}
+
+interface DaysQuery extends Partial<Omit<PeriodQuery, 'period'>> {
+  levelId: number | string
+}
+
+/** What has no value is no part of a question. */
+const given = <Query extends object>(query: Query) =>
+  Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '' && value != null))
+
+const getList = async <Entry>(path: string, query: object) =>
+  Object.values((await Http.get<Listed<Entry> | null>(path, { params: given(query) })) ?? {}) as Entry[]
+
 /** How the platform is used. */
 class MetricsService {
+  /** A page waits for the figures of a group or a level. */
+  loading = false
+
+  /** Of everybody, or of one group of users. */
+  getMetricsData(query: Partial<PeriodQuery> & { organizational_unit?: number | string } = {}) {
+    return Http.get<MetricsData>('/metrics', { params: given(query) })
+  }
+
+  getBlogData(query: PeriodQuery) {
+    return Http.get<BlogReadStats>('/blog/admin/stats', { params: given(query) })
+  }
+
+  getStatsByLevel(query: PeriodQuery & { levelIndex: number; page: number; limit: number }) {
+    return getList<LevelMetrics>('/level/metrics', query)
+  }
+
+  getDeeplyStatsByLevel(query: DaysQuery) {
+    return getList<LevelDay>('/level/metrics/deeply', { ...query, frequence: 'daily' })
+  }
+
+  getWsStats(query: PeriodQuery) {
+    return getList<CategoryMetrics>('/metrics/workspace', query)
+  }
+
+  getTagsStats(query: PeriodQuery) {
+    return getList<TagMetrics>('/metrics/tags', query)
+  }
+
+  exportLevel(wanted: LevelExport) {
+    return this.forgeLevelExport('level', wanted)
+  }
+
+  exportLevelUsers(wanted: LevelExport) {
+    return this.forgeLevelExport('level/users', wanted)
+  }
+
   /** The address of a list of posts to take along. */
   forgeDownloadAllPosts({ period, startDate, endDate, tagIds }: PostsExport) {
-    const given = Object.entries({ start: startDate, end: endDate, tagIds }).filter(([, value]) => value)
-    const filters = given.map(([name, value]) => `&${name}=${value}`).join('')
-    const stamp = Math.floor(Date.now() * 0.06)
-    return `${Config.staticUrl}all/posts/download.json?period=${period}&nocache=${stamp}${filters}`
+    const filters = Object.entries(given({ start: startDate, end: endDate, tagIds }))
+    const query = filters.map(([name, value]) => `&${name}=${value}`).join('')
+    return `${Config.staticUrl}all/posts/download.json?period=${period}&nocache=${getStamp()}${query}`
+  }
+
+  private forgeLevelExport(kind: string, { levelId, startDate, endDate }: LevelExport) {
+    return `${Config.staticUrl}export/metrics/${kind}?level=${levelId}&startDate=${startDate}&endDate=${endDate}`
   }
 }
 
-export const Metrics = new MetricsService()
+export const Metrics = reactive(new MetricsService()) as MetricsService

@@ -79,7 +79,7 @@ test.each(people)('the bar of %s', (_, roles, record, onDesktop, onPhone) => {
   expect(getShown(entries).join(' ')).toBe(onPhone)
 })
 
-test('restricted levels lead the metrics to the level of the person', () => {
+test('who sees some levels only begins the metrics with those', () => {
   RoleStore.replace(['ROLE_ADMIN', 'HAS_METRICS', 'HAS_DASHBOARD_METRICS'])
   vi.spyOn(Viewport, 'is').mockReturnValue(true)
   const getTarget = () => {
@@ -88,5 +88,5 @@ test('restricted levels lead the metrics to the level of the person', () => {
   }
   expect(getTarget()).toBe('auth.metrics.dashboard')
   User.user!.restrictedLevelConfigs = [{}]
-  expect(getTarget()).toBe('auth.metrics.level')
+  expect(getTarget()).toBe('auth.metrics.levels')
 })

@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { canSeeMetrics, descriptors, getFullName, lazyStates } from '@/core/navbar/descriptors'
+import { canSeeMetrics, descriptors, getFullName, getMetricsState, lazyStates } from '@/core/navbar/descriptors'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
@@ -42,11 +42,6 @@ const menu = (entry: NavbarEntry): NavbarEntry => ({
 })
 
 const isActive = (bar: NavbarContext) => (child: NavbarEntry) => child.isActive?.(bar, child) ?? false
-
-function getMetricsState() {
-  if (User.getUserObject()?.restrictedLevelConfigs?.length) return 'auth.metrics.level'
-  return User.hasRole('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
-}
 
 const canSeePhonebook = (bar: NavbarContext, entry: NavbarEntry) =>
   descriptors['auth.phonebook'].isVisible(bar, entry) && (Config.isApp('dorvessa') || !hasSpringboard())

@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { runAction } from '@/core/navbar/actions'
-import { canSeeBlogButton } from '@/core/navbar/descriptors'
+import { canSeeBlogButton, canSeeMetrics, canSeeStats, getMetricsState } from '@/core/navbar/descriptors'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -63,12 +63,8 @@ const getItems = (): Item[] => [
     isOffered: User.hasRole('HAS_TRACKS') && User.canSeeSlots(),
     prepare: () => runAction('resetSlotsView'),
   },
-  { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: RoleStore.has('ROLE_ADMIN') },
-  {
-    label: 'METRICS',
-    state: RoleStore.has('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global',
-    isOffered: RoleStore.has('ROLE_ADMIN') && RoleStore.has('HAS_METRICS'),
-  },
+  { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: canSeeStats() },
+  { label: 'METRICS', state: getMetricsState(), isOffered: canSeeMetrics() },
   { label: 'TOP_ADMIN', state: 'auth.admin.users', isOffered: RoleStore.has('ROLE_ADMIN') },
   { label: 'MISC_SETTINGS', state: 'auth.my-profile', params: { tab: 'preferences' } },
 ]

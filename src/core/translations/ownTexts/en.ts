@@ -167,6 +167,7 @@ const texts: OwnTexts = {
   UI_EXPORT_POSTS_TEXT: 'Choose the first and the last day of the posts to export',
   UI_EXPORT_TEXT: 'Choose the first and the last day to export',
   UI_START_DATE: 'Start date',
+  UI_PERIOD: 'Period',
   UI_END_DATE: 'End date',
   UI_DECLINE: 'Decline',
   UI_ACCEPT: 'Accept',

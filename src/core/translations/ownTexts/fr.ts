@@ -172,6 +172,7 @@ const texts = {
   UI_EXPORT_POSTS_TEXT: 'Choisir une date de départ et une date de fin pour exporter les actualités de la période',
   UI_EXPORT_TEXT: "Choisir une date de départ et une date de fin pour l'export de la période",
   UI_START_DATE: 'Date de départ',
+  UI_PERIOD: 'Période',
   UI_END_DATE: 'Date de fin',
   UI_DECLINE: 'Décliner',
   UI_ACCEPT: 'Accepter',

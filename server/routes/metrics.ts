@@ -1,0 +1,295 @@
+import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
+import { rankingColumns } from '../../src/services/metrics/rankingColumns'
+import { type Cell, csv, sendFile } from '../exports'
+import { type Person, hasRole } from '../records/people'
+import type { Post } from '../records/posts'
+import { type RankingQuery, UsersRanking } from '../records/ranking'
+import {
+  type Member,
+  type Period,
+  type PeriodQuery,
+  Usage,
+  groupBy,
+  isWithin,
+  mean,
+  percent,
+  periodBefore,
+  round,
+} from '../records/usage'
+import { defineRoutes, download, found, only, pageOf, refuse } from '../requests'
+
+interface LevelQuery {
+  level?: string
+  startDate?: string
+  endDate?: string
+}
+
+/** Who uses the platform, and how. */
+export default defineRoutes((server) => {
+  const { api, settings, people, organisation, posts, workspaces, discussions, badges, blog } = server
+  const usage = new Usage(server)
+  const ranking = new UsersRanking(server, usage)
+  const { levels, levelConfigs } = organisation
+
+  // The form of an account holds the dimensions themselves.
+  people.describe((person) => ({
+    restricted_level_configs: levelConfigs.filter(({ index }) => person.restrictedLevelConfigs.includes(index)),
+  }))
+
+  function checkReader(person: Person, index?: number) {
+    if (!settings.isOn('HAS_METRICS', person) || !hasRole(person, 'ROLE_ADMIN', 'ROLE_METRICS')) refuse(403)
+    const own = person.restrictedLevelConfigs
+    if (own.length && !own.includes(index)) refuse(403)
+  }
+
+  const isOut = (post: Post, period: Period) => posts.isPublished(post) && isWithin(post.created_at, period)
+  const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
+  const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).length
+
+  /** How many of some people had a post in their feed, and how many read it. */
+  function audienceOf(post: Post, readers: number[], { to }: Period) {
+    const known = new Set(readers)
+    return {
+      seen: readers.filter((id) => usage.cameAfter(id, post.created_at, to)).length,
+      read: posts.readingsOf(post).filter(({ personId }) => known.has(personId)).length,
+    }
+  }
+
+  function figuresOf(list: Post[], period: Period, readersOf: (post: Post) => number[]) {
+    const likes = list.reduce((sum, post) => sum + likesOf(post), 0)
+    const comments = list.reduce((sum, post) => sum + commentsOf(post), 0)
+    const audiences = list.map((post) => {
+      const readers = readersOf(post)
+      return { ...audienceOf(post, readers, period), total: readers.length }
+    })
+    return {
+      numberPosts: list.length,
+      numberLikes: likes,
+      likesAverage: round(likes / (list.length || 1)),
+      numberComments: comments,
+      commentsAverage: round(comments / (list.length || 1)),
+      consultationsAverage: round(mean(audiences.map(({ seen }) => seen))),
+      postStrictConsultationsByWorkspace: round(mean(audiences.map(({ read }) => read))),
+      reach: round(mean(audiences.map(({ seen, total }) => percent(seen, total)))),
+      strictReach: round(mean(audiences.map(({ read, total }) => percent(read, total)))),
+    }
+  }
+
+  /** Who reads a workspace, looked up once for each request. */
+  function findFollowers() {
+    const known = new Map<number, number[]>()
+    return (workspaceId: number) => {
+      const workspace = found(workspaces.all.get(workspaceId))
+      const followers = known.get(workspaceId) ?? workspaces.peopleWith(workspace, 'is_readable').map(({ id }) => id)
+      known.set(workspaceId, followers)
+      return followers
+    }
+  }
+
+  api.get<{ Querystring: PeriodQuery & { organizational_unit?: string } }>('/metrics', ({ user, query }) => {
+    checkReader(user)
+    const period = usage.periodOf(query)
+    const unitId = Number(query.organizational_unit)
+    const members = usage.members(({ unitIds }) => !unitId || unitIds.includes(unitId))
+    const ids = new Set(members.map(({ person }) => person?.id))
+    const written = posts.all.filter((post) => isOut(post, period) && ids.has(post.userId))
+    const { numberPosts, numberLikes, numberComments } = figuresOf(written, period, () => [])
+    const activity = { total_posts: numberPosts, total_likes: numberLikes, total_comments: numberComments }
+    return { ...usage.summary(members, period), activity }
+  })
+
+  const ofLevel = (id: number) => usage.members(({ levelIds }) => levelIds.includes(id))
+
+  api.get<{ Querystring: PeriodQuery & { levelIndex?: string; page?: string; limit?: string } }>(
+    '/level/metrics',
+    ({ user, query }) => {
+      const index = Number(query.levelIndex)
+      checkReader(user, index)
+      const own = levels.filter((level) => level.index === index)
+      own.sort((one, other) => one.name.localeCompare(other.name, 'fr') || one.id - other.id)
+      const period = usage.periodOf(query)
+      return pageOf(own, query.page, query.limit, 50).map(({ id, name }) => ({
+        ...{ id, name },
+        ...usage.averages(ofLevel(id), period),
+      }))
+    },
+  )
+
+  /** How far the posts with the tags that the platform follows have come among some people. */
+  function viewsOf(members: Member[], date: string, length: number, name: 'week' | 'month'): SharedTagViews[] {
+    const wanted = settings.text('SHARED_TAGS_REACHES').split(',').filter(Boolean).map(Number)
+    const period = periodBefore(date, length)
+    const readers = members.flatMap(({ person }) => person?.id ?? [])
+    return wanted.flatMap((id) => {
+      const tag = posts.tags.get(id)
+      if (!tag) return []
+      const tagged = posts.all.filter((post) => post.tagIds.includes(id) && isOut(post, period))
+      const { reach, strictReach } = figuresOf(tagged, period, () => readers)
+      return tagged.length ? { id, name: tag.name, color: tag.color, [name]: { reach, strictReach } } : []
+    })
+  }
+
+  const daysOf = (members: Member[], query: LevelQuery): LevelDay[] =>
+    usage.daily(members, usage.periodOf({ period: 'custom', ...query })).map((point) => ({
+      ...point,
+      sharedTagsPastWeekViews: JSON.stringify(viewsOf(members, point.createdAt.slice(0, 10), 7, 'week')),
+      sharedTagsPastMonthViews: JSON.stringify(viewsOf(members, point.createdAt.slice(0, 10), 30, 'month')),
+    }))
+
+  function findLevel(person: Person, id: unknown) {
+    const level = found(levels.get(Number(id)))
+    checkReader(person, level.index)
+    return level
+  }
+
+  api.get<{ Querystring: LevelQuery & { levelId?: string } }>('/level/metrics/deeply', ({ user, query }) =>
+    daysOf(ofLevel(findLevel(user, query.levelId).id), query),
+  )
+
+  // Lists, since records lose the order of keys that are numbers.
+  api.get<{ Querystring: PeriodQuery }>('/metrics/workspace', ({ user, query }) => {
+    checkReader(user)
+    const period = usage.periodOf(query)
+    const followersOf = findFollowers()
+    const figures = (list: Post[]) => figuresOf(list, period, ({ workspaceId }) => followersOf(workspaceId))
+    const inPeriod = groupBy(
+      posts.all.filter((post) => isOut(post, period)),
+      ({ workspaceId }) => workspaceId,
+    )
+    const postsOf = (id: number) => inPeriod.get(id) ?? []
+    return workspaces.categories
+      .filter(({ archived_at }) => !archived_at)
+      .sort((one, other) => one.position - other.position)
+      .map((category) => {
+        const own = workspaces.all.filter(({ categoryId, archived_at }) => categoryId === category.id && !archived_at)
+        return {
+          category: { name: category.name, ...figures(own.flatMap(({ id }) => postsOf(id))) },
+          workspaces: own.map(({ id, name, icon_color }) => ({
+            ...{ name, color: icon_color, numberFollowers: followersOf(id).length },
+            ...figures(postsOf(id)),
+          })),
+        }
+      })
+      .filter(({ workspaces: own }) => own.length)
+  })
+
+  api.get<{ Querystring: PeriodQuery }>('/metrics/tags', ({ user, query }) => {
+    checkReader(user)
+    const period = usage.periodOf(query)
+    const followersOf = findFollowers()
+    const inPeriod = posts.all.filter((post) => isOut(post, period))
+    return posts.tags
+      .filter(({ admin }) => admin)
+      .sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
+      .map(({ id, name }) => {
+        const tagged = inPeriod.filter(({ tagIds }) => tagIds.includes(id))
+        return { id, name, ...figuresOf(tagged, period, ({ workspaceId }) => followersOf(workspaceId)) }
+      })
+  })
+
+  api.get<{ Querystring: PeriodQuery }>('/blog/admin/stats', ({ user, query }) => {
+    checkReader(user)
+    const asked = usage.periodOf(query)
+    const readings = blog.readings.filter(({ at }) => isWithin(at, asked))
+    // Without a start, the first reading begins the chart.
+    const first = readings.map(({ at }) => at.slice(0, 10)).sort()[0] ?? asked.to
+    const dates = usage.datesOf({ ...asked, from: query.period === 'custom' && !query.startDate ? first : asked.from })
+    const counts = groupBy(readings, ({ at, personId }) => `${at.slice(0, 10)} ${personId !== null}`)
+    const getData = (isKnown: boolean) => dates.map((date) => counts.get(`${date} ${isKnown}`)?.length ?? 0)
+    const labels = dates.map((date) => date.split('-').reverse().join('/'))
+    return { total_read_by_user: { labels, data: getData(true) }, total_read_anonymously: { data: getData(false) } }
+  })
+
+  const rankers = only('ROLE_ADMIN')
+  api.get<{ Querystring: RankingQuery }>('/stats/users/ranking', rankers, ({ query }) => {
+    const rows = ranking.rows(query)
+    return { users: pageOf(rows, query.page, query.count, 25), total: rows.length }
+  })
+  api.post<{ Body: { reward?: number | string; userId?: number } }>(
+    '/dashboard/users/rewards/adjust',
+    rankers,
+    ({ body }) => {
+      const reward = Number(body.reward)
+      if (!Number.isInteger(reward) || !reward) refuse(400)
+      badges.credit(found(people.all.get(Number(body.userId))), reward)
+    },
+  )
+
+  // What people take along.
+  api.get<{ Querystring: LevelQuery }>('/export/metrics/level', download, ({ user, query }, reply) => {
+    const level = findLevel(user, query.level)
+    const days = usage.daily(ofLevel(level.id), usage.periodOf({ period: 'custom', ...query }))
+    const head = [
+      'Jour',
+      'Connexions uniques',
+      '7 jours',
+      '30 jours',
+      'Avec compte',
+      'Sans compte',
+      'BDR 7j',
+      'BDR 30j',
+    ]
+    const rows = days.map((point) => [
+      point.createdAt.slice(0, 10),
+      ...[point.uniqueConnections, point.lastPastWeekConnections, point.lastPastMonthConnections],
+      ...[point.employeeWithUserCount, point.employeeWithoutUserCount],
+      ...[point.lastPassWeekBusinessDaysRatio, point.lastMonthBusinessDaysRatio].map(toFrench),
+    ])
+    return sendFile(reply, `${level.name}.csv`, csv([head, ...rows]))
+  })
+  api.get<{ Querystring: LevelQuery }>('/export/metrics/level/users', download, ({ user, query }, reply) => {
+    const level = findLevel(user, query.level)
+    const period = usage.periodOf({ period: 'custom', ...query })
+    const rows = ofLevel(level.id).flatMap(({ person }): Cell[][] => {
+      if (!person) return []
+      const { days, desktop, phone } = usage.visitsOf(person.id, period)
+      return [[person.last_name, person.first_name, person.email, days.length, desktop, phone]]
+    })
+    const head = ['Nom', 'Prénom', 'E-mail', 'Jours avec connexion', 'Sur ordinateur', 'Sur mobile']
+    return sendFile(reply, `${level.name} - utilisateurs.csv`, csv([head, ...rows]))
+  })
+
+  const checkRole = (person: Person, role: string) => hasRole(person, role) || refuse(403)
+  api.get<{ Querystring: RankingQuery & { light?: string } }>(
+    '/stats/users/ranking/download',
+    download,
+    ({ user, query }, reply) => {
+      checkRole(user, 'ROLE_ADMIN')
+      const fields = rankingColumns.filter(
+        ({ field, group }) => field !== 'social_more_details' && (query.light !== 'true' || !group),
+      )
+      const rows = ranking.rows(query).map((row) => [
+        ...[row.last_name, row.first_name, row.city, row.job],
+        ...fields.map(({ field }) => {
+          const value = row[field]
+          return typeof value === 'boolean' ? (value ? 'oui' : 'non') : (value as Cell)
+        }),
+      ])
+      const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map(({ field }) => field)]
+      return sendFile(reply, 'Classement.csv', csv([head, ...rows]))
+    },
+  )
+  const addHistory = (
+    path: string,
+    name: string,
+    head: string[],
+    toRows: (person: Person, period: Period) => Cell[][],
+  ) =>
+    api.get<{ Querystring: RankingQuery }>(path, download, ({ user, query }, reply) => {
+      checkRole(user, 'ROLE_SUPER_ADMIN')
+      const period = ranking.periodOf(query)
+      const rows = ranking
+        .people(query)
+        .flatMap((person) => toRows(person, period).map((cells) => [person.last_name, person.first_name, ...cells]))
+      return sendFile(reply, `${name}.csv`, csv([['Nom', 'Prénom', ...head], ...rows]))
+    })
+  addHistory('/stats/login/history/download', 'Connexions', ['Jour'], ({ id }, period) =>
+    usage.visitsOf(id, period).days.map((date) => [date]),
+  )
+  addHistory('/stats/socket/connections', 'Sessions', ['Sur ordinateur', 'Sur mobile', 'Minutes'], ({ id }, period) => {
+    const { desktop, phone, minutes } = usage.visitsOf(id, period)
+    return desktop + phone ? [[desktop, phone, minutes]] : []
+  })
+})
+
+const toFrench = (value: number) => String(value).replace('.', ',')

@@ -1,0 +1,43 @@
+import type { Column } from '@/components/ui/table/columns'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import type { TagMetrics } from '@/services/metrics/records'
+
+type Figures = Omit<TagMetrics, 'id'>
+
+const figures: [name: string, field: keyof Figures, grow?: number][] = [
+  ['#actus', 'numberPosts'],
+  ['#likes / reactions', 'numberLikes', 2],
+  ['#likes / reactions moyen', 'likesAverage', 2],
+  ['#comments', 'numberComments', 2],
+  ['#comments moyen', 'commentsAverage', 2],
+]
+
+/** What posts have brought about: of categories, or of tags. */
+export function getFigureColumns<Row>(
+  title: { name: string; grow: number },
+  select: (row: Row) => Figures,
+  reach: { isShown: boolean; strictName: string },
+): Column<Row>[] {
+  const shown = [
+    ...figures,
+    ...(reach.isShown ? ([['#reach', 'reach']] as const) : []),
+    ...(User.hasRole('DISPLAY_STRICT_REACH_METRICS') ? ([[reach.strictName, 'strictReach']] as const) : []),
+  ]
+  return [
+    {
+      ...title,
+      name: t(title.name),
+      selector: (row) => select(row).name,
+      sortable: true,
+      style: { fontWeight: 700 },
+      minWidth: '140px',
+    },
+    ...shown.map(([name, field, grow]) => ({
+      name: t(name),
+      selector: (row: Row) => select(row)[field],
+      sortable: true,
+      grow,
+    })),
+  ]
+}

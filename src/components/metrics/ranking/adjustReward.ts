@@ -1,0 +1,24 @@
+import { Alert, isCancelled } from '@/core/alert/alert'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import type { UsersRankingRow } from '@/services/metrics/records'
+import { Stats } from '@/services/metrics/stats'
+
+/** Gives somebody points or takes them. The number changes once the server has agreed. */
+export async function adjustReward(row: UsersRankingRow) {
+  const { first_name: name } = row
+  try {
+    const reward = await Alert.showPrompt({
+      title: t(`Modifier les points de ${name}`),
+      text: `Combien de points voulez-vous ajouter ou supprimer à ${escapeHtml(name)} ?`,
+      placeholder: t('Nombre de points'),
+      button: { label: t('Modifier'), classes: ['green', 'bold'] },
+    })
+    await Campaigns.postAdjustRewardUser(reward, row.id)
+    Stats.resetCache()
+    row.total_points = Number(row.total_points) + parseInt(reward, 10)
+  } catch (failure) {
+    if (!isCancelled(failure)) return // told by the request
+  }
+}

@@ -1,0 +1,78 @@
+import { canSeeMetrics, canSeeStats } from '@/core/navbar/descriptors'
+import { loadPart } from '@/core/parts'
+import { optional, dynamic } from '@/core/router/params'
+import { awaited, type State } from '@/core/router/states'
+import { User } from '@/core/user/user'
+
+const loads = () => loadPart(() => import('./loads'))
+const filter = (value: unknown = null) => optional(value, dynamic)
+
+const onlyReaders: State['only'] = { roles: ['HAS_METRICS'], isMet: canSeeMetrics, otherwise: 'auth.posts.feed' }
+/** Some readers see the figures of their own levels only. */
+const onlyUnrestricted: State['only'] = { ...onlyReaders, isMet: () => !User.hasRestrictedLevelConfigs() }
+
+export const states: State[] = [
+  {
+    name: 'auth.metrics',
+    url: '/metrics',
+    abstract: true,
+    component: () => import('./shell/Metrics.vue'),
+    only: onlyReaders,
+    resolve: {
+      levelsConfigs: awaited(async () => (await loads()).loadLevelsConfigs()),
+      organizationalUnits: awaited(async () => (await loads()).loadOrganizationalUnits()),
+    },
+  },
+  {
+    name: 'auth.metrics.global',
+    url: '',
+    component: () => import('./overview/Global.vue'),
+    only: onlyUnrestricted,
+  },
+  { name: 'auth.metrics.levels', url: '/levels', component: () => import('./levels/Levels.vue') },
+  {
+    name: 'auth.metrics.dashboard',
+    url: '/dashboard',
+    component: () => import('./dashboard/Dashboard.vue'),
+    resolve: {
+      dashboardMetricsLevelsConfig: awaited(async () => (await loads()).loadDashboardLevels()),
+      reachForSelectedSharedTags: awaited(async () => (await loads()).loadFollowedTags()),
+      allLevelConfigs: awaited(async () => (await loads()).loadAllLevelConfigs()),
+      allLevels: awaited(async () => (await loads()).loadAllLevels()),
+    },
+  },
+  {
+    name: 'auth.metrics.ws',
+    url: '/ws',
+    component: () => import('./contents/Workspaces.vue'),
+    only: onlyUnrestricted,
+  },
+  { name: 'auth.metrics.tags', url: '/tags', component: () => import('./contents/Tags.vue'), only: onlyUnrestricted },
+  { name: 'auth.metrics.ou', url: '/ou?id', component: () => import('./overview/Group.vue'), only: onlyUnrestricted },
+  { name: 'auth.metrics.blog', url: '/blog', component: () => import('./contents/Blog.vue'), only: onlyUnrestricted },
+  {
+    name: 'auth.metrics.level',
+    url: '/level?id',
+    component: () => import('./level/Level.vue'),
+    resolve: {
+      levelData: awaited(async ({ id }) => (await loads()).loadLevel(id)),
+      reachForSelectedSharedTags: awaited(async () => (await loads()).loadFollowedTags()),
+    },
+  },
+  {
+    name: 'auth.stats',
+    url: '/stats?{page:int}&{count:int}&sortBy&filterBy&startDate&endDate&byLevels&onlyEmployees',
+    params: {
+      page: filter(1),
+      count: filter(25),
+      sortBy: filter(),
+      filterBy: filter(),
+      startDate: filter(),
+      endDate: filter(),
+      byLevels: filter(),
+      onlyEmployees: filter('true'),
+    },
+    component: () => import('./ranking/Ranking.vue'),
+    only: { roles: ['HAS_STATS'], isMet: canSeeStats, otherwise: 'auth.posts.feed' },
+  },
+]

@@ -1,0 +1,149 @@
+import { toMoment } from '@/core/moments'
+import type { LevelDay, SharedTagViews } from './records'
+
+/** Over how long connections are counted. */
+export type MeasureWindow = 'daily' | 'weekly' | 'monthly'
+
+export interface Series {
+  label: string
+  /** One for each label below the chart; null leaves a gap. */
+  values: (number | null)[]
+  color: string
+}
+
+export interface Figures {
+  labels: string[]
+  series: Series[]
+}
+
+interface SeriesOptions {
+  /** Whose reach is shown, joined by ",". */
+  tagIds?: string | null
+  hidesBusinessDays?: boolean
+  hidesSaturdays?: boolean
+  hasStrictReach?: boolean
+}
+
+const connections = {
+  daily: 'uniqueConnections',
+  weekly: 'lastPastWeekConnections',
+  monthly: 'lastPastMonthConnections',
+} as const
+
+const count = (value: number | string | undefined) => Math.trunc(Number(value)) || 0
+const toValue = (value: unknown) => (value == null || value === '' || isNaN(Number(value)) ? null : Number(value))
+
+/** In percent with two decimals; nobody can't be divided by. */
+const rate = (part: number | null, whole: number | null) =>
+  whole && part !== null ? Math.round((10_000 * part) / whole) / 100 : null
+
+function getRates(day: LevelDay, window: MeasureWindow) {
+  const active = count(day.employeeWithUserCount)
+  const staff = active + count(day.employeeWithoutUserCount)
+  const usage = rate(count(day[connections[window]]), staff)
+  return { usage, retention: rate(usage, rate(active, staff)) }
+}
+
+export const padZero = (text: string, width = 2) => text.padStart(width, '0')
+
+/** The opposite colour: "#1a2b3c" gives "#e5d4c3". */
+export function invertColor(color: string) {
+  const short = color.replace(/^#/, '')
+  const digits = short.length === 3 ? short.replace(/./g, '$&$&') : short
+  if (!/^[\da-f]{6}$/i.test(digits)) throw new Error('Invalid HEX color.')
+  return `#${digits.replace(/../g, (pair) => padZero((255 - parseInt(pair, 16)).toString(16)))}`
+}
+
+const unknownColor = '#808080'
+function getColors(color: string) {
+  try {
+    const opposite = invertColor(color)
+    return [invertColor(opposite), opposite]
+  } catch {
+    return [unknownColor, unknownColor]
+  }
+}
+
+function readViews(text: string | null | undefined): SharedTagViews[] {
+  try {
+    return JSON.parse(text || '[]') ?? []
+  } catch {
+    return []
+  }
+}
+
+/** How far the posts with each of the tags have come. */
+function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictReach }: SeriesOptions): Series[] {
+  if (window === 'daily' || !tagIds) return []
+  const [field, length] =
+    window === 'weekly'
+      ? (['sharedTagsPastWeekViews', 'week'] as const)
+      : (['sharedTagsPastMonthViews', 'month'] as const)
+  const views = days.map((day) => readViews(day[field]))
+  return tagIds.split(',').flatMap((tagId) => {
+    const own = views.map((each) => each.find(({ id }) => String(id) === tagId.trim()))
+    const known = own.findLast(Boolean)
+    if (!known) return []
+    const [color, opposite] = getColors(known.color)
+    const getValues = (kind: 'reach' | 'strictReach') => own.map((view) => toValue(view?.[length]?.[kind]))
+    return [
+      { label: known.name, values: getValues('reach'), color },
+      ...(hasStrictReach
+        ? [{ label: `${known.name} (explicite)`, values: getValues('strictReach'), color: opposite }]
+        : []),
+    ]
+  })
+}
+
+/** What the chart of a level shows. */
+export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options: SeriesOptions = {}): Figures {
+  const rates = days.map((day) => getRates(day, window))
+  const getValues = (field: keyof LevelDay) => days.map((day) => toValue(day[field]))
+  const ratios: Record<MeasureWindow, [label: string, field: keyof LevelDay, color: string, isHidden?: boolean][]> = {
+    daily: [],
+    weekly: [
+      ['BDR-7J', 'lastPassWeekBusinessDaysRatio', 'rgb(57, 29, 129)', options.hidesBusinessDays],
+      ['BDR-7J-MS', 'lastPassWeekBusinessDaysRatioWithSaturday', 'rgb(57, 29, 29)', options.hidesSaturdays],
+    ],
+    monthly: [
+      ['BDR-30J', 'lastMonthBusinessDaysRatio', 'rgb(157, 129, 29)', options.hidesBusinessDays],
+      ['BDR-30J-MS', 'lastMonthBusinessDaysRatioWithSaturday', 'rgb(157, 229, 29)', options.hidesSaturdays],
+    ],
+  }
+  return {
+    labels: days.map(({ createdAt }) => toMoment(createdAt).format('DD/MM/YYYY')),
+    series: [
+      { label: "Taux d'utilisation", values: rates.map(({ usage }) => usage), color: 'rgb(75, 192, 192)' },
+      { label: 'Taux de rétention', values: rates.map(({ retention }) => retention), color: 'rgb(164,23,23)' },
+      ...ratios[window]
+        .filter(([, , , isHidden]) => !isHidden)
+        .map(([label, field, color]) => ({ label, values: getValues(field), color })),
+      ...getReach(days, window, options),
+    ],
+  }
+}
+
+/** With two decimals; days without a value don't count, and without any there is no average. */
+export function getAverage(values: (number | null)[]) {
+  const known = values.filter((value) => value !== null)
+  if (!known.length) return '–'
+  const sum = known.reduce((total, value) => total + value, 0)
+  // A tiny more than the sum, so that halves that a computer can't write round up.
+  return (Math.round((100 * sum) / known.length + 1e-7) / 100).toFixed(2)
+}
+
+/** The averages that stand beside a level's chart. */
+export function getLevelAverages(days: LevelDay[], window: MeasureWindow, options: SeriesOptions = {}) {
+  const rates = days.map((day) => getRates(day, window))
+  const average = (field: keyof LevelDay) => getAverage(days.map((day) => toValue(day[field])))
+  const { hidesBusinessDays, hidesSaturdays } = options
+  const lines: [label: string, value: string, isHidden?: boolean][] = [
+    ["Taux d'utilisation :", getAverage(rates.map(({ usage }) => usage))],
+    ['Taux de rétention :', getAverage(rates.map(({ retention }) => retention))],
+    ['BDR 7j :', average('lastPassWeekBusinessDaysRatio'), hidesBusinessDays],
+    ['BDR 7j MS :', average('lastPassWeekBusinessDaysRatioWithSaturday'), hidesSaturdays],
+    ['BDR 30j :', average('lastMonthBusinessDaysRatio'), hidesBusinessDays],
+    ['BDR 30j MS :', average('lastMonthBusinessDaysRatioWithSaturday'), hidesSaturdays],
+  ]
+  return lines.filter(([, , isHidden]) => !isHidden).map(([label, value]) => ({ label, value }))
+}

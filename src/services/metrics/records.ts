@@ -1,0 +1,170 @@
+export type MetricsPeriod =
+  | 'last_day'
+  | 'last_week'
+  | 'last_month'
+  | 'last_three_monthes'
+  /** What the readings of the blog call 90 days. */
+  | 'last_three_months'
+  | 'custom'
+
+export interface PeriodQuery {
+  period: MetricsPeriod
+  /** "YYYY-MM-DD", for "custom" only. */
+  startDate?: string | null
+  endDate?: string | null
+}
+
+interface ConnectionCounts {
+  total_connections: number
+  desktop_connections: number
+  mobile_connections: number
+}
+
+/** How the platform, or one group of users, is used. Rates are percentages. */
+export interface MetricsData {
+  exploitation: {
+    total_unique_connections: number
+    utilisation_rate_current_period: number
+    /** Empty or missing when the server doesn't know. */
+    sockets_data?: {
+      connections?: ConnectionCounts
+      /** Each connection of each person. */
+      brut_connections?: ConnectionCounts
+      /** [hours, minutes, seconds]; what is 0 at the beginning may be left out. */
+      average_socket_duration?: number[]
+    } | null
+  }
+  activation: {
+    total_users: number
+    total_activations: number
+    activation_rate: number
+    activations_for_period: number
+  }
+  activity: { total_posts: number; total_likes: number; total_comments: number }
+  business_day_ratio: number
+  retention_rate: number
+}
+
+/** One level over a period. */
+export interface LevelMetrics {
+  id: number
+  name: string
+  averageUniqueConnections7j: number
+  averageUniqueConnections30j: number
+  averageUtilisationRate7j: number
+  averageUtilisationRate30j: number
+  deltaTotalActivations: number
+  activation_rate: number
+  averageRetentionRate7j: number
+  averageRetentionRate30j: number
+  total_employees: number
+}
+
+/** One level on one day. Some servers write the counts as texts. */
+export interface LevelDay {
+  createdAt: string
+  uniqueConnections: number | string
+  lastPastWeekConnections: number | string
+  lastPastMonthConnections: number | string
+  employeeWithUserCount: number | string
+  employeeWithoutUserCount: number | string
+  utilisationRates?: number
+  lastPassWeekBusinessDaysRatio?: number
+  lastMonthBusinessDaysRatio?: number
+  lastPassWeekBusinessDaysRatioWithSaturday?: number
+  lastMonthBusinessDaysRatioWithSaturday?: number
+  /** JSON of `SharedTagViews[]`. */
+  sharedTagsPastWeekViews?: string | null
+  sharedTagsPastMonthViews?: string | null
+}
+
+interface Reach {
+  /** In percent of the feeds. */
+  reach: number
+  /** In percent of the readers. */
+  strictReach: number
+}
+
+export interface SharedTagViews {
+  id: number
+  name: string
+  color: string
+  week?: Reach
+  month?: Reach
+}
+
+interface PostFigures extends Partial<Reach> {
+  name: string
+  numberPosts: number
+  numberLikes: number
+  likesAverage: number
+  numberComments: number
+  commentsAverage: number
+}
+
+export interface WorkspaceMetrics extends PostFigures {
+  color: string
+  consultationsAverage: number
+  numberFollowers: number
+  postStrictConsultationsByWorkspace: number
+}
+
+/** The server sends lists, or records with numbers as keys. */
+export type Listed<Entry> = Entry[] | Record<string, Entry>
+
+export interface CategoryMetrics {
+  category: PostFigures
+  workspaces: Listed<WorkspaceMetrics>
+}
+
+export interface TagMetrics extends PostFigures {
+  id: number
+}
+
+export interface BlogReadStats {
+  total_read_by_user: { labels: string[]; data: number[] }
+  total_read_anonymously: { data: number[] }
+}
+
+/** What one person has done and earned. */
+export interface UsersRankingRow {
+  id: number
+  first_name: string
+  last_name: string
+  image_name: string
+  city?: string
+  job?: string
+  first_connection?: string
+  total_points: number
+  social_total_points: number
+  social_total_shares: number
+  social_total_clicks: number
+  /** Clicks by network. */
+  social_more_details?: Record<string, number> | null
+  recruiting_total_points: number
+  recruiting_total_applications: number
+  recruiting_total_successful_cooptions: number
+  recruiting_social_total_shares: number
+  recruiting_social_total_clicks: number
+  recruiting_social_total_points_shares: number
+  product_total_points: number
+  product_total_opportunities: number
+  survey_total_points: number
+  survey_total_participations: number
+  posts_points: number
+  sponsorship_count: number
+  sponsorship_points: number
+  post_status_total_points: number
+  other_points: number
+  is_active: boolean | string
+  total_connection: number
+  total_posts: number
+  total_comments: number
+  total_likes: number
+}
+
+export interface UsersRanking {
+  users: UsersRankingRow[]
+  /** On all pages. */
+  total: number
+}
