@@ -401,4 +401,13 @@ export const screens: Screen[] = [
   { name: 'directory', who: 'admin', path: '/admin/directory-configs', open: press(/^Ajouter/, /^Ajouter un level/) },
   { name: 'staff lists', who: 'admin', path: '/admin/import-employees', open: press('Voir les salariés importés') },
   { name: 'staff list', who: 'admin', path: '/admin/import-employees', open: press('Modifier') },
+  { name: 'figures of everybody', who: 'admin', path: '/metrics' },
+  { name: 'figures of a group', who: 'admin', path: '/metrics/ou?id=2' },
+  { name: 'dashboard of figures', who: 'admin', path: '/metrics/dashboard' },
+  { name: 'figures of the levels', who: 'admin', path: '/metrics/levels' },
+  { name: 'figures of a level', who: 'admin', path: '/metrics/level?id=104' },
+  { name: 'figures of the data feeds', who: 'admin', path: '/metrics/ws' },
+  { name: 'figures of the tags', who: 'admin', path: '/metrics/tags' },
+  { name: 'readings of the blog', who: 'admin', path: '/metrics/blog' },
+  { name: 'ranking of the users', who: 'admin', path: '/stats' },
 ]

@@ -42,9 +42,10 @@ export default defineDemo(40, ({ store, people, settings, organisation, posts },
   }
 
   const connections = store.collection<Connection>('connections')
-  // Whoever takes part in the posts was last here some days ago.
-  for (const { id, habit } of habits.filter((one) => one.id > countRegulars() && chance.next() < one.habit))
-    connections.insert({ personId: id, at: minutesAgo(5 + chance.below(280)), is_mobile: habit < 0.6 })
+  // Whoever takes part in the posts was last here some days ago. The same people come whatever the season.
+  const today = new Chance(24)
+  for (const { id, habit } of habits.filter((one) => one.id > countRegulars() && today.next() < one.habit))
+    connections.insert({ personId: id, at: minutesAgo(5 + today.below(280)), is_mobile: habit < 0.6 })
 
   const regions = organisation.levels.filter(({ index }) => index === 1).map(({ id }) => id)
   settings.setText('DASHBOARD_METRICS_LEVEL', regions)

@@ -196,14 +196,18 @@ export default defineRoutes((server) => {
     const dates = usage.datesOf({ ...asked, from: query.period === 'custom' && !query.startDate ? first : asked.from })
     const counts = groupBy(readings, ({ at, personId }) => `${at.slice(0, 10)} ${personId !== null}`)
     const getData = (isKnown: boolean) => dates.map((date) => counts.get(`${date} ${isKnown}`)?.length ?? 0)
-    const labels = dates.map((date) => date.split('-').reverse().join('/'))
+    const labels = dates.map(toFrenchDay)
     return { total_read_by_user: { labels, data: getData(true) }, total_read_anonymously: { data: getData(false) } }
   })
 
   const rankers = only('ROLE_ADMIN')
   api.get<{ Querystring: RankingQuery }>('/stats/users/ranking', rankers, ({ query }) => {
     const rows = ranking.rows(query)
-    return { users: pageOf(rows, query.page, query.count, 25), total: rows.length }
+    const users = pageOf(rows, query.page, query.count, 25)
+    return {
+      users: users.map((row) => ({ ...row, first_connection: toFrenchDay(row.first_connection) })),
+      total: rows.length,
+    }
   })
   api.post<{ Body: { reward?: number | string; userId?: number } }>(
     '/dashboard/users/rewards/adjust',
@@ -292,4 +296,5 @@ export default defineRoutes((server) => {
   })
 })
 
+const toFrenchDay = (date = '') => date.split('-').reverse().join('/')
 const toFrench = (value: number) => String(value).replace('.', ',')

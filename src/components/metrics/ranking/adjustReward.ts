@@ -1,6 +1,5 @@
 import { Alert, isCancelled } from '@/core/alert/alert'
-import { escapeHtml } from '@/core/translations/expressions'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { UsersRankingRow } from '@/services/metrics/records'
 import { Stats } from '@/services/metrics/stats'
@@ -10,8 +9,8 @@ export async function adjustReward(row: UsersRankingRow) {
   const { first_name: name } = row
   try {
     const reward = await Alert.showPrompt({
-      title: t(`Modifier les points de ${name}`),
-      text: `Combien de points voulez-vous ajouter ou supprimer à ${escapeHtml(name)} ?`,
+      title: t('Modifier les points de {{ name }}', { name }),
+      text: tHtml('Combien de points voulez-vous ajouter ou supprimer à {{ name }} ?', { name }),
       placeholder: t('Nombre de points'),
       button: { label: t('Modifier'), classes: ['green', 'bold'] },
     })

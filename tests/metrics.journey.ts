@@ -1,0 +1,82 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const rowOf = (page: Page, name: string | RegExp) => page.getByRole('row', { name })
+async function download(page: Page, name: string) {
+  const [file] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name }).click()])
+  return { name: file.suggestedFilename(), text: await readFile(await file.path(), 'utf8') }
+}
+
+test('the region that lags behind is found, taken along and looked at', async ({ open, server }) => {
+  const south = server.organisation.levels.find(({ name }) => name === 'Sud')!
+  server.organisation.levels.update(south.id, { name: '=Sud "chaud" ; Est' })
+  const page = await open('admin', '/posts')
+  await page.getByRole('button', { name: 'Plus...' }).click()
+  await page.getByRole('link', { name: 'Metrics' }).click()
+  await expect(page.getByRole('table', { name: 'Ouest' })).toBeAttached()
+  await page.getByRole('link', { name: 'Statistiques par level' }).click()
+
+  await page.getByRole('button', { name: 'Moyenne des tx connexion 7j' }).click()
+  await expect(page.getByRole('row').nth(1)).toContainText('Sud')
+  const { name, text } = await download(page, 'Exporter les stats des levels')
+  expect(name).toBe('export-region.csv')
+  const line = text.split('\n').find((each) => each.includes('Sud'))!
+  // Runs nothing, and its figures are numbers for French spreadsheets.
+  expect(line).toMatch(/^"'=Sud ""chaud"" ; Est ";"\d+(,\d+)?";/)
+
+  await rowOf(page, /Sud/).getByRole('button').click()
+  await expect(page.getByRole('heading', { name: /Graphs pour =Sud/ })).toBeVisible()
+  await expect(page.getByText('STATS MOYENNES')).toBeVisible()
+})
+
+test('adjusted points stay in the ranking, and a refusal changes nothing', async ({ open, request, server }) => {
+  const page = await open('admin', '/stats')
+  await page.getByRole('searchbox', { name: 'Filtrer par nom' }).fill('anaïs morv')
+  const row = rowOf(page, /Anaïs Morvan/)
+  await expect(page.getByRole('row')).toHaveCount(2)
+  const points = row.getByRole('cell').nth(2)
+  const before = parseInt(await points.innerText())
+  async function adjust(number: string) {
+    await row.getByRole('button', { name: 'Ajuster les points' }).click()
+    await page.getByRole('textbox', { name: 'Nombre de points' }).fill(number)
+    await page.getByRole('button', { name: 'Modifier', exact: true }).click()
+  }
+  await adjust('-10')
+  await expect(points).toHaveText(`${before - 10} point(s)`)
+
+  const path = '/dashboard/users/rewards/adjust'
+  await request.post(`${server.url}/test/answer`, { data: { method: 'post', path, status: 500 } })
+  await adjust('500')
+  await expect(page.getByRole('status').or(page.getByRole('alert')).first()).toBeVisible()
+  await expect(points).toHaveText(`${before - 10} point(s)`)
+
+  await page.reload()
+  await expect(points).toHaveText(`${before - 10} point(s)`)
+  await expect(page.getByRole('searchbox', { name: 'Filtrer par nom' })).toHaveValue('anaïs morv')
+  await page.getByRole('button', { name: 'Points gagnés', exact: true }).click()
+  await expect(page.getByRole('columnheader', { name: 'Points gagnés', exact: true })).toHaveAttribute(
+    'aria-sort',
+    'descending',
+  )
+})
+
+test('a reader of the regions sees nothing else', async ({ open, server }) => {
+  const manager = server.people.byName('manager@demo.test')!
+  server.people.all.update(manager.id, { roles: [...manager.roles, 'ROLE_METRICS'], restrictedLevelConfigs: [1] })
+  const page = await open('manager', '/posts')
+  await page.getByRole('button', { name: 'Plus...' }).click()
+  await page.getByRole('link', { name: 'Metrics' }).click()
+  await expect(rowOf(page, /Ouest/)).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Magasin' })).toHaveCount(0)
+  await expect(page.getByRole('navigation', { name: 'Metrics' }).getByRole('link')).toHaveText([
+    'Tableau de bord',
+    'Statistiques par level',
+  ])
+  const ask = async (path: string) => (await page.request.get(`${server.url}/api${path}`)).status()
+  const shop = server.organisation.levels.find(({ index }) => index === 2)!.id
+  const paths = ['/metrics', '/metrics/tags', '/level/metrics?levelIndex=2', `/level/metrics/deeply?levelId=${shop}`]
+  expect(await Promise.all(paths.map(ask))).toEqual([403, 403, 403, 403])
+  await page.goto('/metrics')
+  await expect(page).toHaveURL(/\/posts/)
+})
