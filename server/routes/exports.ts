@@ -107,8 +107,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       const { period = 'custom', start: startDate, end: endDate } = query
       const wanted = readMetricsPeriod({ period, startDate, endDate }, now().slice(0, 10))
       const isMeant = ({ created_at, tagIds: own }: Post) =>
-        isWithin(created_at, wanted) &&
-        (!tagIds.length || tagIds.some((id) => own.includes(id)))
+        isWithin(created_at, wanted) && (!tagIds.length || tagIds.some((id) => own.includes(id)))
       const rows = posts
         .feed(user, isMeant)
         .map((post) => [

@@ -75,8 +75,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     const counts = organisation.countByLevel()
     const isUsed = (index: number) => levels.find((level) => level.index === index && counts.has(level.id))
     return levelConfigs.filter(
-      ({ index, show_in_metrics }) =>
-        Boolean(show_in_metrics && isUsed(index)) && (!own.length || own.includes(index)),
+      ({ index, show_in_metrics }) => Boolean(show_in_metrics && isUsed(index)) && (!own.length || own.includes(index)),
     )
   })
   const configOf = (sent: SentConfig = refuse(400)) => {
