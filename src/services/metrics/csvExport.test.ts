@@ -1,9 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { saveCsv, toCsv } from './csvExport'
 
+interface Row {
+  name: unknown
+  rate?: unknown
+}
 const columns = [
-  { name: 'Entité', selector: ({ name }: { name: unknown }) => name },
-  { name: 'Taux', selector: ({ rate }: { rate?: unknown }) => rate },
+  { name: 'Entité', selector: ({ name }: Row) => name },
+  { name: 'Taux', selector: ({ rate }: Row) => rate },
 ]
 
 it.each([
