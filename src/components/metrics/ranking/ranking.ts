@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { Route, setParams } from '@/core/router/router'
 import type { UsersRanking } from '@/services/metrics/records'
 import { Stats } from '@/services/metrics/stats'
-import { useFigures } from '../figures'
+import { useFigures } from '@/components/metrics/figures'
 
 const names = ['page', 'count', 'sortBy', 'filterBy', 'startDate', 'endDate', 'onlyEmployees', 'byLevels']
 
