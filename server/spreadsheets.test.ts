@@ -3,13 +3,9 @@ import { xlsx } from './exports'
 import { readSpreadsheet } from './spreadsheets'
 
 it('reads what spreadsheets hold, whatever form they have', async () => {
-  const rows = [
-    ['email', 'points'],
-    ['zoé@demo.test', '12'],
-    ['a & "b"; c', ''],
-  ]
+  const rows = [['email', 'points'], ['zoé@demo.test', '12'], [''], ['a & "b"; c', '']]
   expect(readSpreadsheet(new Uint8Array(await xlsx(rows)))).toEqual(rows)
-  const text = '\ufeffemail;points\r\nzoé@demo.test;12\r\n"a & ""b""; c";\r\n\r\n'
+  const text = '\ufeffemail;points\r\nzoé@demo.test;12\r\n\r\n"a & ""b""; c";\r\n\r\n'
   expect(readSpreadsheet(new TextEncoder().encode(text))).toEqual(rows)
   expect(readSpreadsheet(new Uint8Array([0x50, 0x4b, 1, 2]))).toEqual([])
 })

@@ -20,7 +20,8 @@ function readWorkbook(content: Uint8Array) {
   const sheet = Object.keys(files)
     .filter((name) => /^xl\/worksheets\/[^/]+\.xml$/.test(name))
     .sort()[0]
-  return [...read(sheet).matchAll(/<row[^>]*?(?:\/>|>(.*?)<\/row>)/gs)].map(([, row = '']) => {
+  const rows: string[][] = []
+  for (const [, head, row = ''] of read(sheet).matchAll(/<row\b([^>]*?)(?:\/>|>(.*?)<\/row>)/gs)) {
     const cells: string[] = []
     for (const [, attributes, inner = ''] of row.matchAll(/<c\b([^>]*?)(?:\/>|>(.*?)<\/c\s*>)/gs)) {
       const place = /r="([A-Z]+\d+)"/.exec(attributes)?.[1]
@@ -32,8 +33,10 @@ function readWorkbook(content: Uint8Array) {
           : decode(value)
       cells[place ? toColumn(place) : cells.length] = text ?? ''
     }
-    return Array.from(cells, (cell) => cell ?? '')
-  })
+    const place = Number(/\br="(\d+)"/.exec(head)?.[1]) || rows.length + 1
+    rows[place - 1] = Array.from(cells, (cell) => cell ?? '')
+  }
+  return Array.from(rows, (row) => row ?? [])
 }
 
 /** Values that hold separators, quotes or line breaks stand in quotes. */
@@ -46,14 +49,18 @@ function readSeparated(text: string) {
     rows.at(-1)!.push((quoted?.replaceAll('""', '"') ?? plain).trim())
     if (end !== separator) rows.push([])
   }
-  return rows.filter((row) => row.some(Boolean))
+  return rows
 }
 
-/** The cells of the first sheet, row by row, as text. What is no spreadsheet has none. */
+/**
+ * The cells of the first sheet, row by row, as text. What is no spreadsheet has none. Blank rows are there as well,
+ * unless nothing follows them: people count them, too.
+ */
 export function readSpreadsheet(content: Uint8Array): string[][] {
   try {
     const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
-    return isWorkbook ? readWorkbook(content) : readSeparated(new TextDecoder().decode(content))
+    const rows = isWorkbook ? readWorkbook(content) : readSeparated(new TextDecoder().decode(content))
+    return rows.slice(0, 1 + rows.findLastIndex((row) => row.some(Boolean)))
   } catch {
     return []
   }

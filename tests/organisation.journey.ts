@@ -15,7 +15,7 @@ test('a rule opens a data feed to a whole region', async ({ open }) => {
   await admin.getByRole('button', { name: 'Ajouter une règle' }).click()
   await dialog.getByLabel('Nom de la règle').fill("L'Ouest suit le comité")
   await choose(admin, 'Région', 'Ouest')
-  await dialog.getByRole('checkbox', { name: /^Abonné : .*Comité Orival 2030/ }).check()
+  await dialog.getByRole('checkbox', { name: 'Abonné : Comité Orival 2030', exact: true }).check()
   await dialog.getByRole('button', { name: 'Valider' }).click()
   const rule = admin.getByRole('listitem').filter({ hasText: "L'Ouest suit le comité" })
   await admin.getByRole('button', { name: 'Afficher les détails' }).click()

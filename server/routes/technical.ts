@@ -117,7 +117,9 @@ export default defineRoutes((server) => {
     '/dashboard/mission/import/tracking',
     only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
     ({ body, user }) => {
-      const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user))
+      const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user)).filter((row) =>
+        row.some(Boolean),
+      )
       if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) refuse(400)
       const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
         'mission_tracking',

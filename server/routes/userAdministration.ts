@@ -172,7 +172,8 @@ export default defineRoutes(
       '/dashboard/users/rewards/import',
       editors,
       ({ body, user }) => {
-        const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
+        const sent = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
+        const [head = [], ...rows] = sent.filter((row) => row.some(Boolean))
         const names = head.map((name) => name.toLowerCase())
         if (names[0] !== 'email' || names[1] !== 'points') refuse(400, { message: 'HEADERS_BAD_VALUE' })
         const unknown = rows.map(([email]) => email).filter((email) => !people.byName(email ?? ''))

@@ -23,6 +23,8 @@ const toForm = (unit: OrganizationalUnit): OrganizationalUnitForm => ({
   readable_workspaces_target: restoreTargets(unit.readable_workspaces_target, workspaces.value),
   writable_workspaces_target: restoreTargets(unit.writable_workspaces_target, workspaces.value),
   levels_target: restoreTargets(unit.levels_target, structure.levels),
+  // The server compares them with what comes back.
+  ...Object.fromEntries(targets.map((target) => [`${target}_selected`, unit[target] ?? []])),
 })
 const toRecords = (entries: unknown[] = []) =>
   entries.map((entry) => (typeof entry === 'object' ? entry : { id: Number(entry) })) as { id: number }[]

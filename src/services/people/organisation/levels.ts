@@ -67,7 +67,9 @@ class LevelsService {
     return Http.get<Pick<Level, 'id' | 'name'>[]>('/only/level/metrics')
   }
 
-  postLevelConfig(level_config: Partial<LevelConfig>) {
+  /** The server takes the dimension of a new name as a record. */
+  postLevelConfig({ index, ...config }: Partial<LevelConfig>) {
+    const level_config = { ...config, index: { index } }
     return Http.post('/levels/configs', { level_config })
   }
 
