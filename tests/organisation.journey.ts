@@ -63,6 +63,15 @@ test('a staff list with faults is mended and taken in', async ({ open }) => {
   await expect(page.getByRole('row', { name: /Drouet Noham/ })).toContainText('Orival Marseille')
 })
 
+test('whoever is no administrator is turned away from every screen of the organisation', async ({ open }) => {
+  const page = await open('manager')
+  const screens = ['levels', 'levels/stats', 'organizational-units', 'groups', 'directory-configs', 'import-employees']
+  for (const screen of screens) {
+    await page.goto(`/admin/${screen}`)
+    await expect(page).toHaveURL(/\/posts/)
+  }
+})
+
 test('units, groups, levels and directories are made of the staff', async ({ open }) => {
   const page = await open('admin', '/admin/organizational-units')
   const dialog = page.getByRole('dialog')

@@ -92,7 +92,7 @@ export function readStaffList(
     const day = (field: string) => {
       const text = read(field)
       const found = text && readDay(text, (mapping[`${field}_format`] as string) || undefined)
-      if (found === null) fault(`La date « ${text} » n’est pas dans la forme attendue.`)
+      if (found === null) fault(`La date « ${text} » n’est pas dans la forme attendue.`)
       return found ?? ''
     }
 
@@ -107,7 +107,7 @@ export function readStaffList(
     }
     if (!employee.last_name || !employee.first_name) fault('Il manque le nom ou le prénom.')
     if (employee.email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(employee.email))
-      fault(`L’adresse « ${employee.email} » n’est pas valable.`)
+      fault(`L’adresse « ${employee.email} » n’est pas valable.`)
     if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
     else if (lines.has(employee.identity))
       fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)

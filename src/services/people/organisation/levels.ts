@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { Http } from '@/core/http'
 import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } from './records'
 
@@ -19,9 +18,6 @@ const toWire = (rule: LevelRightForm) => ({
 
 /** The dimensions of the staff, their values, and the rights that these give. */
 class LevelsService {
-  /** Rows that are selected in the back office's table. */
-  selectedAdminLevels: LevelStatsRow[] = []
-
   /** Those of every dimension without an index; the server wants the word "null" then. */
   getLevels(index: number | null = null) {
     return Http.get<Level[]>('/levels', { params: { index: String(index) } })
@@ -45,10 +41,6 @@ class LevelsService {
 
   getAdminLevelStats(noEmployees = false, noRules = false, name: string | null = null) {
     return Http.get<LevelStatsRow[]>('/admin/levels/stats', { params: { noEmployees, noRules, name } })
-  }
-
-  setSelectedLevels(rows: LevelStatsRow[]) {
-    this.selectedAdminLevels = rows
   }
 
   getLevelConfigs() {
@@ -106,4 +98,4 @@ class LevelsService {
   }
 }
 
-export const Levels = reactive(new LevelsService()) as LevelsService
+export const Levels = new LevelsService()
