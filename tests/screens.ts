@@ -357,6 +357,8 @@ export const screens: Screen[] = [
   { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
   { name: 'forms', who: 'admin', path: '/admin/forms' },
   { name: 'form in its editor', who: 'admin', path: '/admin/forms/edit/3', open: press('Modifier Rayons visités') },
+  { name: 'queue of posts to moderate', who: 'admin', path: '/admin/review' },
+  { name: 'queue of comments to moderate', who: 'admin', path: '/admin/review?tab=comments' },
   { name: 'shared tags', who: 'admin', path: '/admin/tags' },
   { name: 'shared tag in its form', who: 'admin', path: '/admin/tags', open: press('Ajouter un tag partagé') },
   { name: 'triggers', who: 'admin', path: '/admin/triggers' },

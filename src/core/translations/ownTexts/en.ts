@@ -207,6 +207,7 @@ const texts: OwnTexts = {
   UI_VIEWS_COUNT: 'views',
   UI_SCHEDULED_POSTS: 'Scheduled or pending posts',
   UI_POST_MODERATION: 'Post moderation',
+  UI_COMMENT_MODERATION: 'Comment moderation',
   UI_TO_MODERATE: 'To moderate',
   UI_RECIPIENTS: 'Recipient(s):',
   UI_PICTURE_UPLOADED: 'The picture has been uploaded.',

@@ -212,6 +212,7 @@ const texts = {
   UI_VIEWS_COUNT: 'vues',
   UI_SCHEDULED_POSTS: 'Actualités programmées ou en attente',
   UI_POST_MODERATION: 'Modération des actualités',
+  UI_COMMENT_MODERATION: 'Modération des commentaires',
   UI_TO_MODERATE: 'À modérer',
   UI_RECIPIENTS: 'Destinataire(s):',
   UI_PICTURE_UPLOADED: "L'image a été uploadé.",

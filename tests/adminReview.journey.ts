@@ -1,0 +1,23 @@
+import { expect, test } from './fixtures'
+
+test('administrators empty the queues of posts and comments that nobody else reviews', async ({ open, server }) => {
+  const page = await open('admin', '/admin/review')
+  await expect(page.getByRole('article').first()).toBeVisible()
+  const { posts } = server
+  const ids = posts.all.filter((post) => post.waiting_for_review && !posts.isGone(post)).map(({ id }) => id)
+  await expect(page.getByRole('article')).toHaveCount(ids.length)
+  await page.getByRole('article').first().getByRole('button', { name: 'Refuser' }).click()
+  await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
+  await expect(page.getByRole('article')).toHaveCount(ids.length - 1)
+
+  await page.getByRole('link', { name: 'Commentaires' }).click()
+  const comment = page.locator('.card', { hasText: 'Voir le contenu commenté' })
+  const count = server.discussions.comments.filter((each) => each.waiting_for_review).length
+  await expect(comment).toHaveCount(count)
+  for (let left = count; left > 0; left--) {
+    await expect(comment).toHaveCount(left)
+    await comment.first().getByRole('button', { name: 'Publier' }).click()
+  }
+  await expect(page.getByText('Aucun contenu à modérer')).toBeVisible()
+})
