@@ -412,4 +412,6 @@ export const screens: Screen[] = [
   { name: 'figures of the tags', who: 'admin', path: '/metrics/tags' },
   { name: 'readings of the blog', who: 'admin', path: '/metrics/blog' },
   { name: 'ranking of the users', who: 'admin', path: '/stats' },
+  { name: 'platform settings', who: 'admin', path: '/admin/settings' },
+  { name: 'settings of a user group', who: 'admin', path: '/admin/settings?ou=2' },
 ]

@@ -73,6 +73,17 @@ const texts = {
   GLOBAL_RANK_FILTER: 'ALL',
   HOMESCREEN_CONFIRMATION_BUTTON_TEXT: 'HOMESCREEN_READ_ACCEPT_BUTTON_LABEL',
   MISSION_LEVEL_TEXT: 2,
+  SPONSORSHIP_POINTS: 50,
+  ACTIVATION_ACCOUNT_POINTS: 20,
+  PASSWORD_LIMIT: 5,
+  PASSWORD_DELAY: 180,
+  RGPD_FORM: {
+    name: 'Orival Jardin et Maison SAS',
+    address: '12 quai de la Fosse, 44000 Nantes',
+    email: 'donnees@orival.test',
+    link: 'https://www.orival.test/confidentialite',
+  },
+  SUGGEST_CAMPAIGNS_POINTS: { product: 10, social: 10, recruiting: 30, survey: 5 },
   EMPLOYEE_CONFIGS: {
     email_only: 'J’ai une adresse e-mail professionnelle',
     matricule: 'J’ai un numéro de matricule',

@@ -87,6 +87,19 @@ export class Settings {
     this.switches.insert({ id: `${owner}/${name}`, name, owner, value: kept })
   }
 
+  /**
+   * All switches arrive together. A unit keeps those alone that were changed for it: the platform decides on the others,
+   * later as well.
+   */
+  setUnitFlags(unit: number, entries: { name?: string; value?: unknown; type?: string; allowEntities?: boolean }[]) {
+    const owner = `unit:${unit}` as const
+    const current = new Map(this.flags(['platform', owner]).map(({ name, value }) => [name, Boolean(value)]))
+    for (const { name, value, type, allowEntities } of entries) {
+      const isChanged = name && Boolean(value) !== (current.get(name) ?? false)
+      if (!type && allowEntities && isChanged) this.setFlag(name, value, owner)
+    }
+  }
+
   setText(name: string, value: unknown, owner: Owner = 'platform'): TextConfig {
     const text = value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value)
     this.texts.insert({ id: `${owner}/${name}`, name, owner, value: text })

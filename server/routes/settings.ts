@@ -7,6 +7,8 @@ interface Entry {
   value?: unknown
   /** Typed entries of the settings page are texts; switches have no type. */
   type?: string
+  /** It may have a value of its own for one organisational unit. */
+  allowEntities?: boolean
 }
 
 /** Texts that managers write from their own screens. */
@@ -62,10 +64,11 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     '/admin/configs',
     only(...administrators),
     ({ body }) => {
-      const owner = Number(body.ou) ? (`unit:${Number(body.ou)}` as const) : 'platform'
-      for (const entry of body.settings ?? refuse(400)) {
-        if (entry.type) settings.setText(nameOf(entry), entry.value, owner)
-        else settings.setFlag(nameOf(entry), entry.value, owner)
+      const entries = body.settings ?? refuse(400)
+      if (Number(body.ou)) return settings.setUnitFlags(Number(body.ou), entries)
+      for (const entry of entries) {
+        if (entry.type) settings.setText(nameOf(entry), entry.value)
+        else settings.setFlag(nameOf(entry), entry.value)
       }
     },
   )

@@ -1,6 +1,12 @@
 import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
+  UI_SAVING: 'Saving…',
+  UI_SAVED: 'Saved',
+  UI_NOT_SAVED: 'Not saved',
+  UI_WHOLE_PLATFORM: 'Whole platform',
+  UI_HOLDS_FOR_ALL: 'Applies to the whole platform',
+  UI_SEARCH_SETTING: 'Search for a setting',
   UI_ARTICLE_NOT_IN_LANGUAGE: "This article isn't available in your language.",
   UI_LIVE_WRONG_CODE: 'This is not the code of the event.',
   UI_LIVE_QUIT_FAILED: 'You could not be taken off the event. Do you want to close this screen anyway?',

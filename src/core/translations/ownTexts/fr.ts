@@ -3,6 +3,12 @@
  * one, and the type check asks for every text in all of them.
  */
 const texts = {
+  UI_SAVING: 'Enregistrement…',
+  UI_SAVED: 'Enregistré',
+  UI_NOT_SAVED: 'Non enregistré',
+  UI_WHOLE_PLATFORM: 'Toute la plateforme',
+  UI_HOLDS_FOR_ALL: "S'applique à toute la plateforme",
+  UI_SEARCH_SETTING: 'Rechercher un réglage',
   UI_ARTICLE_NOT_IN_LANGUAGE: "Cet article n'existe pas dans votre langue.",
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",

@@ -86,6 +86,7 @@ export const toolbars = {
     ['ordered', 'bullet'],
     ['link', 'attach', 'emoji'],
   ],
+  plain: [['bold', 'italic', 'underline'], ['blockquote', 'ordered', 'bullet'], ['align'], ['link']],
   none: [],
 } satisfies Record<string, Toolbar>
 

@@ -1,0 +1,51 @@
+import type { Choice, SettingsGroup } from '@/core/settings/catalogue/records'
+import { Languages } from '@/core/settings/languages'
+import { AppSettings } from '@/core/settings/settings'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { slotStatuses } from '@/services/slots/records'
+import { Slot } from '@/services/slots/slots'
+import { toInteger, type StoredValues } from './values'
+
+/** Lists that only their own request tells for certain. */
+const lists = ['DASHBOARD_METRICS_LEVEL', 'TRACK_HIDE_STATUS', 'PALVOREN_METRICS_BY_OUS']
+const missionLevel = 'MISSION_LEVEL_TEXT'
+
+/** What the server holds now: for the platform, or for one organisational unit. */
+export async function loadStored(unit: number | null) {
+  AppSettings.resetCache()
+  Languages.resetCache()
+  const [{ configs, configsText = [] }, languages, ...texts] = await Promise.all([
+    AppSettings.getLanguagesWithSettings(true, unit),
+    Languages.getAll(),
+    ...lists.map((name) => AppSettings.getTextConfig(name)),
+  ])
+  const values: StoredValues = new Map([...configs, ...configsText].map(({ name, value }) => [name, value]))
+  lists.forEach((name, index) => values.set(name, texts[index]?.value || '[]'))
+  if (values.has(missionLevel)) values.set(missionLevel, toInteger(values.get(missionLevel)))
+  return { values, languages: languages ?? [] }
+}
+
+const byId = (records: { id: number; name: string }[]): Choice[] =>
+  records.map(({ id, name }) => ({ label: name, value: Number(id) }))
+
+/** The catalogue, with the choices that only the platform knows. */
+export async function loadCatalogue(): Promise<SettingsGroup[]> {
+  const [groups, units, dimensions, levels] = await Promise.all([
+    AppSettings.init(),
+    OrganizationalUnits.getAll(),
+    Levels.getLevelConfigs(),
+    Levels.getOnlyLevelMetrics(),
+  ])
+  const choices: Record<string, Choice[]> = {
+    [missionLevel]: dimensions.map(({ name, index }) => ({ label: name, value: Number(index) })),
+    DASHBOARD_METRICS_LEVEL: byId(levels),
+    TRACK_HIDE_STATUS: slotStatuses.map((status) => ({ label: Slot.getStatus({ status })!, value: status })),
+    PALVOREN_METRICS_BY_OUS: byId(units),
+  }
+  for (const entry of groups.flatMap(({ settings }) => settings)) {
+    if (choices[entry.name]) entry.choices = choices[entry.name]
+    if (entry.name === missionLevel) entry.value = null
+  }
+  return groups
+}

@@ -1,0 +1,200 @@
+import { markRaw, reactive } from 'vue'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
+import type { Label } from '@/components/ui/editing/values'
+import { tell } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+import { later } from '@/core/later'
+import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/records'
+import { Languages } from '@/core/settings/languages'
+import type { PlatformLanguage } from '@/core/settings/records'
+import { AppSettings } from '@/core/settings/settings'
+import { User } from '@/core/user/user'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import { loadStored } from './inputs'
+import { isOffered, readValue, toRequest, toStored, type StoredValues } from './values'
+
+/** What somebody has changed on the page, and how far it has come. */
+interface Change {
+  value: unknown
+  /** What they had before them. */
+  before: unknown
+  state: 'typed' | 'saving' | 'saved' | 'refused'
+  /** Typed texts stay where they are when the server refuses them; what is quickly chosen again goes back. */
+  isTyped: boolean
+}
+
+export type Unsent = Record<string, Change>
+
+const typedKinds = ['integer', 'text', 'long_text']
+const typingPause = 750
+const keyOf = ({ code }: PlatformLanguage) => `language ${code}`
+
+/** The settings of the platform, or of one organisational unit, saved one after the other as they are changed. */
+export class PlatformSettings {
+  private readonly changes: Record<string, Change | undefined> = {}
+  private stored: StoredValues = new Map()
+  languages: PlatformLanguage[] = []
+  private queue = Promise.resolve()
+  private forgetPause = () => {}
+
+  private readonly entries: Map<string, SettingEntry>
+
+  constructor(
+    readonly groups: SettingsGroup[],
+    readonly unit: Pick<OrganizationalUnit, 'id' | 'name'> | null,
+  ) {
+    markRaw(groups)
+    this.entries = markRaw(new Map(groups.flatMap(({ settings }) => settings.map((entry) => [entry.name, entry]))))
+    return reactive(this) as this
+  }
+
+  async load() {
+    const { values, languages } = await loadStored(this.unit && Number(this.unit.id))
+    Object.assign(this, { stored: values, languages })
+    return this
+  }
+
+  getValue(entry: SettingEntry) {
+    return this.getShown(entry.name, readValue(entry, this.stored))
+  }
+  isLanguageOn(language: PlatformLanguage) {
+    return Boolean(this.getShown(keyOf(language), language.enabled))
+  }
+  private getShown(key: string, stored: unknown) {
+    const change = this.changes[key]
+    const isOwn = change && change.state !== 'saved' && (change.state !== 'refused' || change.isTyped)
+    return isOwn ? change.value : stored
+  }
+
+  getState(key: string) {
+    return this.changes[key]?.state
+  }
+  getLanguageState(language: PlatformLanguage) {
+    return this.getState(keyOf(language))
+  }
+
+  isOn(name: string) {
+    const entry = this.entries.get(name)
+    return Boolean(entry && this.getValue(entry))
+  }
+  isOffered(item: SettingEntry | SettingsGroup) {
+    return isOffered(item, (name) => this.isOn(name), Boolean(this.unit))
+  }
+
+  /** Something isn't stored yet; with `isStuck`, it won't be by itself. */
+  hasUnsaved(isStuck = false) {
+    return Object.values(this.changes).some(
+      (change) => (change!.state === 'refused' && change!.isTyped) || (!isStuck && /typed|saving/.test(change!.state)),
+    )
+  }
+
+  /** Saved when they stop typing, or leave the field. */
+  type(entry: SettingEntry, value: unknown) {
+    this.note(entry.name, value, this.getValue(entry), true)
+    this.forgetPause()
+    this.forgetPause = later(() => this.saveTyped(), typingPause)
+  }
+  saveTyped() {
+    this.forgetPause()
+    for (const entry of this.entries.values()) if (this.getState(entry.name) === 'typed') this.saveText(entry)
+  }
+
+  choose(entry: SettingEntry, value: unknown) {
+    this.note(entry.name, value, this.getValue(entry))
+    if (entry.type) this.saveText(entry)
+    else this.saveSwitches(entry.name)
+  }
+  switchLanguage(language: PlatformLanguage, isOn: boolean) {
+    this.note(keyOf(language), isOn, language.enabled)
+    this.saveSwitches(keyOf(language))
+  }
+
+  private note(key: string, value: unknown, shown: unknown, isTyped = false) {
+    const last = this.changes[key]
+    const before = last && last.state !== 'saved' ? last.before : shown
+    this.changes[key] = { value, before, state: 'typed', isTyped }
+  }
+
+  /** Every switch goes along with every language, as they are by now: colleagues may have changed others. */
+  private saveSwitches(key: string) {
+    return this.save(key, 'La configuration a bien été mise à jour', async ({ value }) => {
+      await this.load()
+      const languages = this.languages.map((each) =>
+        keyOf(each) === key ? { ...each, enabled: Boolean(value) } : each,
+      )
+      const answers = await Promise.allSettled([
+        ...this.groups.map((group) =>
+          AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unit && Number(this.unit.id)),
+        ),
+        Languages.saveAll(languages),
+      ])
+      const failed = answers.find((answer) => answer.status === 'rejected')
+      if (failed) throw failed.reason
+      this.languages = languages
+      this.stored.set(key, value)
+      return true
+    })
+  }
+
+  /** Goes alone, and always holds for the whole platform. */
+  saveText(entry: SettingEntry) {
+    return this.save(entry.name, 'Configuration sauvegardée', async (change) => {
+      await this.load()
+      const now = { value: readValue(entry, this.stored) }
+      const own = { before: { value: change.before }, after: { value: change.value } }
+      const joined = await joinChanges(now, own, () => ({ value: toLabel(entry) }))
+      if (!joined) return false
+      const value = toStored(entry, joined.value)
+      await AppSettings.saveTextConfig({ ...entry, value })
+      this.stored.set(entry.name, value ?? '')
+      return true
+    })
+  }
+
+  /** One after the other, so that the last change is the one that stays. */
+  private save(key: string, done: string, send: (change: Change) => Promise<boolean>) {
+    const change = this.changes[key]!
+    change.state = 'saving'
+    const saving = this.queue.then(async () => {
+      try {
+        change.state = (await send(change)) ? 'saved' : 'refused'
+      } catch (failure) {
+        change.state = 'refused'
+        await quietly(this.load()).catch(() => {}) // a part of it may have arrived
+        if (failure instanceof Error) throw failure
+      } finally {
+        User.resetCache()
+        AppSettings.resetCache()
+      }
+      if (change.state !== 'saved') return
+      tell(done)
+      const next = this.changes[key]!
+      if (next !== change) next.before = change.value
+    })
+    this.queue = saving.catch(() => {})
+    return saving
+  }
+
+  /** What was typed and isn't stored, for the next time that the page opens. */
+  getUnsent(withRefused: boolean): Unsent {
+    const unsent = Object.entries(this.changes).filter(
+      ([, change]) => change!.isTyped && change!.state !== 'saved' && (withRefused || change!.state !== 'refused'),
+    )
+    return Object.fromEntries(unsent.map(([name, change]) => [name, { ...change!, state: 'refused' }]))
+  }
+  resume(unsent: Unsent) {
+    for (const [name, change] of Object.entries(unsent)) {
+      const entry = this.entries.get(name)
+      if (entry && `${this.getValue(entry) ?? ''}` !== `${change.value ?? ''}`) this.changes[name] = change
+    }
+  }
+}
+
+/** How both versions read where two people have changed the same setting. */
+function toLabel({ label, choices }: SettingEntry): Label {
+  const nameOf = (value: unknown) =>
+    choices?.find((each) => `${each.value}` === `${value}`)?.label ?? String(value ?? '')
+  return choices ? { text: label, show: (value) => [value].flat().map(nameOf).join(', ') } : label
+}
+
+export const isTypedKind = ({ type }: SettingEntry) => typedKinds.includes(`${type}`)

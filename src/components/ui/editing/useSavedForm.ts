@@ -1,0 +1,85 @@
+import { reactive, watch } from 'vue'
+import { tell } from '@/core/alert/questions'
+import { sendRequest } from '@/core/request'
+import { User } from '@/core/user/user'
+import { act, isActing } from '@/services/actions'
+import { applyChanges, findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import { Drafts } from '@/services/drafts/drafts'
+import { joinChanges, type Labels } from './joinChanges'
+import { useUnsaved } from './useUnsaved'
+
+export interface SavedFormOptions<Model extends object> {
+  /** Of its drafts in the browser. */
+  name: string
+  load: () => Promise<Model>
+  save: (model: Model) => Promise<unknown>
+  /** What the fields are called where two people have changed the same one. */
+  labels?: Labels
+  /** Key of the words that tell that it is saved. */
+  done: string
+  /** What is stored of the model, where the page holds more. */
+  toFields?: (model: Model) => object
+}
+
+/**
+ * A form on the page that changes one record, as an `EditPanel` does in a dialog: it can't be saved over what didn't load,
+ * keeps what others have stored since, and what is written in it outlives a reload, a refusal and an ended session.
+ */
+export function useSavedForm<Model extends object>(options: SavedFormOptions<Model>) {
+  const { name, load, save, labels, done, toFields = (model: Model) => model } = options
+  const drafts = new Drafts<Changes>(`${name}.drafts`)
+  let original: object = {}
+  const form = reactive({ request: sendRequest(load), model: null, isSaving: () => isActing(form, 'save'), send }) as {
+    request: ReturnType<typeof sendRequest<Model>>
+    model: Model | null
+    isSaving: () => boolean
+    send: () => Promise<unknown>
+  }
+
+  watch(
+    () => form.request.value,
+    (loaded) => {
+      if (!loaded || form.model) return
+      original = copyRecord(toFields(loaded))
+      const begun = drafts.get('form')
+      const resumed = begun?.after && resumeChanges(original, begun)
+      if (resumed) original = resumed.original
+      form.model = { ...copyRecord(loaded), ...resumed?.model }
+    },
+  )
+
+  const getChanges = () => form.model && findChanges(original, toFields(form.model))
+  function keepDraft() {
+    const changes = getChanges()
+    if (changes) drafts.set('form', changes)
+    else drafts.remove('form')
+  }
+  /** With the consent of the person, or because their session has ended. */
+  const leave = () => (User.isLoggedIn() ? drafts.remove('form') : keepDraft())
+  useUnsaved({ isChanged: () => Boolean(getChanges()), keepDraft, leave }, () => form.model)
+
+  async function send() {
+    const { model } = form
+    if (!model) return
+    const sent = copyRecord(toFields(model))
+    await act(form, 'save', {
+      async send() {
+        const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
+        if (joined) await save(joined as Model)
+        return joined
+      },
+      settle(joined) {
+        if (!joined) return
+        // What was typed while it was on its way comes on top.
+        const since = findChanges(sent, toFields(model))
+        original = copyRecord(joined)
+        Object.assign(model, since ? applyChanges(copyRecord(joined), since) : copyRecord(joined))
+        keepDraft()
+        tell(done)
+      },
+    })
+  }
+
+  return form
+}

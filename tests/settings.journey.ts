@@ -1,0 +1,71 @@
+import { expect, test } from './fixtures'
+
+test('a feature is switched off for one user group', async ({ open }) => {
+  const admin = await open('admin', '/admin/settings')
+  await admin.getByLabel('Bulle :').first().selectOption('Réseau des magasins')
+  await expect(admin).toHaveURL(/ou=2/)
+  await expect(admin.getByRole('heading', { name: 'Langues' })).toHaveCount(0)
+  const chat = admin.getByRole('switch', { name: 'Activer le chat' })
+  await chat.uncheck()
+  await expect(admin.getByText('Enregistré', { exact: true })).toBeVisible()
+
+  for (const [who, count] of [
+    ['employee', 0],
+    ['manager', 1],
+  ] as const) {
+    const colleague = await open(who)
+    await expect(colleague.getByRole('article').first()).toBeVisible()
+    await expect(colleague.getByRole('link', { name: /^Discussions/ })).toHaveCount(count)
+  }
+  await admin.getByLabel('Bulle :').first().selectOption('Toute la plateforme')
+  await expect(admin.getByRole('heading', { name: 'Langues' })).toBeVisible()
+  await expect(chat).toBeChecked()
+})
+
+test('a refused switch goes back, a refused text waits, and only super-administrators come here', async ({ open }) => {
+  const page = await open('admin', '/admin/settings')
+  await page.getByRole('searchbox', { name: 'Rechercher un réglage' }).fill('chat')
+  const chat = page.getByRole('switch', { name: 'Activer le chat' })
+  await expect(page.getByRole('switch', { name: 'Activer les badges' })).toBeHidden()
+  await page.route(/(admin|text)\/configs$/, (route) => route.fulfill({ status: 500 }))
+  await chat.uncheck({ force: true })
+  await expect(page.getByText('Non enregistré')).toBeVisible()
+  await expect(chat).toBeChecked()
+
+  await page.getByRole('searchbox', { name: 'Rechercher un réglage' }).fill('vue condensée')
+  const days = page.getByLabel(/^Nombre maximum de jours/)
+  await days.fill('12')
+  const retry = page.getByRole('button', { name: 'Réessayer' })
+  await expect(retry).toBeVisible()
+  await page.unroute(/(admin|text)\/configs$/)
+  await retry.click()
+  await expect(page.getByText('Enregistré', { exact: true })).toBeVisible()
+  await page.reload()
+  await expect(days).toHaveValue('12')
+
+  const colleague = await open('manager', '/admin/settings')
+  await expect(colleague).toHaveURL(/\/posts/)
+})
+
+test('notification windows keep their hours while they are off', async ({ open }) => {
+  const page = await open('admin', '/admin/settings')
+  const windows = page.getByRole('checkbox', { name: 'Limiter les notifications à des plages horaires' })
+  const monday = page.getByRole('checkbox', { name: 'Lundi' })
+  const start = page.getByLabel(/^Lundi – Heure de début/)
+  const save = async () => {
+    await page.getByRole('button', { name: 'Enregistrer les plages horaires' }).click()
+    await expect(page.getByText('Configuration sauvegardée')).toBeVisible()
+    await expect(page.getByText('Configuration sauvegardée')).toBeHidden()
+  }
+  await windows.check()
+  await monday.check()
+  await start.fill('08:30')
+  await save()
+  await windows.uncheck()
+  await save()
+  await windows.check()
+  await expect(start).toHaveValue('08:30')
+  await save()
+  await page.reload()
+  await expect(start).toHaveValue('08:30')
+})
