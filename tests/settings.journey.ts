@@ -15,7 +15,7 @@ test('a feature is switched off for one user group', async ({ open }) => {
   ] as const) {
     const colleague = await open(who)
     await expect(colleague.getByRole('article').first()).toBeVisible()
-    await expect(colleague.getByRole('link', { name: /^Discussions/ })).toHaveCount(count)
+    await expect(colleague.getByRole('button', { name: /Discussions$/ })).toHaveCount(count)
   }
   await admin.getByLabel('Bulle :').first().selectOption('Toute la plateforme')
   await expect(admin.getByRole('heading', { name: 'Langues' })).toBeVisible()

@@ -103,11 +103,15 @@ const windows: Block = {
     ]),
   ],
   read([limited, stored]) {
+    const isLimited = readJson(limited) ?? ''
     const data = readJson(stored)
     const entries = Array.isArray(data) ? (data as Day[]) : []
     const blank = { enabled: false, openingStartDate: null, openingEndDate: null }
     const readDay = (name: string) => entries.find((day) => day.name === name) ?? { name, ...blank }
-    return { isLimited: readJson(limited) || null, ...Object.fromEntries(days.map((day) => [day, readDay(day)])) }
+    return {
+      isLimited: isLimited === '' ? null : Boolean(isLimited),
+      ...Object.fromEntries(days.map((day) => [day, readDay(day)])),
+    }
   },
   toFields: (model) => (isOn(model) ? model : { isLimited: model.isLimited }),
   write: (model) => [

@@ -45,7 +45,7 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
       const begun = drafts.get('form')
       const resumed = begun?.after && resumeChanges(original, begun)
       if (resumed) original = resumed.original
-      form.model = { ...copyRecord(loaded), ...resumed?.model }
+      form.model = { ...copyRecord(loaded), ...(resumed && toFields(resumed.model as Model)) }
     },
   )
 
@@ -66,8 +66,10 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     await act(form, 'save', {
       async send() {
         const joined = await joinChanges(toFields(await load()), findChanges(original, sent), labels)
-        if (joined) await save(joined as Model)
-        return joined
+        if (!joined) return null
+        const fields = toFields(joined as Model)
+        await save(fields as Model)
+        return fields
       },
       settle(joined) {
         if (!joined) return
