@@ -2,7 +2,7 @@ import type { OwnTexts } from './fr'
 
 const texts: OwnTexts = {
   UI_SAVING: 'Saving…',
-  UI_SAVED: 'Saved',
+  UI_JUST_SAVED: 'Saved',
   UI_NOT_SAVED: 'Not saved',
   UI_WHOLE_PLATFORM: 'Whole platform',
   UI_HOLDS_FOR_ALL: 'Applies to the whole platform',

@@ -4,7 +4,7 @@
  */
 const texts = {
   UI_SAVING: 'Enregistrement…',
-  UI_SAVED: 'Enregistré',
+  UI_JUST_SAVED: 'Enregistré',
   UI_NOT_SAVED: 'Non enregistré',
   UI_WHOLE_PLATFORM: 'Toute la plateforme',
   UI_HOLDS_FOR_ALL: "S'applique à toute la plateforme",
