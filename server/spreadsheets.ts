@@ -52,6 +52,30 @@ function readSeparated(text: string) {
   return rows
 }
 
+/** Spreadsheets save texts as Windows does, unless somebody asks them for UTF-8. */
+function readText(content: Uint8Array) {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(content)
+  } catch {
+    return new TextDecoder('windows-1252').decode(content)
+  }
+}
+
+const firstDay = Date.UTC(1899, 11, 30)
+
+/** "YYYY-MM-DD" from the written form, such as "DD/MM/YYYY"; nothing for what is no such day. */
+export function readDay(text: string, format = 'DD/MM/YYYY') {
+  // Workbooks count days.
+  if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
+  const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
+  const numbers = text.match(/\d+/g) ?? []
+  const part = (...names: string[]) => numbers[letters.findIndex((letter) => names.includes(letter))] ?? ''
+  const [year, month, day] = [part('y', 'a'), part('m', 'n'), part('d', 'j')]
+  const written = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  const date = new Date(`${written}T00:00Z`)
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(written) ? written : null
+}
+
 /**
  * The cells of the first sheet, row by row, as text. What is no spreadsheet has none. Blank rows are there as well,
  * unless nothing follows them: people count them, too.
@@ -59,7 +83,7 @@ function readSeparated(text: string) {
 export function readSpreadsheet(content: Uint8Array): string[][] {
   try {
     const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
-    const rows = isWorkbook ? readWorkbook(content) : readSeparated(new TextDecoder().decode(content))
+    const rows = isWorkbook ? readWorkbook(content) : readSeparated(readText(content))
     return rows.slice(0, 1 + rows.findLastIndex((row) => row.some(Boolean)))
   } catch {
     return []

@@ -393,6 +393,21 @@ export const screens: Screen[] = [
   { name: 'content tree', who: 'admin', path: '/admin/tree?cId=1' },
   { name: 'category of the content tree', who: 'admin', path: '/admin/tree', open: inTree(/^Vie/, 'Modifier') },
   { name: 'settings of a data feed', who: 'admin', path: '/admin/tree?cId=2', open: inTree(/^Travaux/, 'Modifier') },
+  ...['Gérer les statuts', 'Gérer les réactions', 'Gérer les suivis', 'Importer des données'].map((tool): Screen => ({
+    name: `data feed: ${tool}`,
+    who: 'admin',
+    path: '/admin/tree?cId=2',
+    open: async (page) => {
+      await inTree(/^Travaux/, 'Modifier')(page)
+      await press(tool)(page)
+    },
+  })),
+  {
+    name: 'participants of a data feed',
+    who: 'admin',
+    path: '/admin/tree?cId=2',
+    open: inTree(/^Travaux/, 'Gérer les participants'),
+  },
   { name: 'levels and their rules', who: 'admin', path: '/admin/levels', open: press('Afficher les détails') },
   { name: 'rule for levels', who: 'admin', path: '/admin/levels', open: press('Ajouter une règle') },
   { name: 'every level', who: 'admin', path: '/admin/levels/stats' },

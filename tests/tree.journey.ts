@@ -120,3 +120,65 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await participants.getByRole('button', { name: 'Valider' }).click()
   await expect(participants.getByRole('alert')).toContainText('1 contributeur non existant :personne@demo.test')
 })
+
+test('an import is corrected and run, and posts move from one form to another', async ({ open, server }) => {
+  const page = await open('admin', '/admin/tree?cId=2')
+  await rowOf(page, 'Travaux et incidents').getByRole('button', { name: 'Modifier' }).click()
+  await page.getByRole('button', { name: 'Importer des données' }).click()
+  const form = page.getByRole('dialog', { name: 'Importer des données' })
+  const choose = async (name: string, file: string | { name: string; mimeType: string; buffer: Buffer }) => {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name }).click()
+    await (await chooser).setFiles(file)
+  }
+  await choose('Fichiers (Excel ou CSV)', 'server/demo/files/incidents.xlsx')
+  for (const [index, [field, column]] of [
+    ['Objet (Texte)', 'A'],
+    ['Magasin (Liste déroulante)', 'B'],
+    ['Nature (Liste déroulante)', 'C'],
+  ].entries()) {
+    await form.getByRole('button', { name: 'Ajouter une correspondance' }).click()
+    await form.getByLabel('Champ').nth(index).selectOption(field)
+    await form.getByLabel('Colonne').nth(index).selectOption(column)
+  }
+  await form.getByRole('button', { name: 'Valider' }).click()
+  const faults = page.getByRole('dialog', { name: /import/i }).last()
+  await expect(faults).toContainText("La valeur Peinture n'est pas autorisé pour le champ Nature")
+  await expect(faults).toContainText("La valeur Orival Brest n'est pas autorisé pour le champ Magasin")
+
+  const text =
+    'Objet;Magasin;Nature\nFaçade à repeindre;Orival Bordeaux;Matériel\nPorte du quai;Orival Nantes;Portes et serrures\n'
+  await choose('Choisir le fichier corrigé', { name: 'b.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
+  await expect(form).toContainText('b.csv')
+  await form.getByRole('button', { name: 'Valider' }).click()
+  await expect(page.getByText('Cette opération va importer 2 actualité(s)')).toBeVisible()
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(page.getByText('2 actualité(s) importée(s)')).toBeVisible()
+  await expect(form).toBeHidden()
+  const { posts, workspaces } = server
+  const imported = posts.all.all().at(-1)!
+  expect(imported.answers.map((answer) => answer.text)).toEqual([
+    'Porte du quai',
+    'Orival Nantes',
+    'Portes et serrures',
+  ])
+
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Déplacer des actualités' }).click()
+  const move = page.getByRole('dialog', { name: 'Déplacer des actualités' })
+  const start = move.getByRole('button', { name: 'Déplacer les actualités' })
+  await expect(start).toBeDisabled()
+  for (const [label, name] of [
+    ['Data feed source', 'Travaux et incidents'],
+    ['Data feed de destination', 'Vitrines et mises en scène'],
+  ]) {
+    await move.getByLabel(label).click()
+    await page.getByRole('listbox').getByRole('option', { name }).click()
+  }
+  await move.getByLabel('Titre de la vitrine').selectOption({ label: 'Objet / text (ID: 11)' })
+  await move.getByLabel('Liste des IDs à déplacer').fill(`${imported.id}`)
+  await start.click()
+  await expect(move.getByRole('status')).toHaveText(`1 post(s) déplacé(s) : ${imported.id}`)
+  expect(workspaces.all.get(imported.workspaceId)!.name).toBe('Vitrines et mises en scène')
+  expect(imported.answers.map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
+})

@@ -162,6 +162,7 @@ const folders: Folder[] = [
               ['Présentation aux couleurs d’Orival', 'nouveautes.odp'],
               ['Lettre à en-tête', 'guide.docx'],
               ['Tableau de suivi', 'tableau.xlsx'],
+              ['Incidents à reprendre', 'incidents.xlsx'],
             ],
           },
         ],

@@ -4,6 +4,7 @@ import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
 import type { Post, PostReaction } from './posts'
+import type { Workspace } from './workspaces'
 import { tagByTriggers } from './triggers'
 
 const wrapFor =
@@ -84,6 +85,21 @@ export class PostNews {
       { ...subject, important: post.important, title: `${author.full_name} a publié dans « ${workspace.name} »` },
     )
     this.tellFollowers(post, author)
+  }
+
+  /** To those whom its answers name. */
+  tellRecipients(post: Post) {
+    const author = this.author(post)
+    const title = `${author.full_name} vous adresse une actualité`
+    const ids = post.answers.flatMap(({ recipientIds = [] }) => recipientIds)
+    this.give([...new Set(ids)], 'new_post_notification', author, { ...this.subject(post), title })
+  }
+
+  /** Many posts have come at once: those who read there see them, without a notice for each. */
+  refresh(workspace: Workspace, by: Person) {
+    const { live, workspaces } = this.server
+    const readers = workspaces.peopleWith(workspace, 'is_readable').map(({ id }) => id)
+    live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: by.id })
   }
 
   /** To those whom a rule of the workspace names for such posts. */

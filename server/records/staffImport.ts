@@ -1,5 +1,5 @@
 import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
-import { readSpreadsheet } from '../spreadsheets'
+import { readDay, readSpreadsheet } from '../spreadsheets'
 import { plainText } from './people'
 
 export type ImportConfig = EmployeeImportConfig & { id: number }
@@ -38,32 +38,6 @@ const identities = { unique_synchronisation_id: 'key', email: 'email', registrat
 const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
 const dates = ['birth_date', 'in_date', 'out_date'] as const
 
-/** Spreadsheets save texts as Windows does, unless somebody asks them for UTF-8. */
-function toUtf8(content: Uint8Array) {
-  try {
-    new TextDecoder('utf-8', { fatal: true }).decode(content)
-    return content
-  } catch {
-    const isWorkbook = content[0] === 0x50 && content[1] === 0x4b
-    return isWorkbook ? content : new TextEncoder().encode(new TextDecoder('windows-1252').decode(content))
-  }
-}
-
-const firstDay = Date.UTC(1899, 11, 30)
-
-/** "YYYY-MM-DD" from the written form, such as "DD/MM/YYYY"; nothing for what is no such day. */
-function readDay(text: string, format = 'DD/MM/YYYY') {
-  // Workbooks count days.
-  if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
-  const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
-  const numbers = text.match(/\d+/g) ?? []
-  const part = (...names: string[]) => numbers[letters.findIndex((letter) => names.includes(letter))] ?? ''
-  const [year, month, day] = [part('y', 'a'), part('m', 'n'), part('d', 'j')]
-  const written = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
-  const date = new Date(`${written}T00:00Z`)
-  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(written) ? written : null
-}
-
 /** The people of a staff list, and what is wrong with their lines. */
 export function readStaffList(
   content: Uint8Array,
@@ -71,7 +45,7 @@ export function readStaffList(
 ) {
   const mapping: EmployeeMapping = Array.isArray(configs) ? {} : configs
   const values = Array.isArray(custom_values) ? {} : (custom_values ?? {})
-  const rows = readSpreadsheet(toUtf8(content))
+  const rows = readSpreadsheet(content)
   const faults: LineFault[] = []
   const people: ListedEmployee[] = []
   const lines = new Map<string, number>()

@@ -59,6 +59,17 @@ const stock: (string | number)[][] = [
 ]
 keep('tableau.xlsx', xlsx(stock, 'Stocks'))
 
+/** To be taken into a data feed: the last lines name a trade, a shop and a sum that its form doesn't know. */
+const incidents: (string | number)[][] = [
+  ['Objet', 'Magasin', 'Nature', 'Urgence', 'Début des travaux', 'Description', 'Coût estimé'],
+  ['Gouttière percée', 'Orival Nantes', 'Toiture', 'Haute', '12/01/2026', 'Elle fuit au-dessus de la réserve.', 480],
+  ['Néon de la caisse 3', 'Orival Lille', 'Électricité', 'Basse', '', 'Il clignote depuis lundi.', 35],
+  ['Chauffage de l’accueil', 'Orival Rennes', 'Chauffage', 'Normale', '20/01/2026', 'Il s’arrête la nuit.', 220],
+  ['Façade à repeindre', 'Orival Bordeaux', 'Peinture', 'Basse', '', 'La pluie a taché l’enseigne.', 900],
+  ['Porte du quai', 'Orival Brest', 'Portes et serrures', 'Haute', '', 'Elle ne ferme plus.', 'à voir'],
+]
+keep('incidents.xlsx', xlsx(incidents, 'Incidents'))
+
 const slides = [
   ['Les nouveautés de la saison', 'Jardin, décoration, éclairage'],
   ['Terreau sans tourbe', 'Reprise aussi bonne, arrosage plus suivi au début'],

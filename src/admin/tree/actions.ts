@@ -13,6 +13,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import { isEmpty, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
 import { reopen } from './content'
+import { PostMoves } from './moves/moves'
 import { copyRights } from './participants/copiedRights'
 import { editSettings } from './settings/settingsPanel'
 
@@ -78,6 +79,7 @@ const exportData = () =>
 export const getPageActions = (): PageAction[] => [
   { label: t('ADMIN_TREE_ADD_CATEGORY'), icon: 'icon-add-circle', run: () => void editCategory() },
   { label: t('ADMIN_TREE_ADD_WORKSPACE'), icon: 'icon-add-circle', isMain: true, run: () => void editSettings() },
+  { label: t('ADMIN_TREE_MOVE_POSTS'), icon: 'icon-swap', run: () => PostMoves.open() },
   ...(User.isSuperAdmin() ? [{ label: t('EXPORT_WORKSPACE_DATA'), icon: 'icon-download', run: exportData }] : []),
 ]
 

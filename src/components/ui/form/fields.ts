@@ -49,6 +49,8 @@ type More<Model extends object> = Partial<
 export interface Option {
   name: string
   value: unknown
+  /** Shown, but not to be chosen. */
+  isDisabled?: boolean
 }
 
 /** A field with a control of one's own; it takes `v-model`, `label`, `hint`, `error` and `required`. */

@@ -1,0 +1,163 @@
+import { refuse } from '../answers'
+import type { Server } from '../server'
+import { readDay, readSpreadsheet } from '../spreadsheets'
+import type { SentFile } from './files'
+import type { Person } from './people'
+import { PostNews } from './postNews'
+import type { Answer, Post } from './posts'
+import type { FormInput, Workspace } from './workspaces'
+
+/** The form that says which column answers which field. */
+export interface SentImport {
+  attachment?: SentFile
+  fields?: { field?: { id?: number | string }; column?: string }[]
+  date?: string | null
+  sendNotifications?: boolean
+}
+
+/** `message` is a text of the client's that takes the other members. */
+export interface CellFault {
+  row: number
+  value: string
+  input: string
+  message: 'VALUE_NOT_IN_CHOICES'
+}
+
+const separator = /\s*[;,|]\s*/
+
+/** What a text says as the answer to a field; null where it can't be one. */
+export function readAnswer({ people }: Server, input: FormInput, text: string): Partial<Answer>[] | null {
+  const isOffered = (value: string) => input.values.includes(value)
+  switch (input.type) {
+    case 'select':
+    case 'radio':
+      return isOffered(text) ? [{ text }] : null
+    case 'collection': {
+      const values = text.split(separator).filter(Boolean)
+      return input.has_dynamic_values || values.every(isOffered) ? values.map((value) => ({ text: value })) : null
+    }
+    case 'recipients': {
+      const found = text.split(separator).map((name) => people.byName(name)?.id)
+      return found.includes(undefined) ? null : [{ recipientIds: found as number[] }]
+    }
+    case 'numeric': {
+      const number = Number(text.replace(/\s/g, '').replace(',', '.'))
+      return Number.isNaN(number) ? null : [{ number }]
+    }
+    case 'date': {
+      const day = readDay(text)
+      return day ? [{ date: `${day} 00:00:00` }] : null
+    }
+    case 'text':
+    case 'long_text':
+      return [{ text }]
+    default:
+      return []
+  }
+}
+
+export const placeAnswers = ({ id, order }: FormInput, answers: Partial<Answer>[]) =>
+  answers.map((answer, index): Answer => ({ ...answer, id: id * 10 + index, inputId: id, order }))
+
+/** "AB" is the 28th column. */
+const toIndex = (column: string) =>
+  [...column.toUpperCase()].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
+
+interface Row {
+  row: number
+  cells: string[]
+  /** By field; those whose cell is empty are missing. */
+  answers: Map<FormInput, Answer[]>
+}
+
+/** The lines below the headings, and every cell that can't be the answer that it is meant for. */
+function readRows(server: Server, { attachment, fields = [] }: SentImport, workspace: Workspace, person: Person) {
+  const inputs = server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? refuse(400)
+  const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person))
+  if (!head) refuse(403, { message: 'Ce fichier n’est pas un tableau, ou il est vide.', row: 1 })
+  const columns = fields.map(({ field, column }) => {
+    const input = inputs.find(({ id }) => id === Number(field?.id))
+    return input && column ? { input, index: toIndex(column) } : refuse(400)
+  })
+  const faults: CellFault[] = []
+  const rows = lines.map((cells, line): Row => {
+    const answers = new Map<FormInput, Answer[]>()
+    for (const { input, index } of columns) {
+      const text = (cells[index] ?? '').trim()
+      const read = text ? readAnswer(server, input, text) : []
+      if (!read) faults.push({ row: line + 2, value: text, input: input.label, message: 'VALUE_NOT_IN_CHOICES' })
+      else if (read.length) answers.set(input, placeAnswers(input, read))
+    }
+    return { row: line + 2, cells, answers }
+  })
+  return { head, rows: rows.filter(({ cells }) => cells.some((cell) => cell.trim())), faults }
+}
+
+/** The first fault as clients have always had it, and all of them. */
+const refuseFaults = (faults: CellFault[]) => faults.length && refuse(403, { ...faults[0], errors: faults })
+
+const morning = '09:00:00'
+
+/** A post for each line. Returns how many; a dry run makes none. */
+export function importPosts(
+  server: Server,
+  workspace: Workspace,
+  sent: SentImport,
+  { person, isDry }: { person: Person; isDry: boolean },
+) {
+  const { posts, workspaces, now } = server
+  const { rows, faults } = readRows(server, sent, workspace, person)
+  refuseFaults(faults)
+  const filled = rows.filter(({ answers }) => answers.size)
+  if (isDry) return filled.length
+
+  const news = new PostNews(server)
+  const day = sent.date ? readDay(String(sent.date).slice(0, 10), 'YYYY-MM-DD') : null
+  const isToCome = Boolean(day) && `${day} ${morning}` > now()
+  const date = day && day !== now().slice(0, 10) ? `${day} ${morning}` : now()
+  const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null
+  for (const { answers } of filled) {
+    const post = posts.add({
+      ...{ workspaceId: workspace.id, userId: person.id, statusId, created_at: date },
+      answers: [...answers.values()].flat(),
+      ...(isToCome && { postdated_at: date, announced: false }),
+    })
+    if (sent.sendNotifications && !isToCome) news.tellRecipients(post)
+  }
+  if (!isToCome) news.refresh(workspace, person)
+  return filled.length
+}
+
+const isPostId = (head: string[]) => /^id actualités$/i.test((head[0] ?? '').trim())
+
+/** Changes the answers of the posts whose numbers stand in the first column. Empty cells change nothing. */
+export function updatePosts(
+  server: Server,
+  workspace: Workspace,
+  sent: SentImport,
+  { person, isDry }: { person: Person; isDry: boolean },
+) {
+  const { posts } = server
+  const { head, rows, faults } = readRows(server, sent, workspace, person)
+  if (!isPostId(head)) refuse(403, { message: 'NO_POST_ID_COLUMN' })
+  const isHere = (id: string) => {
+    const post = posts.all.get(Number(id))
+    return post?.workspaceId === workspace.id && !posts.isGone(post)
+  }
+  const strangers = rows.map(({ cells }) => cells[0].trim()).filter((id) => !isHere(id))
+  if (strangers.length) refuse(403, { message: 'POSTS_NOT_IN_WORKSPACE', postIds: strangers })
+  refuseFaults(faults)
+  if (isDry) return rows.length
+
+  const news = new PostNews(server)
+  for (const { cells, answers } of rows) {
+    const post = posts.all.get(Number(cells[0]))!
+    const changed = new Set([...answers.keys()].map(({ id }) => id))
+    const kept = post.answers.filter(({ inputId }) => !changed.has(inputId))
+    const all: Post['answers'] = [...kept, ...[...answers.values()].flat()]
+    posts.all.update(post.id, { answers: all.sort((one, other) => one.order - other.order) })
+    if (sent.sendNotifications) news.tellRecipients(post)
+    news.changed(post, person)
+  }
+  return rows.length
+}

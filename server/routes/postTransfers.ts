@@ -1,0 +1,46 @@
+import { importPosts, type SentImport, updatePosts } from '../records/postImport'
+import { type InputMapping, movePosts } from '../records/postMoves'
+import { PostNews } from '../records/postNews'
+import { defineRoutes, found, isTrue, only } from '../requests'
+
+const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+interface Move {
+  Params: { id: number; toId: number }
+  Body: { inputMapping?: InputMapping | null; selectedIds?: unknown[]; excludedIds?: unknown[] }
+}
+
+/** Many posts at once: out of a spreadsheet, or from one workspace into another. */
+export default defineRoutes((server) => {
+  const { api, workspaces, posts } = server
+
+  api.post<{ Params: { id: number }; Body: { importForm?: SentImport; dryRun?: boolean } }>(
+    '/workspaces/:id(\\d+)/customs/posts',
+    editors,
+    ({ params, body, user }) => {
+      const workspace = found(workspaces.all.get(params.id))
+      const run = { person: user, isDry: isTrue(body.dryRun) }
+      return { total_imported_posts: importPosts(server, workspace, body.importForm ?? {}, run) }
+    },
+  )
+  api.post<{ Body: { updateForm?: SentImport; dryRun?: boolean; workspaceId?: number } }>(
+    '/workspaces/update/posts',
+    editors,
+    ({ body, user }) => {
+      const workspace = found(workspaces.all.get(Number(body.workspaceId)))
+      const run = { person: user, isDry: isTrue(body.dryRun) }
+      return { total_updated_posts: updatePosts(server, workspace, body.updateForm ?? {}, run) }
+    },
+  )
+
+  const toIds = (ids: unknown[] = []) => new Set(ids.map(Number).filter(Boolean))
+  api.put<Move>('/posts/move/from/:id(\\d+)/to/:toId(\\d+)', editors, ({ params, body, user }) => {
+    const [from, to] = [params.id, params.toId].map((id) => found(workspaces.all.get(id)))
+    const [selected, excluded] = [toIds(body.selectedIds), toIds(body.excludedIds)]
+    const isMeant = ({ id }: { id: number }) => (!selected.size || selected.has(id)) && !excluded.has(id)
+    const moved = movePosts(server, from, to, body.inputMapping ?? {}, isMeant)
+    const news = new PostNews(server)
+    for (const id of moved) news.changed(posts.all.get(id)!, user)
+    return moved
+  })
+})

@@ -1,0 +1,145 @@
+import { shallowRef } from 'vue'
+import { runImport, type Import } from '@/components/files/fileImport/fileImport'
+import { file } from '@/components/files/fields/fields'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { day, list, select, tick, type FormField } from '@/components/ui/form/fields'
+import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import { toAttachment } from '@/services/files/uploads/uploads'
+import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
+import type { Workspace, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** Which column answers which field. */
+interface Match {
+  field: { id: number | null }
+  column: string | null
+}
+export interface PostImport {
+  id?: undefined
+  attachment: FileAttachment | null
+  /** Not there until the first match is added. */
+  fields?: Match[]
+  date?: string | null
+  sendNotifications?: boolean
+}
+
+const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
+const columns = [...letters, ...letters.map((letter) => `A${letter}`)].map((value) => ({ value, name: value }))
+
+const withoutColumn: WorkspaceFormInputType[] = ['title', 'page', 'separator', 'line_space', 'image']
+const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
+  value: Number(id),
+  name: type === 'image' ? t('champ image') : `${label} (${t(WorkspaceForms.getFieldNameByType(type) ?? type)})`,
+  isDisabled: withoutColumn.includes(type),
+})
+
+/** Whose posts they are. */
+const opened = shallowRef<Workspace | null>(null)
+const getInputs = () => opened.value?.workspace_form?.workspace_form_inputs ?? []
+
+/** The server wants the whole field. */
+function toBody({ fields = [], ...more }: PostImport) {
+  const findInput = (id: number | null) => getInputs().find((input) => Number(input.id) === id)
+  return { ...more, fields: fields.map(({ field, column }) => ({ field: findInput(field.id), column })) }
+}
+
+async function isDateMeant({ date }: PostImport) {
+  if (!date || !toMoment(date).isAfter(toMoment())) return true
+  return isConfirmed({
+    title: t('UPDATE_DATA_CONFIRM_TITLE'),
+    text: t('POSTS_WILL_BE_POSTDATED'),
+    button: warning('SEARCH_CONFIRM'),
+    cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
+  })
+}
+
+interface Kind {
+  modalName: string
+  title: string
+  help: string
+  prepare: (model: PostImport) => Promise<boolean>
+  steps: (model: PostImport) => Import<object>
+}
+
+const createPanel = ({ modalName, prepare, steps }: Kind) => {
+  const panel = new EditPanel<PostImport>({
+    name: modalName,
+    load: async (model) => model,
+    async save(model) {
+      const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
+      if (outcome === 'done') return
+      if (outcome === 'again') chooseCorrected(panel)
+      throw { status: 0 } // everything has been told, and the form stays
+    },
+  })
+  return panel
+}
+
+async function chooseCorrected(panel: EditPanel<PostImport>) {
+  const answer = await ask(JoinDocument.createPanel({ invisible: true }))
+  if (answer?.files[0] && panel.model) panel.model.attachment = toAttachment(answer.files[0])
+}
+
+const importKind: Kind = {
+  modalName: 'import_custom_post_form',
+  title: 'IMPORT_DATA',
+  help: 'IMPORT_DATA_HELP',
+  prepare: isDateMeant,
+  steps: (model) => ({
+    send: (dryRun) => Workspaces.postWorkspaceCustomPosts(opened.value!, toBody(model), dryRun),
+    title: 'IMPORT_DATA_CONFIRM_TITLE',
+    describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
+    done: (counts) => t('IMPORT_DATA_POST_CONFIRM', { ...counts }),
+  }),
+}
+const updateKind: Kind = {
+  modalName: 'update_custom_post_form',
+  title: 'UPDATE_DATA',
+  help: 'UPDATE_DATA_HELP',
+  prepare: async () => true,
+  steps: (model) => ({
+    send: (dryRun) => Workspaces.postWorkspaceUpdatePosts(opened.value!, toBody(model), dryRun),
+    title: 'UPDATE_DATA_CONFIRM_TITLE',
+    describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
+    done: (counts) => t('UPDATE_DATA_POST_CONFIRM', { ...counts }),
+  }),
+}
+
+export const imports = [importKind, updateKind].map((kind) => ({ ...kind, panel: createPanel(kind) }))
+const [{ panel: importPanel }, { panel: updatePanel }] = imports
+
+const open = (panel: EditPanel<PostImport>) => (workspace: Workspace) => {
+  opened.value = workspace
+  return ask(panel.edit({ attachment: null }, { place: workspace.id }))
+}
+/** Makes a post of each line of a spreadsheet. */
+export const importPosts = open(importPanel)
+/** Changes the answers of the posts whose numbers a spreadsheet holds. */
+export const updatePosts = open(updatePanel)
+
+export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
+  file('attachment', 'IMPORT_DATA_FILE', { required: true }),
+  list(
+    'fields',
+    'Correspondances',
+    [
+      select('field.id', 'Champ', () => getInputs().map(toOption), { required: true, isHalf: true }),
+      select('column', 'Colonne', columns, { required: true, isHalf: true }),
+    ],
+    {
+      props: {
+        blank: (): Match => ({ field: { id: null }, column: null }),
+        addLabel: 'Ajouter une correspondance',
+      },
+    },
+  ),
+  day('date', 'Date des actualités', {
+    isShown: () => importPanel.model === model,
+    props: { valueFormat: 'YYYY-MM-DD' },
+  }),
+  tick('sendNotifications', 'IMPORT_DATA_SEND_NOTIFICATIONS'),
+]

@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { areChangesGivenUp } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
+import { sendRequest, type Request } from '@/core/request'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { Posts } from '@/services/posts/posts'
+import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** What plain posts have in place of answers. */
+const parts = [
+  { value: 'content', name: "Contenu de l'actualité" },
+  { value: 'author', name: "Auteur de l'actualité" },
+  { value: 'attachments', name: "Pièces-jointes de l'actualité" },
+]
+
+export const nameInput = ({ id, label, label_render, type }: WorkspaceFormInput) =>
+  `${label_render || label} / ${type} (ID: ${id})`
+const getInputs = (workspace: Workspace) => workspace.workspace_form?.workspace_form_inputs ?? []
+
+const toIds = (text: string) => text.split('\n').filter(Boolean) as unknown[] as number[]
+
+/** Moves posts from one workspace to another, whose form may ask for other answers. */
+class PostMovesService {
+  readonly modalName = 'admin_move_posts_form'
+  workspaces: Request<Workspace[]> | null = null
+  from: Workspace | null = null
+  to: Workspace | null = null
+  /** By field of the destination. */
+  inputMapping: Record<number, number | string | null> = {}
+  selectedIds = ''
+  excludedIds = ''
+  private isDone = false
+  /** Of the last move, also of an earlier opening. */
+  movedIds: number[] = []
+
+  open() {
+    this.clear()
+    this.workspaces = sendRequest(() => Workspaces.getAllWorkspaces())
+    Modal.open(this.modalName)
+  }
+
+  private clear() {
+    Object.assign(this, { from: null, to: null, inputMapping: {}, selectedIds: '', excludedIds: '', isDone: false })
+  }
+
+  choose(side: 'from' | 'to', workspace: Workspace | null) {
+    this[side] = workspace
+    this.inputMapping = {}
+  }
+
+  /** Answers need a form to go to. */
+  get canMove() {
+    const { from, to } = this
+    return Boolean(from && to && Number(from.id) !== Number(to.id) && !(from.workspace_form && !to.workspace_form))
+  }
+
+  get targets() {
+    return this.to ? getInputs(this.to) : []
+  }
+  get sources() {
+    if (!this.from?.workspace_form) return parts.map(({ name, value }) => ({ name: t(name), value }))
+    return getInputs(this.from).map((input) => ({ name: nameInput(input), value: Number(input.id) }))
+  }
+
+  /** Nobody throws away by a slip what they have typed. */
+  async mayClose() {
+    const isBegun = Boolean(this.selectedIds || this.excludedIds || Object.keys(this.inputMapping).length)
+    return !isBegun || this.isDone || areChangesGivenUp()
+  }
+
+  async move() {
+    const { from, to, inputMapping, selectedIds, excludedIds } = this
+    if (!this.canMove) return
+    const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
+    await act(this, 'move', {
+      send: () =>
+        Posts.movePostsToAnotherWs(
+          mapping as Record<string, number | string>,
+          toIds(selectedIds),
+          toIds(excludedIds),
+          from!.id,
+          to!.id,
+        ),
+      settle: (movedIds) => Object.assign(this, { movedIds: movedIds ?? [], isDone: true }),
+    })
+  }
+}
+
+export const PostMoves = reactive(new PostMovesService()) as PostMovesService
