@@ -101,6 +101,7 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
   await press(page, 'Créer un créneau')
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(page.getByText('Les champs track et les 3 dates sont obligatoires')).toBeVisible()
+  await expect(dialog.getByLabel('Track du créneau')).toBeFocused()
   await dialog.getByLabel('Track du créneau').selectOption(track.name)
   await pick('Date de début du créneau', 0)
   await pick('Date de fin du créneau', 1)

@@ -1,3 +1,4 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'
@@ -50,7 +51,11 @@ function send(editor: Editor, body: PostForm): Promise<unknown> {
 export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = false) {
   if (!maySubmit(editor)) return
   const missing = findMissingOfEvent(editor)
-  if (missing) return tell(missing, 2000)
+  if (missing) {
+    editor.showOptions = true
+    tell(missing, 2000)
+    return void showFirstFault()
+  }
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   async function sendJoined() {

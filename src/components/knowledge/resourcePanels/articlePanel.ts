@@ -1,3 +1,4 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { punctuate } from '@/core/translations/punctuation'
@@ -39,12 +40,19 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   }
 
   async save() {
-    if (!this.model?.category) return void tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')
-    const isNamed = ({ label }: { label?: string | null }) => label !== undefined && label !== null
-    if (!this.model.shared_document_article_resources.every(isNamed))
-      return void tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
-    if (!this.model.shared_document_article_resources.every(({ type }) => type)) return void tellMissingType()
-    await super.save()
+    if (this.tellMissing()) await showFirstFault()
+    else await super.save()
+  }
+
+  /** Returns whether something is. */
+  private tellMissing() {
+    const { category, shared_document_article_resources: resources = [] } = this.model ?? {}
+    if (!category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')
+    else if (resources.some(({ label }) => label === undefined || label === null))
+      tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
+    else if (resources.some(({ type }) => !type)) tellMissingType()
+    else return false
+    return true
   }
 }
 

@@ -1,3 +1,4 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -64,7 +65,10 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   async save() {
     const { model } = this
     const missing = model && findMissing(model, { hasUser: model.hasUser, exists: Boolean(model.id) })
-    if (missing) return tell(missing, 3500)
+    if (missing) {
+      tell(missing, 3500)
+      return void showFirstFault()
+    }
     await super.save()
   }
 

@@ -12,15 +12,25 @@ const findStop = (element: HTMLElement) =>
     (each) => each.matches(stops) && !each.matches(':disabled, [type=hidden]') && isReachable(each),
   )
 
+/** Asked for, and not there; a text with formats has no value of its own. */
+function isMissing(field: HTMLElement) {
+  // The choice of nothing has a text, which would count as its value.
+  if (field instanceof HTMLSelectElement) return !field.selectedOptions[0]?.getAttribute('value')
+  return !(('value' in field ? field.value : field.textContent) as string).trim()
+}
+
 /**
  * Brings the first field at fault into view and gives it the cursor; the field says what is wrong through its `error`. A
- * refusal that no field stands for is a text with `data-refusal`. Without a form it looks through the top dialog, or
+ * refusal that no field stands for is a text with `data-refusal`. A form that only says that something is missing leads to
+ * the first required field without an answer. Without a form it looks through the top dialog, or
  * the page where none is open. Returns whether there is any fault.
  */
 export async function showFirstFault(form: ParentNode | null = document) {
   // What was just refused isn't drawn yet.
   await nextTick()
-  const first = [...(form ?? document).querySelectorAll<HTMLElement>(fault)].find(isReachable)
+  const find = (selector: string) =>
+    [...(form ?? document).querySelectorAll<HTMLElement>(selector)].filter((each) => isReachable(each))
+  const first = find(fault)[0] ?? find('[aria-required=true]').find(isMissing)
   if (!first) return false
   const place = first.closest<HTMLElement>('.field') ?? first
   findStop(first)?.focus({ preventScroll: true })
