@@ -71,12 +71,15 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
         await save(fields as Model)
         return fields
       },
-      settle(joined) {
-        if (!joined) return
+      settle(fields) {
+        if (!fields) return
         // What was typed while it was on its way comes on top.
         const since = findChanges(sent, toFields(model))
-        original = copyRecord(joined)
-        Object.assign(model, since ? applyChanges(copyRecord(joined), since) : copyRecord(joined))
+        original = copyRecord(fields)
+        const next = since ? applyChanges(copyRecord(fields), since) : copyRecord(fields)
+        // A record by key loses what colleagues have taken out.
+        for (const key of Object.keys(toFields(model))) if (!(key in next)) delete model[key as keyof Model]
+        Object.assign(model, next)
         keepDraft()
         tell(done)
       },
