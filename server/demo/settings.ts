@@ -102,7 +102,7 @@ const languages: [string, string, boolean][] = [
   ['fr', 'Français', true],
   ['en', 'English', true],
   ['es', 'Español', true],
-  ['it', 'Italiano', false],
+  ['it', 'Italiano', true],
   ['de', 'Deutsch', true],
   ['pt', 'Português', false],
   ['cs', '中文', false],

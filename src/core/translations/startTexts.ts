@@ -23,6 +23,11 @@ export const startTexts: Record<string, TranslationCatalogue> = {
     BOOTSTRAP_FAILED_TEXT: 'Comprueba tu conexión (Ethernet, wifi, 4G) o inténtalo más tarde',
     BOOTSTRAP_FAILED_ACTION: 'Recargar la página',
   },
+  it: {
+    BOOTSTRAP_FAILED_TITLE: 'Errore di caricamento',
+    BOOTSTRAP_FAILED_TEXT: 'Controlla la connessione (Ethernet, Wi-Fi, 4G) o riprova più tardi',
+    BOOTSTRAP_FAILED_ACTION: 'Ricarica la pagina',
+  },
   nl: {
     BOOTSTRAP_FAILED_TITLE: 'Laden mislukt',
     BOOTSTRAP_FAILED_TEXT: 'Controleer uw netwerkverbinding (ethernet, wifi, 4G) of probeer het later opnieuw',
