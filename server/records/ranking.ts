@@ -2,6 +2,7 @@ import { rankingColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
 import type { Entity } from '../store'
+import type { Share, Submit } from './campaigns'
 import { type Person, hasRole, plainText } from './people'
 import { type Period, type Usage, groupBy, isWithin } from './usage'
 
@@ -25,6 +26,7 @@ interface Reward extends Entity {
   created_at: string
 }
 
+type Measured = Exclude<keyof UsersRankingRow, 'id' | 'first_name' | 'last_name' | 'image_name' | 'city' | 'job'>
 type Dated = Entity & { created_at?: string }
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
@@ -66,19 +68,33 @@ export class UsersRanking {
   }
 
   /** Everybody who is meant, in the order that is wanted. */
-  rows(query: RankingQuery) {
-    const rows = this.toRows(this.people(query), this.periodOf(query))
+  order(query: RankingQuery) {
+    const people = this.people(query)
     const [code, direction] = (query.sortBy ?? '').split(':')
     const column = rankingColumns.find((one) => String(one.code) === code)
-    if (!column) return rows
+    if (!column) return people
+    const measure = this.measures(this.periodOf(query))[column.field as Measured]
     const factor = direction === 'asc' ? 1 : -1
-    const valueOf = (row: UsersRankingRow) => row[column.field] as number | string | boolean
-    const compare = (one: UsersRankingRow, other: UsersRankingRow) =>
-      valueOf(one) < valueOf(other) ? -factor : Number(valueOf(one) > valueOf(other)) * factor
-    return rows.sort((one, other) => compare(one, other) || one.id - other.id)
+    const valued = people.map((person) => ({ person, value: measure(person) as number | string | boolean }))
+    const compare = (one: (typeof valued)[number], other: (typeof valued)[number]) =>
+      one.value < other.value ? -factor : Number(one.value > other.value) * factor
+    return valued
+      .sort((one, other) => compare(one, other) || one.person.id - other.person.id)
+      .map(({ person }) => person)
   }
 
-  private toRows(people: Person[], period: Period): UsersRankingRow[] {
+  /** What the ranking shows of some people. */
+  rows(people: Person[], query: RankingQuery): UsersRankingRow[] {
+    const measures = Object.entries(this.measures(this.periodOf(query)))
+    return people.map((person) => {
+      const { id, first_name, last_name, image_profile_name: image_name, city, job } = person
+      const figures = Object.fromEntries(measures.map(([field, measure]) => [field, measure(person)]))
+      return { ...{ id, first_name, last_name, image_name, city, job }, ...figures } as UsersRankingRow
+    })
+  }
+
+  /** How each figure is found, alone: whoever sorts thousands of people needs one of them. */
+  private measures(period: Period): Record<Measured, (person: Person) => unknown> {
     const { campaigns, badges } = this.server
     // Likes don't know their day.
     const isMeant = ({ created_at }: { created_at?: string }) => !created_at || isWithin(created_at, period)
@@ -86,57 +102,74 @@ export class UsersRanking {
     const shares = groupBy(campaigns.shares.filter(isMeant), ({ personId }) => personId)
     const typeOf = ({ campaignId }: { campaignId?: number }) => campaigns.all.get(campaignId)?.type ?? 'other'
 
-    return people.map((person) => {
-      const { id, first_name, last_name, image_profile_name: image_name, city, job, created_at } = person
-      const rewards = this.rewardsOf(id).filter(isMeant)
-      const pointsOf = (type: string) => sum(rewards.filter((one) => typeOf(one) === type).map(({ reward }) => reward))
-      const earned = badges.earningsOf(id).filter((one) => isMeant(one) && !one.isErased)
-      const fromBadges = sum(earned.map(({ badgeId }) => badges.all.get(badgeId)?.points ?? 0))
-      const handedIn = submits.get(id) ?? []
-      const sharesOf = (type: string) => (shares.get(id) ?? []).filter((share) => typeOf(share) === type)
-      const clicksOf = (type: string) => sum(sharesOf(type).map((share) => campaigns.clicksOf(share)))
-      const networks: Record<string, number> = {}
-      for (const { clicks } of sharesOf('social'))
-        for (const [name, count] of Object.entries(clicks)) networks[name] = (networks[name] ?? 0) + count
-      const visits = this.usage.visitsOf(id, period)
-      const count = (kind: 'posts' | 'comments' | 'likes') => this.recordsOf[kind](id).filter(isMeant).length
-      const applications = handedIn.filter(({ kind }) => kind === 'application')
-      const fromShares = sum(
-        sharesOf('recruiting').map((share) =>
-          share.isRewarded ? (share.reward ?? (Number(campaigns.all.get(share.campaignId)?.reward) || 0)) : 0,
-        ),
+    const count = (kind: 'posts' | 'comments' | 'likes') => (person: Person) =>
+      this.recordsOf[kind](person.id).filter(isMeant).length
+    const rewards = (person: Person, type?: string) =>
+      sum(
+        this.rewardsOf(person.id)
+          .filter((one) => isMeant(one) && (!type || typeOf(one) === type))
+          .map(({ reward }) => reward),
       )
-      return {
-        ...{ id, first_name, last_name, image_name, city, job },
-        first_connection: created_at.slice(0, 10),
-        total_points: sum(rewards.map(({ reward }) => reward)) + fromBadges,
-        social_total_points: pointsOf('social'),
-        social_total_shares: sharesOf('social').length,
-        social_total_clicks: clicksOf('social'),
-        social_more_details: networks,
-        recruiting_total_points: pointsOf('recruiting'),
-        recruiting_total_applications: applications.length,
-        recruiting_total_successful_cooptions: applications.filter(({ status, reward }) => status === 2 && reward > 0)
-          .length,
-        recruiting_social_total_shares: sharesOf('recruiting').length,
-        recruiting_social_total_clicks: clicksOf('recruiting'),
-        recruiting_social_total_points_shares: fromShares,
-        product_total_points: pointsOf('product'),
-        product_total_opportunities: handedIn.filter(({ kind }) => kind === 'lead').length,
-        survey_total_points: pointsOf('survey'),
-        survey_total_participations: handedIn.filter(({ kind }) => kind === 'survey').length,
-        // Nothing here gives points for these.
-        posts_points: 0,
-        sponsorship_count: 0,
-        sponsorship_points: 0,
-        post_status_total_points: 0,
-        other_points: pointsOf('other') + fromBadges,
-        is_active: visits.days.length > 0,
-        total_connection: visits.desktop + visits.phone,
-        total_posts: count('posts'),
-        total_comments: count('comments'),
-        total_likes: count('likes'),
-      }
-    })
+    const points = (type: string) => (person: Person) => rewards(person, type)
+    const badgePoints = ({ id }: Person) =>
+      sum(
+        badges
+          .earningsOf(id)
+          .filter((one) => isMeant(one) && !one.isErased)
+          .map(({ badgeId }) => badges.all.get(badgeId)?.points ?? 0),
+      )
+    const handedIn =
+      (kind: Submit['kind'], isCounted = (_submit: Submit) => true) =>
+      (person: Person) =>
+        (submits.get(person.id) ?? []).filter((submit) => submit.kind === kind && isCounted(submit)).length
+    const sharesOf = (person: Person, type: string) =>
+      (shares.get(person.id) ?? []).filter((share) => typeOf(share) === type)
+    const clicks = (type: string) => (person: Person) =>
+      sum(sharesOf(person, type).map((share) => campaigns.clicksOf(share)))
+    const pointsOfShare = ({ campaignId, reward, isRewarded }: Share) =>
+      isRewarded ? (reward ?? (Number(campaigns.all.get(campaignId)?.reward) || 0)) : 0
+    function networks(person: Person) {
+      const total: Record<string, number> = {}
+      for (const share of sharesOf(person, 'social'))
+        for (const [name, number] of Object.entries(share.clicks)) total[name] = (total[name] ?? 0) + number
+      return total
+    }
+    const nothing = () => 0
+
+    return {
+      first_connection: ({ created_at }) => created_at.slice(0, 10),
+      total_points: (person) => rewards(person) + badgePoints(person),
+      social_total_points: points('social'),
+      social_total_shares: (person) => sharesOf(person, 'social').length,
+      social_total_clicks: clicks('social'),
+      social_more_details: networks,
+      recruiting_total_points: points('recruiting'),
+      recruiting_total_applications: handedIn('application'),
+      recruiting_total_successful_cooptions: handedIn(
+        'application',
+        ({ status, reward }) => status === 2 && reward > 0,
+      ),
+      recruiting_social_total_shares: (person) => sharesOf(person, 'recruiting').length,
+      recruiting_social_total_clicks: clicks('recruiting'),
+      recruiting_social_total_points_shares: (person) => sum(sharesOf(person, 'recruiting').map(pointsOfShare)),
+      product_total_points: points('product'),
+      product_total_opportunities: handedIn('lead'),
+      survey_total_points: points('survey'),
+      survey_total_participations: handedIn('survey'),
+      // Nothing here gives points for these.
+      posts_points: nothing,
+      sponsorship_count: nothing,
+      sponsorship_points: nothing,
+      post_status_total_points: nothing,
+      other_points: (person) => rewards(person, 'other') + badgePoints(person),
+      is_active: ({ id }) => this.usage.visitsOf(id, period).days.length > 0,
+      total_connection: ({ id }) => {
+        const { desktop, phone } = this.usage.visitsOf(id, period)
+        return desktop + phone
+      },
+      total_posts: count('posts'),
+      total_comments: count('comments'),
+      total_likes: count('likes'),
+    }
   }
 }

@@ -76,6 +76,7 @@ export class Usage {
   private first = 0
   private count = 0
   private readFor = ''
+  private known: { key: string; days: number[] } = { key: '', days: [] }
 
   constructor(private readonly server: Server) {}
 
@@ -130,8 +131,14 @@ export class Usage {
   }
 
   /** The days of a period that the records know, as places in the histories. */
-  private span({ from, to }: Period) {
+  private span(period: Period) {
     this.read()
+    // Asked for each person, one after the other.
+    const key = `${this.readFor} ${period.from} ${period.to}`
+    if (this.known.key !== key) this.known = { key, days: this.findSpan(period) }
+    return this.known.days
+  }
+  private findSpan({ from, to }: Period) {
     const start = Math.max(0, numberOf(from) - this.first)
     const end = Math.min(this.count - 1, numberOf(to) - this.first)
     return Array.from({ length: Math.max(0, end - start + 1) }, (_, index) => start + index)

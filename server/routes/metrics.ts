@@ -1,5 +1,6 @@
+import titles from '../../src/translations/fr.json'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
-import { rankingColumns } from '../../src/services/metrics/rankingColumns'
+import { rankingColumns, type RankingColumn } from '../../src/services/metrics/rankingColumns'
 import { type Cell, csv, sendFile } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
@@ -202,11 +203,11 @@ export default defineRoutes((server) => {
 
   const rankers = only('ROLE_ADMIN')
   api.get<{ Querystring: RankingQuery }>('/stats/users/ranking', rankers, ({ query }) => {
-    const rows = ranking.rows(query)
-    const users = pageOf(rows, query.page, query.count, 25)
+    const ranked = ranking.order(query)
+    const rows = ranking.rows(pageOf(ranked, query.page, query.count, 25), query)
     return {
-      users: users.map((row) => ({ ...row, first_connection: toFrenchDay(row.first_connection) })),
-      total: rows.length,
+      users: rows.map((row) => ({ ...row, first_connection: toFrenchDay(row.first_connection) })),
+      total: ranked.length,
     }
   })
   api.post<{ Body: { reward?: number | string; userId?: number } }>(
@@ -262,14 +263,14 @@ export default defineRoutes((server) => {
       const fields = rankingColumns.filter(
         ({ field, group }) => field !== 'social_more_details' && (query.light !== 'true' || !group),
       )
-      const rows = ranking.rows(query).map((row) => [
+      const rows = ranking.rows(ranking.order(query), query).map((row) => [
         ...[row.last_name, row.first_name, row.city, row.job],
         ...fields.map(({ field }) => {
           const value = row[field]
           return typeof value === 'boolean' ? (value ? 'oui' : 'non') : (value as Cell)
         }),
       ])
-      const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map(({ field }) => field)]
+      const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map(nameOf)]
       return sendFile(reply, 'Classement.csv', csv([head, ...rows]))
     },
   )
@@ -296,5 +297,8 @@ export default defineRoutes((server) => {
   })
 })
 
+/** Two columns may share a title: what they count tells them apart. */
+const nameOf = ({ title, legend }: RankingColumn) =>
+  [titles[title as keyof typeof titles], legend && `(${legend})`].filter(Boolean).join(' ')
 const toFrenchDay = (date = '') => date.split('-').reverse().join('/')
 const toFrench = (value: number) => String(value).replace('.', ',')
