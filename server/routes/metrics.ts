@@ -1,4 +1,5 @@
-import titles from '../../src/translations/fr.json'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
 import { rankingColumns, type RankingColumn } from '../../src/services/metrics/rankingColumns'
 import { type Cell, csv, sendFile } from '../exports'
@@ -270,7 +271,8 @@ export default defineRoutes((server) => {
           return typeof value === 'boolean' ? (value ? 'oui' : 'non') : (value as Cell)
         }),
       ])
-      const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map(nameOf)]
+      const titles = readTitles()
+      const head = ['Nom', 'Prénom', 'Ville', 'Fonction', ...fields.map((column) => nameOf(titles, column))]
       return sendFile(reply, 'Classement.csv', csv([head, ...rows]))
     },
   )
@@ -297,8 +299,13 @@ export default defineRoutes((server) => {
   })
 })
 
-/** Two columns may share a title: what they count tells them apart. */
-const nameOf = ({ title, legend }: RankingColumn) =>
-  [titles[title as keyof typeof titles], legend && `(${legend})`].filter(Boolean).join(' ')
+const readTitles = (): Record<string, string> =>
+  JSON.parse(readFileSync(join(import.meta.dirname, '../../src/translations/fr.json'), 'utf8'))
+
+/** Where two columns share a title, what they count tells them apart. */
+function nameOf(titles: Record<string, string>, { title, legend }: RankingColumn) {
+  const isShared = rankingColumns.filter((column) => column.title === title).length > 1
+  return isShared ? `${titles[title]} (${legend})` : titles[title]
+}
 const toFrenchDay = (date = '') => date.split('-').reverse().join('/')
 const toFrench = (value: number) => String(value).replace('.', ',')
