@@ -2,7 +2,7 @@ import { markRaw, reactive } from 'vue'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import type { Label } from '@/components/ui/editing/values'
 import { tell } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
+import { quietly, toJson } from '@/core/http'
 import { later } from '@/core/later'
 import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/records'
 import { Languages } from '@/core/settings/languages'
@@ -27,6 +27,9 @@ export type Unsent = Record<string, Change>
 
 const typedKinds = ['integer', 'text', 'long_text']
 const typingPause = 750
+/** Shared by all pages: one that opens waits for what the one before still saves. */
+let queue = Promise.resolve()
+
 const keyOf = ({ code }: PlatformLanguage) => `language ${code}`
 
 /** The settings of the platform, or of one organisational unit, saved one after the other as they are changed. */
@@ -34,9 +37,7 @@ export class PlatformSettings {
   private readonly changes: Record<string, Change | undefined> = {}
   private stored: StoredValues = new Map()
   languages: PlatformLanguage[] = []
-  private queue = Promise.resolve()
   private forgetPause = () => {}
-
   private readonly entries: Map<string, SettingEntry>
 
   constructor(
@@ -48,10 +49,14 @@ export class PlatformSettings {
     return reactive(this) as this
   }
 
-  async load() {
+  async open() {
+    await queue
+    await this.load()
+    return this
+  }
+  private async load() {
     const { values, languages } = await loadStored(this.unit && Number(this.unit.id))
     Object.assign(this, { stored: values, languages })
-    return this
   }
 
   getValue(entry: SettingEntry) {
@@ -155,24 +160,32 @@ export class PlatformSettings {
   private save(key: string, done: string, send: (change: Change) => Promise<boolean>) {
     const change = this.changes[key]!
     change.state = 'saving'
-    const saving = this.queue.then(async () => {
+    const saving = queue.then(async () => {
       try {
-        change.state = (await send(change)) ? 'saved' : 'refused'
+        const isDone = await send(change)
+        change.state = isDone ? 'saved' : 'refused'
+        if (isDone) tell(done)
       } catch (failure) {
-        change.state = 'refused'
-        await quietly(this.load()).catch(() => {}) // a part of it may have arrived
+        // It may have arrived, and only something beside it has failed.
+        await quietly(this.load()).catch(() => {})
+        change.state = this.isStored(key, change.value) ? 'saved' : 'refused'
         if (failure instanceof Error) throw failure
       } finally {
         User.resetCache()
         AppSettings.resetCache()
       }
-      if (change.state !== 'saved') return
-      tell(done)
       const next = this.changes[key]!
-      if (next !== change) next.before = change.value
+      if (next !== change && change.state === 'saved') next.before = change.value
     })
-    this.queue = saving.catch(() => {})
+    queue = saving.catch(() => {})
     return saving
+  }
+
+  private isStored(key: string, value: unknown) {
+    const entry = this.entries.get(key)
+    const stored = entry ? readValue(entry, this.stored) : this.languages.find((each) => keyOf(each) === key)?.enabled
+    if (!entry?.type) return Boolean(stored) === Boolean(value)
+    return toJson(stored ?? '') === toJson(value ?? '')
   }
 
   /** What was typed and isn't stored, for the next time that the page opens. */
@@ -184,8 +197,7 @@ export class PlatformSettings {
   }
   resume(unsent: Unsent) {
     for (const [name, change] of Object.entries(unsent)) {
-      const entry = this.entries.get(name)
-      if (entry && `${this.getValue(entry) ?? ''}` !== `${change.value ?? ''}`) this.changes[name] = change
+      if (this.entries.has(name) && !this.isStored(name, change.value)) this.changes[name] = change
     }
   }
 }
