@@ -51,7 +51,9 @@ export default defineRoutes((server) => {
       `/${page}s/widgets/orders`,
       editors,
       ({ body }) => {
-        for (const { id, order } of body.orders ?? []) widgets.all.update(get(id).id, { order })
+        // One that a colleague has deleted meanwhile has no place any more.
+        for (const { id, order } of body.orders ?? [])
+          if (widgets.all.get(id)?.page === page) widgets.all.update(id, { order })
       },
     )
     api.delete<Record>(`/${page}s/:id(\\d+)/widget/configs`, editors, ({ params }) => {

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import type { Cache } from '@/core/cache'
 import { Http } from '@/core/http'
 import type {
@@ -13,7 +14,10 @@ export type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
 
-const colors = ['transparent', '#FFFFFF', '#263C8A', '#D44627', '#2E4453', '#F4DA49', '#E9A03B', '#245865', '#251C34']
+/** One palette for all widgets: it grows by the colours that they use. */
+const colors = reactive([
+  ...['transparent', '#FFFFFF', '#263C8A', '#D44627', '#2E4453', '#F4DA49', '#E9A03B', '#245865', '#251C34'],
+])
 
 function valueOf<Value>(entries: KeyValue[] | undefined, key: string, otherwise: Value) {
   const entry = Array.isArray(entries) ? entries.find((each) => each.key === key) : undefined
@@ -44,7 +48,11 @@ export abstract class BaseWidgets {
 
   /** What every choice of a colour offers first. */
   getColors() {
-    return [...colors]
+    return colors
+  }
+
+  addColor(color: unknown) {
+    if (typeof color === 'string' && color && !colors.includes(color)) colors.push(color)
   }
 
   /** Every setting of the widget's kind, with the stored value or the default. */

@@ -3,9 +3,8 @@ import type { KeyValue, WidgetCondition, WidgetFieldDefinition } from './records
 function holds({ key, operator, value }: WidgetCondition, siblings: KeyValue[]) {
   const sibling = siblings.find((each) => each.key === key)
   if (!sibling) return false
-  if (operator === '!=') return sibling.value !== value
-  const isOneOfThem = typeof value === 'string' && value.split('|').some((each) => each === sibling.value)
-  return sibling.value === value || isOneOfThem
+  const alternatives: unknown[] = typeof value === 'string' ? value.split('|') : [value]
+  return alternatives.includes(sibling.value) === (operator === '=')
 }
 
 /** Whether a setting counts, as its siblings stand: those of the same list, or of the same row. */

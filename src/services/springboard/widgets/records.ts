@@ -10,7 +10,7 @@ export interface PickedItem<Value = number> {
   category?: { id: number }
 }
 
-/** Holds when a sibling has this value, or one of several with "|" between them; "!=" when it has another one. */
+/** Holds when a sibling has this value, or one of several with "|" between them; "!=" when it has none of them. */
 export interface WidgetCondition {
   key: string
   operator: '=' | '!='

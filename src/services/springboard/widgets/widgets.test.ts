@@ -59,6 +59,16 @@ test.each([
   expect(offered.filter((key) => !always.includes(key))).toEqual(expected)
 })
 
+test.each([
+  ['=', 'a', true],
+  ['=', 'c', false],
+  ['!=', 'b', false],
+  ['!=', 'c', true],
+] as const)('a condition %s "a|b" for "%s": %s', (operator, value, expected) => {
+  const definition = { key: 'more', name: 'More', condition: { key: 'type', operator, value: 'a|b' } }
+  expect(isApplicable(definition, toList({ type: value }))).toBe(expected)
+})
+
 test('a row of a menu shows the settings of its own kind', () => {
   const menu = NavbarWidgets.getWidgetFieldsConfigsByType('dropdown')!
   const rows = menu.fields.find(({ key }) => key === 'children')!.fields!

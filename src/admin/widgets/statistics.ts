@@ -1,0 +1,21 @@
+import { reactive } from 'vue'
+import { Modal } from '@/core/modal/modal'
+import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
+import type { WidgetConfig, WidgetHistoryStats } from '@/services/springboard/widgets/records'
+
+/** The kinds that people press. */
+const countedKinds = ['action', 'shortcut', 'shortcuts', 'search', 'tags', 'tree']
+export const hasStatistics = ({ id, type }: WidgetConfig) => Boolean(id) && countedKinds.includes(type)
+
+/** How often people press a widget. */
+class StatisticsService {
+  readonly modalName = 'widget_history_stats'
+  widgetHistory: (WidgetHistoryStats & { widgetName: string }) | null = null
+
+  async showWidgetClicks(service: BaseWidgets, widget: WidgetConfig, widgetName: string) {
+    this.widgetHistory = { ...(await service.getwidgetHistoryStats(widget)), widgetName }
+    Modal.open(this.modalName)
+  }
+}
+
+export const Statistics = reactive(new StatisticsService())

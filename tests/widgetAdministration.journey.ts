@@ -1,0 +1,53 @@
+import { expect, phone, test } from './fixtures'
+
+test('a widget is written, moved and seen by an employee', async ({ open }) => {
+  const page = await open('admin', '/admin/springboard')
+  await page.getByRole('row', { name: /Ancre mobile/ }).getByRole('link', { name: 'Gérer les widgets' }).click()
+  await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Bloc de titre')
+  await page.getByRole('checkbox', { name: 'Ajouter en haut de la liste' }).check()
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await page.getByRole('textbox', { name: /Titre du bloc/ }).fill('La rentrée des serres')
+  const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
+  await expect(preview.getByText('La rentrée des serres')).toBeVisible()
+  await page.getByRole('button', { name: 'Sauvegarder', exact: true }).click()
+  await expect(page.getByText('Le widget a bien été sauvegardé')).toBeVisible()
+
+  await page.getByRole('button', { name: /Déplacer La rentrée/ }).press('ArrowDown')
+  await expect(page.getByText("L'ordre des widgets a été sauvegardé !")).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('article').nth(1)).toContainText('La rentrée des serres')
+
+  const employee = await open('employee', '/posts', phone)
+  await employee.getByRole('button', { name: 'Raccourcis' }).click()
+  await expect(employee.getByText('La rentrée des serres')).toBeVisible()
+})
+
+test('a menu is exported and pasted into another', async ({ open }) => {
+  const page = await open('admin', '/admin/navbar-widgets/1')
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Lien externe')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await page.getByRole('textbox', { name: /Titre du lien/ }).fill('La boutique')
+  await page.getByRole('button', { name: 'Exporter les éléments' }).click()
+  await expect(page.getByText('Copié dans le presse-papier !')).toBeVisible()
+  const text = await page.evaluate(() => navigator.clipboard.readText())
+
+  // What isn't saved is lost only when one says so.
+  await page.getByRole('link', { name: 'Gérer les menus' }).click()
+  await page.getByRole('button', { name: 'Quitter' }).click()
+  await page.getByRole('row', { name: /utilisateurs connectés/ }).getByRole('link', { name: 'Gérer le menu' }).click()
+  await page.getByRole('button', { name: 'Importer' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('textbox').fill('[]')
+  await dialog.getByRole('button', { name: 'Importer' }).click()
+  await expect(page.getByText('Une erreur est survenue. Merci de ré-essayer !')).toBeVisible()
+  await dialog.getByRole('textbox').fill(text)
+  await dialog.getByRole('button', { name: 'Importer' }).click()
+  await expect(page.getByRole('textbox', { name: /Titre du lien/ })).toHaveValue('La boutique')
+  await page.getByRole('button', { name: 'Sauvegarder les éléments' }).click()
+  await expect(page.getByText('Les widgets ont bien été sauvegardés')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('article', { name: 'La boutique' })).toBeVisible()
+  await page.getByRole('tab', { name: 'Prévisualisation' }).click()
+  await expect(page.getByRole('tabpanel').getByText('La boutique').first()).toBeVisible()
+})
