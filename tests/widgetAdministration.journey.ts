@@ -2,7 +2,10 @@ import { expect, phone, test } from './fixtures'
 
 test('a widget is written, moved and seen by an employee', async ({ open }) => {
   const page = await open('admin', '/admin/springboard')
-  await page.getByRole('row', { name: /Ancre mobile/ }).getByRole('link', { name: 'Gérer les widgets' }).click()
+  await page
+    .getByRole('row', { name: /Ancre mobile/ })
+    .getByRole('link', { name: 'Gérer les widgets' })
+    .click()
   await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Bloc de titre')
   await page.getByRole('checkbox', { name: 'Ajouter en haut de la liste' }).check()
   await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
@@ -35,12 +38,15 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   // What isn't saved is lost only when one says so.
   await page.getByRole('link', { name: 'Gérer les menus' }).click()
   await page.getByRole('button', { name: 'Quitter' }).click()
-  await page.getByRole('row', { name: /utilisateurs connectés/ }).getByRole('link', { name: 'Gérer le menu' }).click()
+  await page
+    .getByRole('row', { name: /utilisateurs connectés/ })
+    .getByRole('link', { name: 'Gérer le menu' })
+    .click()
   await page.getByRole('button', { name: 'Importer' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('textbox').fill('[]')
   await dialog.getByRole('button', { name: 'Importer' }).click()
-  await expect(page.getByText('Une erreur est survenue. Merci de ré-essayer !')).toBeVisible()
+  await expect(dialog).toContainText('Une erreur est survenue. Merci de ré-essayer !')
   await dialog.getByRole('textbox').fill(text)
   await dialog.getByRole('button', { name: 'Importer' }).click()
   await expect(page.getByRole('textbox', { name: /Titre du lien/ })).toHaveValue('La boutique')

@@ -83,8 +83,7 @@ const loaders: Partial<Record<WidgetPicker, () => Promise<Choices>>> = {
   categories: async () => list((await Categories.getAllCategories()).map(toChoice)),
   tags: async () => list((await Tags.getAllAdminTags()).map(toChoice)),
   sharedDocumentCategories: async () => list((await SharedDocuments.getAllCategoriesSimple()).map(toChoice)),
-  icons: async () =>
-    list((await loadIconSet()).icons.map(({ properties: { name } }) => ({ name, value: name }))),
+  icons: async () => list((await loadIconSet()).icons.map(({ properties: { name } }) => ({ name, value: name }))),
   routes: async () => list(getRoutes()),
   ambassador: loadAmbassadors,
 }

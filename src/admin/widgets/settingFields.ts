@@ -23,7 +23,8 @@ function getControl(definition: WidgetFieldDefinition): [Component, object] {
     const options = values.map(({ name, value }) => ({ name: t(name), value }))
     return [SelectField, { options, disabled, emptyText: required ? undefined : t('Choisir une valeur') }]
   }
-  if (!special) return min === undefined && max === undefined ? [TextField, {}] : [SliderField, { min, max, step, unit }]
+  if (!special)
+    return min === undefined && max === undefined ? [TextField, {}] : [SliderField, { min, max, step, unit }]
   if (special === 'colors') return [PaletteField, {}]
   if (special === 'image') return [PictureField, {}]
   if (special === 'repeater') return [RowsField, { definitions: fields, toFields: getSettingFields }]

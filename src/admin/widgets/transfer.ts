@@ -42,22 +42,23 @@ export function readWidgets(text: string, service: BaseWidgets): EditedWidget[] 
 export const readStyle = (text: string, service: BaseWidgets, { type }: EditedWidget) =>
   toEdited(service, { type, styling: toEntries(readList(text))! }).styling
 
-/** Asks for an export until it can be read. Nothing when somebody gives up. */
+/** Asks for an export until it can be read, and says so above what was pasted. Nothing when somebody gives up. */
 export async function paste<Result>(
   title: string,
   label: string,
   read: (text: string) => Result,
 ): Promise<Result | undefined> {
   const field = { label: t(label), value: '' }
+  const button = { label: t('Importer'), classes: ['bold'] }
+  let text: string | undefined
   for (;;) {
-    const button = { label: t('Importer'), classes: ['bold'] }
-    const answer = await ask(Alert.showTextArea({ title: t(title), textAreas: [field], button }))
+    const answer = await ask(Alert.showTextArea({ title: t(title), text, textAreas: [field], button }))
     if (!answer) return
     field.value = answer[0].value ?? ''
     try {
       return read(field.value)
     } catch {
-      tell('Une erreur est survenue. Merci de ré-essayer !', 2500)
+      text = t('Une erreur est survenue. Merci de ré-essayer !')
     }
   }
 }

@@ -21,7 +21,10 @@ test('an exported menu becomes new widgets that know nothing of the platform the
   expect([read(pasted.fields, 'title'), read(pasted.fields, 'organizationUnits')]).toEqual(['Outils', undefined])
   expect(read(pasted.styling, 'visibility')).toBe('web')
   const [[...entries]] = read(pasted.fields, 'children') as KeyValue[][]
-  expect([read(entries, 'repeater-button-title'), read(entries, 'repeater-button-feeds')]).toEqual(['Écrire', undefined])
+  expect([read(entries, 'repeater-button-title'), read(entries, 'repeater-button-feeds')]).toEqual([
+    'Écrire',
+    undefined,
+  ])
 })
 
 test.each(['', '{}', '[]', '[null]', '[{"type":"poem","fields":[]}]', '[{"type":"link"}]'])(
