@@ -14,8 +14,9 @@ import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
 import { start } from './core/start/start'
+import { states as landing } from './landing/area'
 
-registerStates(states)
+registerStates([...states, ...landing])
 announceOtherAreas(() => import('./components/areas'))
 setMissingScreen(MissingScreen)
 start()

@@ -6,7 +6,14 @@ import type { State } from '@/core/router/states'
  * `area.ts` that names its state and loads the rest when somebody enters it.
  */
 const stateFiles = import.meta.glob<{ states: State[] }>(
-  ['./**/states.ts', '/src/*/area.ts', '!./states.ts', '!./{entrance,posts,shell}/**', '!./knowledge/blog/states.ts'],
+  [
+    './**/states.ts',
+    '/src/*/area.ts',
+    '!/src/landing/area.ts',
+    '!./states.ts',
+    '!./{entrance,posts,shell}/**',
+    '!./knowledge/blog/states.ts',
+  ],
   { eager: true },
 )
 const dialogFiles = import.meta.glob<{ dialogs: Dialog[] }>('./**/dialogs.ts', { eager: true })

@@ -14,6 +14,7 @@ import FieldGroup from './FieldGroup.vue'
 import FieldList from './FieldList.vue'
 import LanguageFields from './LanguageFields.vue'
 import LinesField from './LinesField.vue'
+import TabbedFields from './TabbedFields.vue'
 import TextList from './TextList.vue'
 
 /** One field of a form: the member of the record that it changes, and how. */
@@ -126,6 +127,13 @@ export const group = <Model extends object>(
   fields: FormField[],
   more: Partial<FormField<Model>> = {},
 ): FormField<Model> => field<Model>('', label, FieldGroup, { fields, holds: 'one', ...more })
+
+/** Groups of a long form, each behind its tab. */
+export const tabbed = <Model extends object>(
+  label: string,
+  groups: FormField[],
+  more: Partial<FormField<Model>> = {},
+): FormField<Model> => field<Model>('', label, TabbedFields, { fields: groups, holds: 'one', ...more })
 
 /** A list within the record: each entry has the same fields. `props.blank` makes a new one. */
 export const list = <Model extends object>(

@@ -51,6 +51,8 @@ const texts: OwnTexts = {
   UI_FILTER_SEARCH: 'Filter my search',
   UI_NOTHING_FOUND: 'No results',
   UI_REQUIRED: 'required',
+  UI_FORM_OF_ADDRESS: 'Title',
+  UI_CHANGE_STATUS: 'Change the status',
   UI_FILL_IN: 'Fill in this field.',
   UI_NOT_AN_EMAIL: "This email address isn't valid.",
   UI_NOT_A_LINK: "This address isn't valid: it begins with https://.",

@@ -53,6 +53,8 @@ const texts = {
   UI_FILTER_SEARCH: 'Filtrer ma recherche',
   UI_NOTHING_FOUND: 'Aucun résultat',
   UI_REQUIRED: 'obligatoire',
+  UI_FORM_OF_ADDRESS: 'Civilité',
+  UI_CHANGE_STATUS: 'Changer le statut',
   UI_FILL_IN: 'Ce champ est à remplir.',
   UI_NOT_AN_EMAIL: 'Cette adresse e-mail n’est pas valable.',
   UI_NOT_A_LINK: 'Cette adresse n’est pas valable : elle commence par https://.',

@@ -29,6 +29,11 @@ class SharedDocumentsService {
     return Http.get<ResourceCategory[]>(`${path}/categories?categoryId=${categoryId}&palvoren=${palvoren}`)
   }
 
+  /** What helps those whose clients recommend somebody. */
+  getSponsorshipCategories() {
+    return Http.get<ResourceCategory[]>(`${path}/categories`, { params: { palvoren: true } })
+  }
+
   getCategory(id: number) {
     return Http.get<ResourceCategory>(`${path}/category/${id}`)
   }

@@ -1,0 +1,408 @@
+import { randomBytes } from 'node:crypto'
+import type {
+  ContactOption,
+  Gender,
+  PublicClient,
+  Recommendation,
+  SponsoredClient,
+  SponsorshipLead,
+  SponsorshipMetricsAnswer,
+  SponsorshipMetricsRow,
+  SponsorshipProgram,
+  SponsorshipStats,
+} from '../../src/services/sponsorship/records'
+import { fillTags } from '../../src/services/sponsorship/tags'
+import { found, refuse } from '../answers'
+import { dateText, hour, mondayOf } from '../dates'
+import type { Server } from '../server'
+import { hasRole, type Level, type Person } from './people'
+
+export interface StoredProgram extends SponsorshipProgram {
+  id: number
+  position: number
+}
+
+export interface StoredClient {
+  /** Part of the addresses that travel by mail: nobody can guess it. */
+  id: string
+  status: number
+  created_at: string
+  opened_at?: string
+  answered_at?: string
+  /** The advisor who has noted it. */
+  ownerId: number
+  programId: number
+  sponsor_gender: Gender | null
+  sponsor_lastname: string
+  sponsor_firstname: string
+  sponsored_gender: Gender | null
+  sponsored_lastname: string
+  sponsored_firstname: string
+  sponsored_phone: string
+  sponsored_email: string
+  has_accepted_implicitly: boolean
+  option_selected?: string
+}
+
+export interface StoredLead {
+  id: number
+  clientId: string
+  ownerId: number
+  status: number
+  is_read: boolean
+  created_at: string
+  re_contact_at: string | null
+  /** Its advisor has been told that the day has come. */
+  isReminded?: boolean
+  notes: { content: string; created_at: string; ownerId: number }[]
+}
+
+export const [open, accepted, refused, expired] = [2, 3, 4, 5]
+const [toContact, inProgress, takeNews, lost, won] = [1, 2, 3, 4, 5]
+
+export const contactOptions: ContactOption[] = ['agency', 'vumo', 'other_agency']
+export const programPictures = ['logo', 'background_image', 'download_image'] as const
+export const filesOf = ({ program_file, template }: SponsorshipProgram) =>
+  [program_file, ...programPictures.map((name) => template?.[name])].flatMap((file) => (file ? [file] : []))
+
+export const clip = (value: unknown, most = 200) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
+const toGender = (value: unknown): Gender | null => (Number(value) === 1 ? 1 : Number(value) === 2 ? 2 : null)
+const isEmail = (text: string) => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text)
+const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
+const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
+
+/** What a mail shows of an HTML text; its links stand below as buttons. */
+const toPlainText = (html: string) =>
+  html
+    .replace(/<a\b[^>]*>.*?<\/a>/gis, '')
+    .replace(/<\/(p|div|li|h\d)>|<br\s*\/?>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replace(
+      /&(nbsp|amp|lt|gt|quot|#39);/g,
+      (_sign, name) => ({ nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' })[name as string] ?? "'",
+    )
+    .trim()
+
+/** Clients recommend somebody to their advisor, who follows it up once that person has accepted. */
+export class ClientSponsorship {
+  constructor(private readonly server: Server) {}
+
+  get programs() {
+    return this.server.store.collection<StoredProgram>('sponsorship_programs')
+  }
+  get clients() {
+    return this.server.store.collection<StoredClient>('sponsored_clients')
+  }
+  get leads() {
+    return this.server.store.collection<StoredLead>('sponsorship_leads')
+  }
+
+  sortedPrograms() {
+    return this.programs.all().sort((one, other) => one.position - other.position || one.id - other.id)
+  }
+
+  /** One place on in the order; positions that were alike become different. */
+  move(id: number, step: 1 | -1) {
+    const sorted = this.sortedPrograms()
+    const place = sorted.indexOf(found(this.programs.get(id)))
+    const other = place + step
+    if (sorted[other]) [sorted[place], sorted[other]] = [sorted[other], sorted[place]]
+    sorted.forEach((program, position) => this.programs.update(program.id, { position: position + 1 }))
+  }
+
+  recommend(sent: Partial<Recommendation>, advisor: Person) {
+    const contact = clip(sent.sponsored_contact)
+    const program = this.programs.get(Number(sent.program))
+    const names = {
+      sponsor_lastname: clip(sent.sponsor_lastname),
+      sponsor_firstname: clip(sent.sponsor_firstname),
+      sponsored_lastname: clip(sent.sponsored_lastname),
+      sponsored_firstname: clip(sent.sponsored_firstname),
+    }
+    if (!program?.enabled || !(isEmail(contact) || isPhone(contact))) refuse(400)
+    if (!Object.values(names).every(Boolean)) refuse(400)
+
+    const isSame = ({ sponsored_email, sponsored_phone }: StoredClient) =>
+      isEmail(contact)
+        ? sponsored_email.toLowerCase() === contact.toLowerCase()
+        : toDigits(sponsored_phone) === toDigits(contact)
+    const before = this.clients.filter(isSame)
+    if (before.some(({ status }) => status === refused)) refuse(403)
+    if (before.some(({ status }) => status === open || status === accepted)) refuse(409)
+
+    const client = this.add({
+      ...names,
+      sponsor_gender: toGender(sent.sponsor_gender),
+      sponsored_gender: toGender(sent.sponsored_gender),
+      sponsored_email: isEmail(contact) ? contact : '',
+      sponsored_phone: isEmail(contact) ? '' : contact,
+      ownerId: advisor.id,
+      programId: program.id,
+      created_at: this.server.now(),
+    })
+    this.write(client)
+  }
+
+  add(
+    client: Omit<StoredClient, 'id' | 'status' | 'has_accepted_implicitly'> &
+      Partial<Pick<StoredClient, 'id' | 'status' | 'has_accepted_implicitly'>>,
+  ) {
+    return this.clients.insert({
+      id: randomBytes(16).toString('hex'),
+      status: open,
+      has_accepted_implicitly: false,
+      ...client,
+    })
+  }
+
+  /** The message with the two public addresses. */
+  write(client: StoredClient) {
+    const program = found(this.programs.get(client.programId))
+    const addresses = { form: `/public/landing?id=${client.id}`, refusal: `/public/refuse/sponsor?id=${client.id}` }
+    const links = { 'lien formulaire': addresses.form, 'lien refus': addresses.refusal, '/lien refus': '' }
+    const content = fillTags(
+      client.sponsored_email ? program.email_content : program.sms_content,
+      this.toPublic(client),
+      links,
+    )
+    const named = [...content.matchAll(/<a\b[^>]*href="([^"]*)"[^>]*>(.*?)<\/a>/gis)].map(([, address, label]) => ({
+      label: toPlainText(label),
+      address,
+    }))
+    const usual = [
+      { label: 'Ouvrir le formulaire', address: addresses.form },
+      { label: 'Refuser', address: addresses.refusal },
+    ]
+    const { full_name } = this.server.people.ref(client.ownerId)
+    this.server.mails.send({
+      to: client.sponsored_email || client.sponsored_phone,
+      subject: `${program.email_from_name || full_name} : ${program.label_public}`,
+      text: toPlainText(content),
+      links: named.length ? named : usual.filter(({ address }) => content.includes(address)),
+    })
+  }
+
+  /** What time has decided since the last call: who hasn't answered, and whom one wanted to call again. */
+  followDelays() {
+    const now = this.server.clock()
+    for (const client of this.clients.filter(({ status }) => status === open)) {
+      const program = this.programs.get(client.programId)
+      const delay = Number(program?.acceptation_delay) * hour
+      if (!delay || now < new Date(client.created_at).getTime() + delay) continue
+      if (program!.is_acceptation_implicit) this.accept(client, true)
+      else this.clients.update(client.id, { status: expired })
+    }
+    const today = dateText(new Date(now))
+    for (const lead of this.leads.filter(({ status }) => status === takeNews)) {
+      if (lead.isReminded || !lead.re_contact_at || lead.re_contact_at > today) continue
+      this.leads.update(lead.id, { isReminded: true })
+      this.tell(lead, 'sponsorship_need_news', 'Il est temps de prendre des nouvelles')
+    }
+  }
+
+  accept(client: StoredClient, isImplicit = false) {
+    const answered_at = this.server.now()
+    this.clients.update(client.id, { status: accepted, has_accepted_implicitly: isImplicit, answered_at })
+    this.tell(this.addLead(client), 'sponsorship_new_lead', 'Un nouveau lead vous attend')
+  }
+
+  addLead({ id, ownerId }: StoredClient, more: Partial<StoredLead> = {}) {
+    return this.leads.insert({
+      clientId: id,
+      ownerId,
+      status: toContact,
+      is_read: false,
+      created_at: this.server.now(),
+      re_contact_at: null,
+      notes: [],
+      ...more,
+    })
+  }
+
+  tell({ id, ownerId, clientId }: StoredLead, type: string, title: string) {
+    const client = this.clients.get(clientId)
+    const subtitle = client && `${client.sponsored_firstname} ${client.sponsored_lastname}`
+    this.server.notices.give([ownerId], type, { type, title, subtitle, sponsorshipClientLeadId: id })
+  }
+
+  /** Who works on it, who has brought it, and whoever could take it over. */
+  mayRead(lead: StoredLead, person: Person) {
+    return this.mayDelete(lead, person) || [toContact, takeNews].includes(lead.status)
+  }
+  mayDelete({ ownerId, clientId }: StoredLead, person: Person) {
+    return [ownerId, this.clients.get(clientId)?.ownerId].includes(person.id) || hasRole(person, 'ROLE_ADMIN')
+  }
+
+  leadsOf({ id }: Person, list?: string) {
+    const isIn = (lead: StoredLead) => {
+      const isOwn = lead.ownerId === id
+      if (list === 'new') return isOwn && [toContact, takeNews].includes(lead.status)
+      if (list === 'in_progress') return isOwn && lead.status === inProgress
+      return list === 'transferred' && !isOwn && this.clients.get(lead.clientId)?.ownerId === id
+    }
+    return this.leads.filter(isIn).sort((one, other) => (one.created_at < other.created_at ? 1 : -1))
+  }
+
+  toLead({ clientId, ownerId, notes, isReminded: _told, ...lead }: StoredLead): SponsorshipLead {
+    const { people } = this.server
+    const client = this.clients.get(clientId)
+    return {
+      ...lead,
+      owner: people.ref(ownerId),
+      notes: notes.map(({ ownerId: writerId, ...note }) => ({ ...note, owner: people.ref(writerId) })),
+      sponsorship_client: client && this.toClient(client),
+    }
+  }
+
+  toClient(client: StoredClient): SponsoredClient {
+    const { ownerId, programId, ...fields } = client
+    return {
+      ...fields,
+      owner: this.server.people.ref(ownerId),
+      sponsorship_client_program: this.programs.get(programId),
+    }
+  }
+
+  /** Once it is answered, the page only says so: it needs nobody's names any more. */
+  toPublic(client: StoredClient): PublicClient {
+    const { id, status, has_accepted_implicitly, programId } = client
+    const program = this.programs.get(programId)
+    const answer = {
+      ...{ id, status, error: false, has_accepted_implicitly },
+      sponsorship_client_program: program && {
+        id: program.id,
+        label_public: program.label_public,
+        options: program.options,
+        template: program.template,
+      },
+    }
+    if (status !== open) return answer
+    const owner = this.server.people.all.get(client.ownerId)
+    const { sponsor_gender, sponsor_lastname, sponsor_firstname } = client
+    const { sponsored_gender, sponsored_lastname, sponsored_firstname, sponsored_phone, sponsored_email } = client
+    return {
+      ...answer,
+      ...{ sponsor_gender, sponsor_lastname, sponsor_firstname },
+      ...{ sponsored_gender, sponsored_lastname, sponsored_firstname, sponsored_phone, sponsored_email },
+      owner_lastname: owner?.last_name ?? '',
+      owner_firstname: owner?.first_name ?? '',
+      owner_agency: owner ? (this.levelOf(owner, 'SECOND')?.name ?? '') : '',
+      delete_link: `/public/refuse/sponsor?id=${id}`,
+    }
+  }
+
+  statsOf({ id }: Person): SponsorshipStats {
+    const leads = this.leads.filter(({ ownerId }) => ownerId === id)
+    const clients = this.clients.filter(({ ownerId }) => ownerId === id)
+    const count = (records: { status: number }[], ...codes: number[]) =>
+      records.filter(({ status }) => codes.includes(status)).length
+    return {
+      new: count(leads, toContact, takeNews),
+      in_progress: count(leads, inProgress),
+      lost: count(leads, lost),
+      won: count(leads, won),
+      sponsorship_client_count: clients.length,
+      sponsorship_client_to_be_send_count: count(clients, 1),
+      sponsorship_client_in_progress_count: count(clients, open),
+      sponsorship_client_rejected_count: count(clients, refused),
+      sponsorship_client_expired_count: count(clients, expired),
+    }
+  }
+
+  // The figures
+
+  /** Sectors and agencies are dimensions of the staff, which the platform chooses. */
+  private levelOf({ employee }: Person, depth: 'FIRST' | 'SECOND'): Level | undefined {
+    const index =
+      Number(this.server.settings.text(`PALVOREN_METRICS_${depth}_LEVEL_INDEX`)) || (depth === 'FIRST' ? 1 : 2)
+    return employee.levels.find((level) => Number(level.index) === index)
+  }
+
+  maySeeFigures(person: Person) {
+    const units = this.server.settings.json<(number | { id: number })[]>('PALVOREN_METRICS_BY_OUS', [])
+    const ids = units.map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
+    return !ids.length || person.organizational_units.some(({ id }) => ids.includes(id))
+  }
+
+  figures(
+    by: 'sector' | 'agency' | 'advisor',
+    period: (date: string) => boolean,
+    levelId = 0,
+  ): SponsorshipMetricsAnswer {
+    const { people, organisation } = this.server
+    const rows = new Map<string, SponsorshipMetricsRow>()
+    const leads = new Map(this.leads.all().map((lead) => [lead.clientId, lead]))
+    for (const client of this.clients.filter(({ created_at }) => period(created_at))) {
+      const advisor = people.all.get(client.ownerId)
+      if (!advisor) continue
+      const [sector, agency] = [this.levelOf(advisor, 'FIRST'), this.levelOf(advisor, 'SECOND')]
+      const around = { sector: undefined, agency: sector, advisor: agency }[by]
+      if (levelId && around?.id !== levelId) continue
+      const holder = { sector, agency, advisor: { id: advisor.id, name: advisor.full_name } }[by]
+      if (!holder) continue
+      const key = `${holder.id}`
+      if (!rows.has(key)) rows.set(key, blankRow(holder.name, by === 'advisor' ? undefined : holder.id))
+      const program = this.programs.get(client.programId)?.label ?? ''
+      count(rows.get(key)!, program, client, leads.get(client.id))
+    }
+    const parent = levelId ? organisation.levels.get(levelId) : undefined
+    const results = [...rows.values()].sort((one, other) => one.name.localeCompare(other.name, 'fr'))
+    return { results, ...(parent && { parentLevel: { name: parent.name } }) }
+  }
+
+  /** The days that a period of the figures covers. */
+  readPeriod({ period, startDate = '', endDate = '' }: { period?: string; startDate?: string; endDate?: string }) {
+    const now = this.server.now()
+    const month = now.slice(0, 7)
+    const lastMonth = dateText(new Date(Number(month.slice(0, 4)), Number(month.slice(5)) - 2, 1)).slice(0, 7)
+    return (date: string) => {
+      const day = date.slice(0, 10)
+      if (period === 'custom') return day >= startDate && day <= endDate
+      if (period === 'last_week') return mondayOf(date) === mondayOf(now, -1)
+      if (period === 'current_month') return day.startsWith(month)
+      if (period === 'last_month') return day.startsWith(lastMonth)
+      return mondayOf(date) === mondayOf(now)
+    }
+  }
+}
+
+const counters = {
+  numberLeads: 'programs',
+  numberLeadsOpen: 'programsOpened',
+  numberLeadsAccepted: 'programsAccepted',
+  leadNew: 'leadProgramsNew',
+  leadInProgress: 'leadProgramsInProgress',
+  leadNeedsNews: 'leadProgramsNeedsNews',
+  leadLost: 'leadProgramsLost',
+  leadWon: 'leadProgramsWon',
+} as const
+
+const blankRow = (name: string, levelId?: number): SponsorshipMetricsRow => ({
+  name,
+  levelId,
+  ...Object.fromEntries(
+    Object.entries(counters).flatMap(([total, parts]) => [
+      [total, 0],
+      [parts, {}],
+    ]),
+  ),
+})
+
+function count(row: SponsorshipMetricsRow, program: string, client: StoredClient, lead?: StoredLead) {
+  const counted: Record<keyof typeof counters, boolean> = {
+    numberLeads: true,
+    numberLeadsOpen: Boolean(client.opened_at),
+    numberLeadsAccepted: client.status === accepted,
+    leadNew: lead?.status === toContact,
+    leadInProgress: lead?.status === inProgress,
+    leadNeedsNews: lead?.status === takeNews,
+    leadLost: lead?.status === lost,
+    leadWon: lead?.status === won,
+  }
+  for (const total of Object.keys(counters) as (keyof typeof counters)[]) {
+    if (!counted[total]) continue
+    const parts = row[counters[total]]!
+    row[total] = row[total]! + 1
+    parts[program] = (parts[program] ?? 0) + 1
+  }
+}

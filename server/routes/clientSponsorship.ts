@@ -1,0 +1,191 @@
+import type { FastifyInstance } from 'fastify'
+import type {
+  LandingTemplate,
+  ProgramFile,
+  Recommendation,
+  SponsorshipProgram,
+} from '../../src/services/sponsorship/records'
+import { dateText } from '../dates'
+import {
+  ClientSponsorship,
+  clip,
+  contactOptions,
+  filesOf,
+  programPictures,
+  type StoredLead,
+} from '../records/clientSponsorship'
+import { hasRole, type Person } from '../records/people'
+import { defineRoutes, found, idsOf, isTrue, only, refuse } from '../requests'
+import type { Server } from '../server'
+
+interface ById<Body = unknown> {
+  Params: { id: number }
+  Body: Body
+}
+interface ByKey {
+  Params: { id: string }
+}
+interface FiguresQuery {
+  Querystring: { period?: string; startDate?: string; endDate?: string; levelId?: string }
+}
+
+/** Clients who recommend somebody to their advisor; colleagues who bring colleagues are in `sponsorship.ts`. */
+export default defineRoutes(async (server) => {
+  await server.api.register(async (api) => addRoutes(server, api))
+})
+
+function addRoutes(server: Server, api: FastifyInstance) {
+  const { people, settings, files, now } = server
+  const sponsorship = new ClientSponsorship(server)
+  const { programs, clients, leads } = sponsorship
+  const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+  api.addHook('preHandler', async ({ user }) => {
+    if (!settings.isOn('HAS_SPONSORSHIP_CLIENT', user)) refuse(403)
+    sponsorship.followDelays()
+  })
+
+  // Programmes
+
+  api.get('/sponsorship/client/active/programs', () =>
+    sponsorship
+      .sortedPrograms()
+      .filter(({ enabled }) => enabled)
+      .map(({ id, label_public }) => ({ id, label_public })),
+  )
+  api.get('/sponsorship/client/programs', editors, () => sponsorship.sortedPrograms())
+  api.get<ById>('/sponsorship/client/programs/:id(\\d+)', editors, ({ params }) => found(programs.get(params.id)))
+  api.delete<ById>('/sponsorship/client/programs/:id(\\d+)', editors, ({ params }) => {
+    found(programs.get(params.id))
+    if (clients.find(({ programId }) => programId === params.id)) refuse(409)
+    programs.remove(params.id)
+  })
+  api.put<ById>('/sponsorship/client/programs/up/:id(\\d+)', editors, ({ params }) => sponsorship.move(params.id, 1))
+  api.put<ById>('/sponsorship/client/programs/down/:id(\\d+)', editors, ({ params }) => sponsorship.move(params.id, -1))
+
+  api.post<{ Body: { program?: SponsorshipProgram } }>('/sponsorship/client/program', editors, ({ body, user }) => {
+    const { id, position: _place, ...sent } = body.program ?? refuse(400)
+    const stored = id ? found(programs.get(Number(id))) : undefined
+    const program = { ...stored, ...sent }
+    if (!clip(program.label) || !clip(program.label_public) || !program.program_file) refuse(400)
+    const template: LandingTemplate = { ...program.template }
+    for (const name of programPictures) template[name] = keepFile(template[name], stored?.template?.[name], user)
+    const kept = {
+      ...program,
+      program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
+      options: Object.fromEntries(contactOptions.map((name) => [name, isTrue(program.options?.[name])])),
+      acceptation_delay: Math.max(0, Number(program.acceptation_delay) || 0),
+      template,
+    }
+    if (stored) programs.update(stored.id, kept)
+    else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
+  })
+
+  /** A new file must be the person's own upload; from then on other administrators see it too. */
+  function keepFile(file: ProgramFile | '' | null | undefined, before: typeof file, person: Person) {
+    if (!file || !file.hard_name) return null
+    const { hard_name } = file
+    const custom_name = clip(file.custom_name)
+    if (before && before.hard_name === hard_name) return { hard_name, custom_name }
+    const upload = files.uploads.get(hard_name)
+    if (!upload || !files.mayTake(upload, person)) refuse(400)
+    files.attach(upload)
+    return { hard_name, custom_name }
+  }
+  files.allow(
+    ({ hard_name }, person) =>
+      hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') &&
+      programs.all().some((program) => filesOf(program).some((file) => file.hard_name === hard_name)),
+  )
+
+  // Recommendations
+
+  api.post<{ Body: { sponsorshipClient?: Partial<Recommendation> } }>('/sponsorship/client', ({ body, user }) =>
+    sponsorship.recommend(body.sponsorshipClient ?? {}, user),
+  )
+  api.get('/sponsorship/clients', ({ user }) =>
+    clients.filter(({ ownerId }) => ownerId === user.id).map((client) => sponsorship.toClient(client)),
+  )
+  api.get<ByKey>('/sponsorship/client/:id', ({ params, user }) => {
+    const client = found(clients.get(params.id))
+    return client.ownerId === user.id ? sponsorship.toClient(client) : refuse(403)
+  })
+  /** By the lead that came of it; nothing about these people is kept. */
+  api.delete<ById>('/sponsorship/client/:id(\\d+)', ({ params, user }) => {
+    const lead = found(leads.get(params.id))
+    if (!sponsorship.mayDelete(lead, user)) refuse(403)
+    clients.remove(lead.clientId)
+    leads.remove(lead.id)
+  })
+
+  // Leads
+
+  const readable = (id: unknown, user: Person) => {
+    const lead = found(leads.get(Number(id)))
+    return sponsorship.mayRead(lead, user) ? lead : refuse(403)
+  }
+  const own = (id: unknown, user: Person) => {
+    const lead = readable(id, user)
+    return lead.ownerId === user.id ? lead : refuse(403)
+  }
+  const change = ({ id }: StoredLead, changes: Partial<StoredLead>) => sponsorship.toLead(leads.update(id, changes)!)
+
+  api.get<{ Querystring: { status?: string } }>('/sponsorship/leads', ({ query, user }) =>
+    sponsorship.leadsOf(user, query.status).map((lead) => sponsorship.toLead(lead)),
+  )
+  api.get('/sponsorship/stats', ({ user }) => sponsorship.statsOf(user))
+  api.post<{ Body: { sponsorshipClientLeads?: { id: number }[] } }>(
+    '/sponsorship/leads/mark-as-read',
+    ({ body, user }) => {
+      const ids = idsOf(body.sponsorshipClientLeads)
+      for (const lead of leads.filter(({ id }) => ids.includes(id)))
+        if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
+    },
+  )
+  api.get<ById>('/sponsorship/lead/:id(\\d+)', ({ params, user }) => sponsorship.toLead(readable(params.id, user)))
+  api.post<{ Body: { sponsorshipClientLeadNote?: { sponsorship_client_lead?: { id: number }; content?: string } } }>(
+    '/sponsorship/lead/note',
+    ({ body, user }) => {
+      const { sponsorship_client_lead, content } = body.sponsorshipClientLeadNote ?? {}
+      const lead = own(sponsorship_client_lead?.id, user)
+      const note = { content: clip(content, 10_000) || refuse(400), created_at: now(), ownerId: user.id }
+      leads.update(lead.id, { notes: [...lead.notes, note] })
+      return { content: note.content, created_at: note.created_at, owner: people.ref(user) }
+    },
+  )
+  api.put<ById<{ status?: number }>>('/sponsorship/lead/status/:id(\\d+)', ({ params, body, user }) => {
+    const status = Number(body.status)
+    if (![1, 2, 3, 4, 5].includes(status)) refuse(400)
+    // Only a lead that one wants news of has a day for it.
+    return change(own(params.id, user), { status, ...(status !== 3 && { re_contact_at: null }) })
+  })
+  api.put<ById<{ date?: number }>>('/sponsorship/lead/recontact/:id(\\d+)', ({ params, body, user }) => {
+    const date = new Date(Number(body.date) * 1000)
+    if (!Number(body.date) || isNaN(date.getTime())) refuse(400)
+    return change(own(params.id, user), { re_contact_at: dateText(date), isReminded: false })
+  })
+  api.put<ById<{ user?: { id: number } }>>('/sponsorship/lead/owner/:id(\\d+)', ({ params, body, user }) => {
+    const lead = own(params.id, user)
+    const colleague = found(people.all.get(Number(body.user?.id)))
+    if (!colleague.enabled || !settings.isOn('HAS_SPONSORSHIP_CLIENT', colleague)) refuse(400)
+    const changed = change(lead, { ownerId: colleague.id, is_read: false })
+    if (colleague.id !== user.id)
+      sponsorship.tell(lead, 'sponsorship_new_lead', `${user.full_name} vous confie un lead`)
+    return changed
+  })
+  api.put<ById>('/sponsorship/lead/preempt/:id(\\d+)', ({ params, user }) => {
+    const lead = readable(params.id, user)
+    if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409)
+    return change(lead, { ownerId: user.id, is_read: true })
+  })
+
+  // Figures
+
+  const depths = { metric: 'sector', 'metric/level': 'agency', 'metric/consultant': 'advisor' } as const
+  for (const [path, depth] of Object.entries(depths))
+    api.get<FiguresQuery>(`/sponsorship/${path}`, ({ query, user }) =>
+      sponsorship.maySeeFigures(user)
+        ? sponsorship.figures(depth, sponsorship.readPeriod(query), Number(query.levelId))
+        : refuse(403),
+    )
+}

@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { defineList } from '@/components/shell/list/defineList'
+import type { List } from '@/components/ui/list/list'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { SponsorshipClientProgram } from '@/services/sponsorship/programs'
+import type { SponsorshipProgram } from '@/services/sponsorship/records'
+import { createProgram, getFields, programPanel } from './programPanel'
+
+type Program = SponsorshipProgram
+const byPosition = (one: Program, other: Program) => (Number(one.position) || 0) - (Number(other.position) || 0)
+
+const move = (program: Program, way: 'up' | 'down', list: List<Program>) =>
+  act(program, 'move', {
+    send: async () => {
+      await SponsorshipClientProgram[way](program)
+      await list.load()
+    },
+  })
+
+/** Which group of the form is open: it stays so for the next programme. */
+const tab = ref<string | null>(null)
+
+/** What clients can recommend somebody for, in the order in which it is offered. */
+export default defineList<Program>({
+  title: 'PALVOREN_PROGRAMS_NAME',
+  load: () => SponsorshipClientProgram.getAll(),
+  sort: byPosition,
+  columns: () => [{ key: 'label', name: t('PALVOREN_PROGRAM_LABEL'), selector: ({ label }) => label }],
+  rowActions: (program, list) => {
+    const sorted = [...list.rows].sort(byPosition)
+    const isUnplaced = !Number(program.position)
+    const isAlone = sorted.length < 2
+    return [
+      {
+        icon: 'arrow-down-1-arrows-diagrams',
+        label: 'UI_MOVE_DOWN',
+        run: () => move(program, 'up', list), // counted from the first one on
+        isDisabled: isAlone || (!isUnplaced && program === sorted.at(-1)),
+      },
+      {
+        icon: 'arrow-up-1-arrows-diagrams',
+        label: 'UI_MOVE_UP',
+        run: () => move(program, 'down', list),
+        isDisabled: isAlone || isUnplaced || program === sorted[0],
+      },
+    ]
+  },
+  edit: {
+    panel: programPanel,
+    title: 'Configurer un nouveau programme de parrainage',
+    addLabel: 'PALVOREN_ADD_PROGRAM',
+    isFullscreen: true,
+    blank: createProgram,
+    toModel: (program) => ({ ...createProgram(), ...program }),
+    fields: () => getFields({ current: tab.value, 'onUpdate:current': (name: string) => (tab.value = name) }),
+    toRow: null,
+  },
+})

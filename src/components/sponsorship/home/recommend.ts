@@ -1,0 +1,95 @@
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { choices, group, select, text, type FormField } from '@/components/ui/form/fields'
+import { Alert } from '@/core/alert/alert'
+import { tell } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import { SponsorshipClient } from '@/services/sponsorship/clients'
+import type { Recommendation, SponsorshipProgram } from '@/services/sponsorship/records'
+
+type Form = Recommendation & { id?: number }
+
+export const createRecommendation = (): Form => ({
+  sponsor_gender: null,
+  sponsor_lastname: null,
+  sponsor_firstname: null,
+  sponsor_email: null,
+  sponsor_identifier: null,
+  sponsored_gender: null,
+  sponsored_lastname: null,
+  sponsored_firstname: null,
+  sponsored_contact: null,
+  program: null,
+})
+
+const needed = [
+  'sponsor_lastname',
+  'sponsor_firstname',
+  'sponsored_lastname',
+  'sponsored_firstname',
+  'sponsored_contact',
+] as const
+export const isComplete = (form: Recommendation | null) => needed.every((name) => form?.[name]?.trim())
+
+const refusals: Record<number, string> = {
+  400: 'Le formulaire est invalide',
+  403: 'La personne a déjà refusé la demande',
+  409: 'Une demande a déjà été envoyée',
+}
+
+async function send(form: Form) {
+  await Alert.showConfirm({
+    title: t('PALVOREN_LEAD_CREATE_TITLE'),
+    text: t('PALVOREN_LEAD_CREATE_LABEL'),
+    button: { label: t('DIALOG_YES') },
+    cancelButtonLabel: t('DIALOG_NO'),
+  })
+  const isExpected = ({ status }: ErrorBody) => status in refusals
+  try {
+    await quietly(SponsorshipClient.post(form), isExpected)
+  } catch (failure) {
+    if (isExpected(failure as ErrorBody)) tell(refusals[(failure as ErrorBody).status], 3000)
+    throw failure
+  }
+  return true as const
+}
+
+/** Resolves with true once the recommendation is noted. What was filled in stays until then. */
+export const recommendPanel = new EditPanel<Form, true>({
+  name: 'add_sponsorship',
+  load: async (form) => form, // each is a new one
+  save: send,
+})
+
+const getPerson = (person: 'sponsor' | 'sponsored') => [
+  choices(`${person}_gender`, 'UI_FORM_OF_ADDRESS', [
+    { name: t('ADMIN_USERS_DIALOG_MALE_LABEL'), value: '1' },
+    { name: t('ADMIN_USERS_DIALOG_FEMALE_LABEL'), value: '2' },
+  ]),
+  ...(
+    [
+      ['lastname', 'ADMIN_USERS_DIALOG_NAME_LABEL'],
+      ['firstname', 'ADMIN_USERS_DIALOG_FIRSTNAME_LABEL'],
+    ] as const
+  ).map(([name, label]) =>
+    text(`${person}_${name}`, label, { required: true, isHalf: true, props: { placeholder: t(label) } }),
+  ),
+]
+
+export const getRecommendationFields = (programs: SponsorshipProgram[] = []): FormField[] => [
+  group('PALVOREN_CLIENT_PROFILE_LABEL', getPerson('sponsor')),
+  group('PALVOREN_LEAD_PROFILE_LABEL', [
+    ...getPerson('sponsored'),
+    text('sponsored_contact', 'ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL', {
+      required: true,
+      isHalf: true,
+      props: { placeholder: t('ADMIN_USERS_DIALOG_MOBILE_OR_EMAIL_LABEL') },
+    }),
+    select(
+      'program',
+      'PALVOREN_LEAD_SITUATION_LABEL',
+      programs.map(({ id, label_public }) => ({ name: label_public ?? '', value: String(id) })),
+      { required: true, isHalf: true, props: { placeholder: t('PALVOREN_LEAD_SITUATION') } },
+    ),
+  ]),
+]

@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+import { Panel } from '@/core/modal/panel'
+import type { UserRef } from '@/core/user/records'
+import { act } from '@/services/actions'
+import { SponsorshipClientLead } from '@/services/sponsorship/leads'
+import type { SponsorshipLead } from '@/services/sponsorship/records'
+
+/** Hands a lead to a colleague; resolves with the lead as it is then. */
+class TransferService extends Panel<SponsorshipLead> {
+  lead: SponsorshipLead | null = null
+  user: UserRef | null = null
+
+  constructor() {
+    super('transfer_lead')
+  }
+
+  transfer(lead: SponsorshipLead) {
+    Object.assign(this, { lead, user: null })
+    return this.ask()
+  }
+
+  async confirm() {
+    const { lead, user } = this
+    if (!lead || !user) return
+    await act(lead, 'transfer', {
+      send: () => SponsorshipClientLead.putOwner(lead, user),
+      settle: (changed) => this.send(changed),
+    })
+  }
+}
+
+export const Transfer = reactive(new TransferService()) as TransferService

@@ -1,0 +1,26 @@
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { User } from '@/core/user/user'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { SponsorshipClient } from '@/services/sponsorship/clients'
+import type { SponsorshipLead } from '@/services/sponsorship/records'
+
+/** The signed-in person works on it. */
+export const isMine = ({ owner }: SponsorshipLead) => Number(owner?.id) === Number(User.getUserObject()?.id)
+
+/** Whoever has noted the recommendation still works on it. */
+export const isWithRecommender = ({ owner, sponsorship_client }: SponsorshipLead) =>
+  Number(owner?.id) === Number(sponsorship_client?.owner?.id)
+
+/** While nobody has begun, a colleague may take it over. */
+export const mayTakeOver = (lead: SponsorshipLead) => !isMine(lead) && [1, 3].includes(Number(lead.status))
+
+/** Returns whether it is gone. */
+export async function deleteLead(lead: SponsorshipLead) {
+  const isSure = await isConfirmed({
+    title: t('DELETE_PALVOREN_LEAD'),
+    text: t('DELETE_PALVOREN_LEAD_CONFIRM'),
+    button: warning('TAG_VALIDATE'),
+  })
+  return isSure && act(lead, 'delete', { send: () => SponsorshipClient.delete(lead.id) })
+}

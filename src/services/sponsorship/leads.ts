@@ -1,0 +1,82 @@
+import { Alert } from '@/core/alert/alert'
+import { Http } from '@/core/http'
+import { t } from '@/core/translations/translate'
+import type { UserRef } from '@/core/user/records'
+import type { PublicClient, SponsorshipLead, SponsorshipLeadNote, SponsorshipStats } from './records'
+
+export interface LeadStatus {
+  code: number
+  label: string
+  /** Names its colour. */
+  class: string
+  /** What choosing it asks for besides; gives the lead as it is then. */
+  action?: (lead: SponsorshipLead) => Promise<SponsorshipLead>
+}
+
+type Holder = { status?: number }
+
+class SponsorshipClientLeadService {
+  readonly status: LeadStatus[] = [
+    { code: 1, label: 'A contacter', class: 'new' },
+    { code: 2, label: 'En cours', class: 'in_progress' },
+    { code: 3, label: 'Prendre des nouvelles', class: 'take_news', action: (lead) => this.askReContactDate(lead) },
+    { code: 4, label: 'Perdu', class: 'lost' },
+    { code: 5, label: 'Gagné', class: 'won' },
+  ]
+
+  private findStatus({ status }: Holder) {
+    return this.status.find(({ code }) => code === Number(status))
+  }
+  getStatusLabel(record: Holder) {
+    return this.findStatus(record)?.label
+  }
+  getStatusClass(record: Holder) {
+    return this.findStatus(record)?.class
+  }
+
+  private async askReContactDate(lead: SponsorshipLead) {
+    const date = await Alert.showPromptDate({
+      title: t('Date de recontact'),
+      text: t('Quand voulez-vous prendre des nouvelles ?'),
+      button: { label: t('Valider'), classes: ['bold'] },
+    })
+    return this.putReContactDate(lead, date)
+  }
+
+  /** The recommended person accepts. */
+  postPublic(sponsorshipClient: PublicClient, id: string) {
+    return Http.post(`/sponsorship/public/lead/client/${encodeURIComponent(id)}`, { sponsorshipClient })
+  }
+  getByStatus(list: 'new' | 'in_progress' | 'transferred') {
+    return Http.get<SponsorshipLead[]>(`/sponsorship/leads?status=${list}`)
+  }
+  getStats() {
+    return Http.get<SponsorshipStats>('/sponsorship/stats')
+  }
+  get(id: number) {
+    return Http.get<SponsorshipLead>(`/sponsorship/lead/${id}`)
+  }
+  postNote(sponsorshipClientLeadNote: { sponsorship_client_lead: SponsorshipLead; content: string }) {
+    return Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', { sponsorshipClientLeadNote })
+  }
+  putStatus({ id }: SponsorshipLead, status: number) {
+    return Http.put<SponsorshipLead>(`/sponsorship/lead/status/${id}`, { status })
+  }
+  /** Hands it to a colleague. */
+  putOwner({ id }: SponsorshipLead, user: UserRef) {
+    return Http.put<SponsorshipLead>(`/sponsorship/lead/owner/${id}`, { user })
+  }
+  /** Takes it over from a colleague. */
+  putPreempt({ id }: SponsorshipLead) {
+    return Http.put<SponsorshipLead>(`/sponsorship/lead/preempt/${id}`, {})
+  }
+  /** The date in Unix seconds. */
+  putReContactDate({ id }: SponsorshipLead, date: number) {
+    return Http.put<SponsorshipLead>(`/sponsorship/lead/recontact/${id}`, { date })
+  }
+  postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
+    return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })
+  }
+}
+
+export const SponsorshipClientLead = new SponsorshipClientLeadService()

@@ -1,0 +1,37 @@
+import { Http } from '@/core/http'
+import type { SponsorshipProgram } from './records'
+
+const path = '/sponsorship/client/programs'
+
+class SponsorshipClientProgramService {
+  /** Creates it, or changes the one with its id. */
+  post(program: SponsorshipProgram) {
+    return Http.post('/sponsorship/client/program', { program })
+  }
+  get({ id }: SponsorshipProgram) {
+    return Http.get<SponsorshipProgram>(`${path}/${id}`)
+  }
+  delete({ id }: SponsorshipProgram) {
+    return Http.delete(`${path}/${id}`)
+  }
+  getAll() {
+    return Http.get<SponsorshipProgram[]>(path)
+  }
+  getAllActive() {
+    return Http.get<SponsorshipProgram[]>('/sponsorship/client/active/programs')
+  }
+  /** For whoever was recommended, and has no account. */
+  getAllPublic() {
+    return Http.get<SponsorshipProgram[]>('/sponsorship/public/client/programs')
+  }
+  /** One place towards the end. */
+  up({ id }: SponsorshipProgram) {
+    return Http.put(`${path}/up/${id}`)
+  }
+  /** One place towards the beginning. */
+  down({ id }: SponsorshipProgram) {
+    return Http.put(`${path}/down/${id}`)
+  }
+}
+
+export const SponsorshipClientProgram = new SponsorshipClientProgramService()

@@ -1,0 +1,175 @@
+import type { UserRef } from '@/core/user/records'
+
+/** A stored file, as programmes name it. */
+export interface ProgramFile {
+  custom_name: string
+  hard_name: string
+}
+
+export type ContactOption = 'agency' | 'vumo' | 'other_agency'
+
+/** How the page looks on which a recommended person accepts. */
+export interface LandingTemplate {
+  background_color?: string
+  header_color?: string
+  background_form_color?: string
+  form_title_color?: string
+  form_color?: string
+  form_sponsor_field_color?: string
+  background_text?: string
+  contact_color?: string
+  background_text_over_dl_image?: string
+  text_color_over_dl_image?: string
+  button_form_color?: string
+  button_color_cta?: string
+  header_landing?: string
+  header_sub_title_landing?: string
+  paragraph?: string
+  catch_title?: string
+  catch_phrase?: string
+  contact_title?: string
+  rgpd_phrase?: string
+  logo?: ProgramFile | '' | null
+  background_image?: ProgramFile | '' | null
+  download_image?: ProgramFile | '' | null
+}
+
+/** What clients can recommend somebody for. */
+export interface SponsorshipProgram {
+  id?: number
+  position?: number
+  label?: string
+  /** As clients read it. */
+  label_public?: string
+  icon?: { name: string; value: string } | null
+  email_from_name?: string
+  sms_content?: string
+  email_content?: string
+  options?: Partial<Record<ContactOption, boolean>>
+  enabled?: boolean
+  /** Whoever doesn't refuse in time has accepted. */
+  is_acceptation_implicit?: boolean
+  /** In hours. */
+  acceptation_delay?: number | null
+  program_file?: ProgramFile | null
+  template?: LandingTemplate
+}
+
+/** The form in which an advisor notes a recommendation. */
+export interface Recommendation {
+  sponsor_gender: string | null
+  sponsor_lastname: string | null
+  sponsor_firstname: string | null
+  sponsor_email: string | null
+  sponsor_identifier: string | null
+  sponsored_gender: string | null
+  sponsored_lastname: string | null
+  sponsored_firstname: string | null
+  /** A mobile number or an e-mail address. */
+  sponsored_contact: string | null
+  program: string | null
+}
+
+export type Gender = 1 | 2
+
+/** A client (the sponsor) has recommended somebody (the sponsored person) to their advisor (the owner). */
+export interface SponsoredClient {
+  sponsor_firstname?: string
+  sponsor_lastname?: string
+  sponsored_gender?: Gender | null
+  sponsored_firstname?: string
+  sponsored_lastname?: string
+  sponsored_phone?: string | null
+  sponsored_email?: string | null
+  /** By letting the time run out. */
+  has_accepted_implicitly?: boolean
+  owner?: UserRef
+  sponsorship_client_program?: SponsorshipProgram
+}
+
+/** 3 has accepted, by themselves or by letting the time run out. */
+export const clientStatus = { open: 2, accepted: 3, refused: 4, expired: 5 } as const
+
+/** What the recommended person sees, without an account. */
+export interface PublicClient extends Omit<SponsoredClient, 'owner'> {
+  id: string | number
+  status?: number
+  /** There is no such recommendation, or no longer. */
+  error?: boolean
+  sponsor_gender?: Gender | null
+  owner_lastname?: string
+  owner_firstname?: string
+  owner_agency?: string
+  /** Where one refuses. */
+  delete_link?: string
+  option_selected?: ContactOption | null
+  rgpdChecked?: boolean
+}
+
+export interface SponsorshipLeadNote {
+  content: string
+  created_at: string
+  owner: UserRef
+}
+
+/** What an advisor works on once a recommended person has accepted. */
+export interface SponsorshipLead {
+  id: number
+  status: number
+  owner?: UserRef
+  is_read?: boolean
+  created_at: string
+  re_contact_at?: string | null
+  notes?: SponsorshipLeadNote[]
+  sponsorship_client?: SponsoredClient
+}
+
+/** The signed-in advisor's own figures. */
+export interface SponsorshipStats {
+  new?: number
+  in_progress?: number
+  lost?: number
+  won?: number
+  sponsorship_client_count?: number
+  sponsorship_client_to_be_send_count?: number
+  sponsorship_client_in_progress_count?: number
+  sponsorship_client_rejected_count?: number
+  sponsorship_client_expired_count?: number
+}
+
+type ByProgram = Record<string, number>
+
+/** The figures of a sector, an agency or an advisor; each count comes with its parts by programme. */
+export interface SponsorshipMetricsRow {
+  name: string
+  levelId?: number
+  numberLeads?: number
+  programs?: ByProgram
+  numberLeadsOpen?: number
+  programsOpened?: ByProgram
+  numberLeadsAccepted?: number
+  programsAccepted?: ByProgram
+  leadNew?: number
+  leadProgramsNew?: ByProgram
+  leadInProgress?: number
+  leadProgramsInProgress?: ByProgram
+  leadNeedsNews?: number
+  leadProgramsNeedsNews?: ByProgram
+  leadLost?: number
+  leadProgramsLost?: ByProgram
+  leadWon?: number
+  leadProgramsWon?: ByProgram
+}
+
+export interface SponsorshipMetricsAnswer {
+  results?: SponsorshipMetricsRow[]
+  /** The sector or agency that the rows belong to. */
+  parentLevel?: { name: string } | null
+}
+
+export interface SponsorshipMetricsQuery {
+  period?: string | null
+  startDate?: string | null
+  endDate?: string | null
+  levelId?: number | null
+}
