@@ -19,13 +19,13 @@ async function bundle(name: string, alias: Alias[]) {
 }
 
 /**
- * Writes `src/ahead.ts` into the page, with the files of the news feed that it may load, and the script that draws a
- * public article. That one stands apart: few pages need it.
+ * Writes `src/ahead.ts` into the page, with the files of the news feed that it may load, and the scripts that draw the
+ * public pages. Those stand apart: few visits need them.
  */
 export function firstScript(): Plugin {
   let alias: Alias[]
   let isBuild = false
-  let article = ''
+  let pages = ''
   return {
     name: 'first-script',
     configResolved(config) {
@@ -34,17 +34,20 @@ export function firstScript(): Plugin {
     },
     async buildStart() {
       if (!isBuild) return
-      const source = await bundle('articleAhead', alias)
-      const fileName = `assets/article-${createHash('sha256').update(source).digest('hex').slice(0, 8)}.js`
-      this.emitFile({ type: 'asset', fileName, source })
-      article = ` data-article="/${fileName}"`
+      pages = ''
+      for (const page of ['article', 'landing']) {
+        const source = await bundle(`${page}Ahead`, alias)
+        const fileName = `assets/${page}-${createHash('sha256').update(source).digest('hex').slice(0, 8)}.js`
+        this.emitFile({ type: 'asset', fileName, source })
+        pages += ` data-${page}="/${fileName}"`
+      }
     },
     transformIndexHtml: {
       order: 'post',
       async handler(html, { bundle: files = {} }) {
         const names = getMissingFiles(html, files, 'feed')
         // Before the style sheets: it would wait for them.
-        const script = `<script data-files="${names.join(' ')}"${article}>${await bundle('ahead', alias)}</script>`
+        const script = `<script data-files="${names.join(' ')}"${pages}>${await bundle('ahead', alias)}</script>`
         return html.replace('<title>', () => `${script}\n    <title>`)
       },
     },

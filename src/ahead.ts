@@ -30,17 +30,24 @@ function load(file: string) {
 // The page draws the frame that comes.
 document.documentElement.classList.toggle('returns', LastingStore.get('isSignedIn') === true)
 
-/** Visitors come to read: the text of a public article shows while the client still loads. */
-function drawArticle(id: string, slug: string) {
-  const { article: src } = document.currentScript!.dataset
+/** Visitors come to read: the text of their page shows while the client still loads. */
+function draw(page: 'article' | 'landing', ...paths: string[]) {
+  const src = document.currentScript!.dataset[page]
   if (!src) return
-  ask(`/blog/public/articles/${id}/${slug}?isPreview=false`)
+  for (const path of paths) ask(path)
   const script = Object.assign(document.createElement('script'), { src, fetchPriority: 'high' })
   Object.assign(script.dataset, { language: build.language, files: build.staticUrl ?? '/api/' })
   document.head.append(script)
 }
 const [, articleId, slug] = /^(?:\/public)?\/blog\/(\d+)\/([^/]+)\/?$/.exec(location.pathname) ?? []
-if (articleId && !location.search && !LastingStore.get('isSignedIn') && !isPhoneShell()) drawArticle(articleId, slug)
+if (articleId && !location.search && !LastingStore.get('isSignedIn') && !isPhoneShell())
+  draw('article', `/blog/public/articles/${articleId}/${slug}?isPreview=false`)
+
+const recommendation = new URLSearchParams(location.search).get('id')
+if (recommendation && /^\/public\/landing\/?$/.test(location.pathname) && !isPhoneShell()) {
+  const path = '/sponsorship/public/client'
+  draw('landing', `${path}/${encodeURIComponent(recommendation)}`, `${path}/programs`)
+}
 
 // The phone application, and builds with an instance to choose, find out first where to ask.
 const isReturn =

@@ -3,48 +3,20 @@
 import { prepareContent } from './components/knowledge/blog/article/content'
 import articleStyles from './components/knowledge/blog/article/article.css?inline'
 import textStyles from './components/ui/display/storedHtml.css?inline'
+import { copyPlain, create, createPicture, findAnswer } from './drawAhead'
 import type { BlogArticle } from './services/knowledge/blog/records'
 
 const { language, files } = document.currentScript!.dataset
-const answer = [...(window.answersAhead ?? [])].find(([address]) => address.includes('/blog/public/articles/'))?.[1]
-
-function create(tag: string, className: string, ...content: (Node | string)[]) {
-  const element = document.createElement(tag)
-  element.className = className
-  element.append(...content)
-  return element
-}
-
-const plain = new Set('P H1 H2 H3 H4 H5 H6 UL OL LI BLOCKQUOTE STRONG B EM I U S BR DIV SPAN'.split(' '))
-
-/** The client cleans what it shows. Until then there are only elements that can do nothing, made anew. */
-function copy(source: Node): (Node | string)[] {
-  return [...source.childNodes].flatMap((node) => {
-    if (node.nodeType === Node.TEXT_NODE) return [node.textContent ?? '']
-    if (!(node instanceof HTMLElement)) return []
-    if (node instanceof HTMLImageElement) return createPicture(node.getAttribute('src') ?? '', node.alt)
-    if (node.tagName === 'A') return copy(node)
-    if (!plain.has(node.tagName)) return []
-    const twin = create(node.tagName, /^(cols|col col-\d+|ql-[\w-]+)$/.test(node.className) ? node.className : '')
-    if (node.dataset.list) twin.dataset.list = node.dataset.list
-    twin.append(...copy(node))
-    return [twin]
-  })
-}
-
-/** The platform's own pictures only. */
-function createPicture(address: string, alt = '') {
-  const home = new URL(files!, location.href)
-  if (!URL.canParse(address, home) || new URL(address, home).origin !== home.origin) return []
-  return [Object.assign(create('img', ''), { src: address, alt })]
-}
+const answer = findAnswer('/blog/public/articles/')
 
 function draw(place: HTMLElement, article: BlogArticle) {
   const content = article.contents.find(({ locale }) => locale === language)
   if (!content) return
   const { thumbnail } = content
   const cover = ['article', 'gallery'].includes(article.type) && thumbnail
-  const media = cover ? createPicture(`${files}download/blog-article/attachments/${thumbnail.id}?isFull=false`) : []
+  const media = cover
+    ? createPicture(`${files}download/blog-article/attachments/${thumbnail.id}?isFull=false`, files!)
+    : []
   const text = document.createElement('template')
   text.innerHTML = prepareContent(content.content)
 
@@ -54,7 +26,7 @@ function draw(place: HTMLElement, article: BlogArticle) {
     create('h1', '', content.title),
     create('p', 'tags'),
     ...(media.length ? [create('div', 'media', ...media)] : []),
-    create('div', 'text stored-html', ...copy(text.content)),
+    create('div', 'text stored-html', ...copyPlain(text.content, files!)),
   )
   const hasTrail = Boolean(article.show_navigation)
   const main = create('div', 'main', ...(hasTrail ? [create('div', 'trail')] : []), story)

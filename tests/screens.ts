@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { idOf } from '../server/records/campaignActivities'
 import type { Submit } from '../server/records/campaigns'
+import type { StoredClient } from '../server/records/clientSponsorship'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import type { Who } from './fixtures'
 
@@ -64,6 +65,12 @@ const toArticle =
   (word: string) =>
   ({ blog }: RunningServer) =>
     `/blog/${blog.articles.find(({ contents }) => contents[0].title.includes(word))!.id}/x`
+
+/** What somebody sees whom a client has recommended. */
+const toAnswer =
+  (page: string) =>
+  ({ store }: RunningServer) =>
+    `/public/${page}?id=${store.collection<StoredClient>('sponsored_clients').find(({ status }) => status === 2)!.id}`
 
 /** A feed whose first post has pictures. */
 const windows = `/posts/category/2/workspace/${demoWorkspaces.windows}`
@@ -433,4 +440,14 @@ export const screens: Screen[] = [
   { name: 'ranking of the users', who: 'admin', path: '/stats' },
   { name: 'platform settings', who: 'admin', path: '/admin/settings' },
   { name: 'settings of a user group', who: 'admin', path: '/admin/settings?ou=2' },
+
+  { name: 'recommendations of clients', who: 'employee', path: '/palvoren' },
+  { name: 'recommendation by a client', who: 'employee', path: '/palvoren?add=1' },
+  { name: 'lead', who: 'employee', path: '/palvoren/lead?id=4', open: press('Changer le statut') },
+  { name: 'transfer of a lead', who: 'employee', path: '/palvoren/lead?id=4', open: press('Transférer le lead') },
+  { name: 'figures of recommendations', who: 'manager', path: '/palvoren/metrics?period=last_month' },
+  { name: 'answer to a recommendation', path: toAnswer('landing') },
+  { name: 'refusal of a recommendation', path: toAnswer('refuse/sponsor') },
+  { name: 'sponsorship programmes', who: 'admin', path: '/admin/sponsorship-client' },
+  { name: 'sponsorship programme', who: 'admin', path: '/admin/sponsorship-client', open: press(/^Ajouter/) },
 ]

@@ -76,7 +76,7 @@ const getPerson = (person: 'sponsor' | 'sponsored') => [
   ),
 ]
 
-export const getRecommendationFields = (programs: SponsorshipProgram[] = []): FormField[] => [
+export const getRecommendationFields = (programs: SponsorshipProgram[] | null): FormField[] => [
   group('PALVOREN_CLIENT_PROFILE_LABEL', getPerson('sponsor')),
   group('PALVOREN_LEAD_PROFILE_LABEL', [
     ...getPerson('sponsored'),
@@ -88,7 +88,7 @@ export const getRecommendationFields = (programs: SponsorshipProgram[] = []): Fo
     select(
       'program',
       'PALVOREN_LEAD_SITUATION_LABEL',
-      programs.map(({ id, label_public }) => ({ name: label_public ?? '', value: String(id) })),
+      (programs ?? []).map(({ id, label_public }) => ({ name: label_public ?? '', value: String(id) })),
       { required: true, isHalf: true, props: { placeholder: t('PALVOREN_LEAD_SITUATION') } },
     ),
   ]),

@@ -1,0 +1,36 @@
+// For the scripts that draw a page's text before the client is there.
+
+/** What the page has asked for already, by a part of its address. */
+export const findAnswer = (path: string) =>
+  [...(window.answersAhead ?? [])].find(([address]) => address.includes(path))?.[1]
+
+export function create(tag: string, className: string, ...content: (Node | string)[]) {
+  const element = document.createElement(tag)
+  element.className = className
+  element.append(...content)
+  return element
+}
+
+const plain = new Set('P H1 H2 H3 H4 H5 H6 UL OL LI BLOCKQUOTE STRONG B EM I U S BR DIV SPAN'.split(' '))
+
+/** The client cleans what it shows. Until then there are only elements that can do nothing, made anew. */
+export function copyPlain(source: Node, files: string): (Node | string)[] {
+  return [...source.childNodes].flatMap((node) => {
+    if (node.nodeType === Node.TEXT_NODE) return [node.textContent ?? '']
+    if (!(node instanceof HTMLElement)) return []
+    if (node instanceof HTMLImageElement) return createPicture(node.getAttribute('src') ?? '', files, node.alt)
+    if (node.tagName === 'A') return copyPlain(node, files)
+    if (!plain.has(node.tagName)) return []
+    const twin = create(node.tagName, /^(cols|col col-\d+|ql-[\w-]+)$/.test(node.className) ? node.className : '')
+    if (node.dataset.list) twin.dataset.list = node.dataset.list
+    twin.append(...copyPlain(node, files))
+    return [twin]
+  })
+}
+
+/** The platform's own pictures only. */
+export function createPicture(address: string, files: string, alt = '') {
+  const home = new URL(files, location.href)
+  if (!URL.canParse(address, home) || new URL(address, home).origin !== home.origin) return []
+  return [Object.assign(create('img', ''), { src: address, alt })]
+}

@@ -1,0 +1,44 @@
+// Draws the first texts of the page on which a recommended person accepts, before the client is there. `src/ahead.ts`
+// has asked for them, and loads this script.
+import { copyPlain, create, findAnswer } from './drawAhead'
+import styles from './landing/landing.css?inline'
+import { clientStatus, type PublicClient } from './services/sponsorship/records'
+import { fillText } from './services/sponsorship/tags'
+
+const { files } = document.currentScript!.dataset
+const answer = findAnswer('/sponsorship/public/client/')
+
+function draw(place: HTMLElement, client: PublicClient) {
+  const look = client.sponsorship_client_program?.template
+  if (!look || Number(client.status) !== clientStatus.open) return
+  const write = (tag: string, className: string, filled?: string) => {
+    const text = document.createElement('template')
+    text.innerHTML = fillText(filled, client)
+    return create(tag, className, ...copyPlain(text.content, files!))
+  }
+  const head = create(
+    'header',
+    'landing-part landing-head',
+    write('h1', '', look.header_landing),
+    write('div', 'landing-subtitle', look.header_sub_title_landing),
+    write('div', '', look.paragraph),
+  )
+  Object.assign(head.style, { backgroundColor: look.background_color, color: look.header_color })
+  const page = create('main', 'landing', create('div', 'landing-sheet', head, create('div', 'landing-rest')))
+  page.style.backgroundColor = look.background_color ?? ''
+  place.replaceChildren(page, create('style', '', styles, ownStyles))
+  place.classList.add('has-landing')
+  place.removeAttribute('aria-hidden')
+}
+
+const ownStyles = `
+.first-frame.has-landing { overflow-y: auto; padding: 0; background: var(--ground); pointer-events: auto }
+.first-frame .landing > .landing-sheet { height: auto; padding: 0; background: var(--surface) }
+.first-frame .landing-rest { height: 100vh }`
+
+async function start() {
+  const given = await answer
+  const place = document.querySelector<HTMLElement>('.first-frame')
+  if (given?.isOk && place?.clientHeight) draw(place, JSON.parse(given.text))
+}
+start().catch(() => {}) // the client does all of it again

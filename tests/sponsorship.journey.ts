@@ -1,0 +1,129 @@
+import type { RunningServer } from '../server/app'
+import { ClientSponsorship, expired } from '../server/records/clientSponsorship'
+import { expect, phone, test } from './fixtures'
+
+const findLink = ({ mails }: RunningServer, label: string) =>
+  mails.all
+    .all()
+    .at(-1)!
+    .links.find((link) => link.label === label)!.address
+
+test('a recommendation is accepted on a phone, changes hands and ends with a contract', async ({ open, server }) => {
+  const advisor = await open('employee', '/palvoren')
+  const dialog = advisor.getByRole('dialog')
+  const done = advisor.getByRole('definition').first()
+  const before = Number(await done.textContent({ timeout: 10_000 }))
+  await advisor.getByRole('button', { name: 'Ouvrir un formulaire Palvoren' }).click()
+  const [client, relative] = [dialog.getByRole('region', { name: 'Mon client', exact: true }), dialog.getByRole('region').last()]
+  await client.getByPlaceholder('Nom', { exact: true }).fill('Roy')
+  await client.getByLabel('Prénom').fill('Anne')
+  await relative.getByLabel('Mme').check()
+  await relative.getByPlaceholder('Nom', { exact: true }).fill('Noël')
+  await relative.getByLabel('Prénom').fill('Jeanne')
+  await relative.getByLabel('Téléphone ou email').fill('jeanne.noel@exemple.test')
+  await relative.getByLabel('Sa situation').selectOption('J’aménage mon jardin')
+
+  // Changing one's mind, and a cut line, lose nothing.
+  const send = async (answer: string) => {
+    await dialog.getByRole('button', { name: 'Valider' }).click()
+    await advisor.getByRole('button', { name: answer, exact: true }).click()
+  }
+  await send('Non')
+  await advisor.route('**/api/sponsorship/client', (route) => route.abort(), { times: 1 })
+  await send('Oui')
+  await expect(relative.getByLabel('Prénom')).toHaveValue('Jeanne')
+  await send('Oui')
+  await expect(dialog).toHaveCount(0)
+  await expect(done).toHaveText(`${before + 1}`)
+
+  const page = await open(null, findLink(server, 'Voir la proposition'), phone)
+  const accept = page.getByRole('button', { name: 'Accepter et télécharger le guide' })
+  await page.getByLabel('Prénom').fill('Jeanne-Marie')
+  await expect(page.getByText('Jeanne-Marie, Anne Roy nous a parlé')).toBeVisible()
+  await accept.click()
+  await expect(page.getByText('Vous devez accepter les conditions')).toBeVisible()
+  await page.getByRole('checkbox').check()
+  await page.route('**/public/lead/**', (route) => route.abort(), { times: 1 })
+  await accept.click()
+  await expect(page.getByText("Une erreur s'est produite")).toBeVisible()
+  const download = page.waitForEvent('download')
+  await accept.click()
+  expect((await download).suggestedFilename()).toBe('Guide Orival.docx')
+  await page.reload()
+  await expect(page.getByRole('heading')).toHaveText("Vous avez déjà accepté d'être recontacté·e.")
+
+  const { id } = new ClientSponsorship(server).leads.all().at(-1)!
+  const colleague = await open('manager', `/palvoren/lead?id=${id}&preempt=1`)
+  await colleague.getByRole('button', { name: 'Confirmer' }).click()
+  const note = colleague.getByLabel('Envoyer un note')
+  await note.fill('Préfère être appelée le soir')
+  await colleague.reload()
+  await expect(note).toHaveValue('Préfère être appelée le soir')
+  await colleague.getByRole('button', { name: 'Envoyer', exact: true }).click()
+  await expect(note).toHaveValue('')
+  await colleague.getByRole('button', { name: 'Transférer le lead' }).click()
+  await colleague.getByRole('combobox').fill('Camille Rou')
+  await colleague.getByRole('option', { name: /Camille Roussel/ }).click()
+  await colleague.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  await expect(note).toHaveCount(0)
+
+  await advisor.goto('/palvoren')
+  await advisor.getByRole('link', { name: /Jeanne-Marie Noël/ }).click()
+  await expect(advisor.getByText('Préfère être appelée le soir')).toBeVisible()
+  await advisor.getByRole('button', { name: 'Changer le statut' }).click()
+  await advisor.getByRole('button', { name: 'Gagné' }).click()
+  await expect(advisor.getByRole('button', { name: 'En cours' })).toBeVisible()
+  await expect.poll(() => new ClientSponsorship(server).leads.get(id)?.status).toBe(5)
+})
+
+test('whoever is recommended may refuse, and reads it when it is too late', async ({ open, server }) => {
+  const sponsorship = new ClientSponsorship(server)
+  const client = sponsorship.clients.find(({ status }) => status === 2)!
+  const page = await open(null, `/public/refuse/sponsor?id=${client.id}`, phone)
+  await page.getByRole('button', { name: 'Non', exact: true }).click()
+  await expect(page.getByText('Voici vos données personnelles')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Oui', exact: true }).click()
+  await expect(page.getByRole('heading')).toHaveText("Vous avez refusé d'être recontacté.")
+
+  const late = sponsorship.clients.find(({ status }) => status === expired)!
+  await page.goto(`/public/landing?id=${late.id}`)
+  await expect(page.getByRole('heading')).toHaveText('La demande de parrainage a expiré')
+  await page.goto('/public/landing?id=1')
+  await expect(page.getByRole('heading')).toHaveText("Cette demande de parrainage n'existe pas ou plus.")
+})
+
+test('figures lead from a sector to its advisors and back', async ({ open }) => {
+  const page = await open('manager', '/palvoren/metrics?period=custom&startDate=2000-01-01&endDate=2100-01-01')
+  const rows = page.getByRole('row')
+  await page.getByRole('button', { name: 'Ouest' }).click()
+  await expect(page.getByRole('heading', { name: 'Secteur : Ouest' })).toBeVisible()
+  await page.getByRole('button', { name: 'Orival Nantes' }).click()
+  await expect(rows.filter({ hasText: 'Camille Roussel' })).toBeVisible()
+  await page.goBack()
+  await expect(rows.filter({ hasText: 'Orival Rennes' })).toBeVisible()
+  await page.getByLabel('Période').selectOption('Le mois dernier')
+  await expect(page).toHaveURL(/levels\?period=last_month&levelId=/)
+
+  const employee = await open('employee', '/palvoren/metrics/users')
+  await expect(employee).toHaveURL(/\/posts$/)
+})
+
+test('an administrator words the mail with its links', async ({ open, server }) => {
+  const page = await open('admin', '/admin/sponsorship-client')
+  const dialog = page.getByRole('dialog').first()
+  const row = page.getByRole('row').filter({ hasText: 'Jardin clé en main' })
+  await row.getByRole('button', { name: /Descendre/ }).click()
+  await expect(page.getByRole('row').last()).toContainText('Jardin clé en main')
+  await row.getByRole('button', { name: /diter|Modifier/ }).click()
+  await dialog.getByRole('button', { name: 'Lien de refus' }).click()
+  await page.getByPlaceholder('Libellé du lien').fill('Pas <maintenant>')
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await dialog.getByRole('tab', { name: 'Template' }).click()
+  await dialog.getByLabel('Header landing').fill('Un jardin pour la vie')
+  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(dialog).toHaveCount(0)
+  const { email_content, template } = new ClientSponsorship(server).programs.get(1)!
+  expect(email_content).toMatch(/href="\[lien formulaire\]".*href="\[lien refus\]"[^>]*>Pas &lt;maintenant&gt;<\/a>/s)
+  expect(template?.header_landing).toBe('Un jardin pour la vie')
+})
