@@ -3,7 +3,7 @@
 import { prepareContent } from './components/knowledge/blog/article/content'
 import articleStyles from './components/knowledge/blog/article/article.css?inline'
 import textStyles from './components/ui/display/storedHtml.css?inline'
-import { copyPlain, create, createPicture, findAnswer } from './drawAhead'
+import { copyPlain, create, createPicture, findAnswer, handOver } from './drawAhead'
 import type { BlogArticle } from './services/knowledge/blog/records'
 
 const { language, files } = document.currentScript!.dataset
@@ -46,26 +46,11 @@ const ownStyles = `
 .has-article .trail { height: 44px }
 @media (width < 600px) { .has-article .has-menus { height: 113px } }`
 
-/** Whoever has begun to read goes on from there once the client has drawn the same. */
-function handOver(place: HTMLElement) {
-  let position = 0
-  place.addEventListener('scroll', () => place.clientHeight && (position = place.scrollTop))
-  const client = document.getElementById('app')!
-  const observer = new MutationObserver(() => {
-    const scroller = client.querySelector('.story')?.closest('.scrollable')
-    if (!scroller) return
-    observer.disconnect()
-    scroller.scrollTop = position
-    place.replaceChildren()
-  })
-  observer.observe(client, { childList: true, subtree: true })
-}
-
 async function start() {
   const given = await answer
   const place = document.querySelector<HTMLElement>('.first-frame')
   if (!given?.isOk || !place?.clientHeight) return // refused, or the client was quicker
   draw(place, JSON.parse(given.text))
-  handOver(place)
+  handOver(place, '.story')
 }
 start().catch(() => {}) // the client does all of it again

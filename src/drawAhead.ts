@@ -34,3 +34,18 @@ export function createPicture(address: string, files: string, alt = '') {
   if (!URL.canParse(address, home) || new URL(address, home).origin !== home.origin) return []
   return [Object.assign(create('img', ''), { src: address, alt })]
 }
+
+/** Whoever has begun to read goes on from there once the client has drawn the same. */
+export function handOver(place: HTMLElement, content: string) {
+  let position = 0
+  place.addEventListener('scroll', () => place.clientHeight && (position = place.scrollTop))
+  const client = document.getElementById('app')!
+  const observer = new MutationObserver(() => {
+    const scroller = client.querySelector(content)?.closest('.scrollable')
+    if (!scroller) return
+    observer.disconnect()
+    scroller.scrollTop = position
+    place.replaceChildren()
+  })
+  observer.observe(client, { childList: true, subtree: true })
+}

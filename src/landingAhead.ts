@@ -1,6 +1,6 @@
 // Draws the first texts of the page on which a recommended person accepts, before the client is there. `src/ahead.ts`
 // has asked for them, and loads this script.
-import { copyPlain, create, findAnswer } from './drawAhead'
+import { copyPlain, create, findAnswer, handOver } from './drawAhead'
 import styles from './landing/landing.css?inline'
 import { clientStatus, type PublicClient } from './services/sponsorship/records'
 import { fillText } from './services/sponsorship/tags'
@@ -39,6 +39,8 @@ const ownStyles = `
 async function start() {
   const given = await answer
   const place = document.querySelector<HTMLElement>('.first-frame')
-  if (given?.isOk && place?.clientHeight) draw(place, JSON.parse(given.text))
+  if (!given?.isOk || !place?.clientHeight) return // refused, or the client was quicker
+  draw(place, JSON.parse(given.text))
+  handOver(place, '.landing')
 }
 start().catch(() => {}) // the client does all of it again
