@@ -4,7 +4,6 @@ import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
-import { benchArticle } from './article'
 import { copyClient } from './bare'
 import { benchChat } from './chat'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
@@ -15,10 +14,11 @@ import { openSlowLine } from './slowLine'
 import { benchSpringboard } from './springboard'
 import { measureStart } from './start'
 import { benchViews } from './views'
+import { benchArticle, benchLanding } from './visitors'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** "start", "slow", "list", "writing", "search", "views", "article", "chat" or "springboard" measures that part alone. */
+/** The name of a part measures that alone: "start", "slow", "list", "writing", "search", "views", "article" … */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -159,6 +159,7 @@ if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
 if (!part || part === 'views') await benchViews(browser, server, tell)
 if (!part || part === 'article') await benchArticle(browser, started, tell)
+if (!part || part === 'landing') await benchLanding(browser, started, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)

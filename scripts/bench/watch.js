@@ -16,7 +16,7 @@ function tellFirstCard() {
 
 let isShown = false
 function noteCards(records) {
-  if (!isShown && document.querySelector('[data-post] a, .story .text p')) {
+  if (!isShown && document.querySelector('[data-post] a, .story .text p, .landing-head h1:not(:empty)')) {
     isShown = true
     afterFrame(tellFirstCard)
   }

@@ -1,0 +1,81 @@
+import type { Browser } from '@playwright/test'
+import type { StoredClient } from '../../server/records/clientSponsorship'
+import { median } from './measures'
+import type { Bench } from './server'
+import { openSlowLine } from './slowLine'
+import { measureStart } from './start'
+
+type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+
+/** A page for visitors: where its text stands, and how a bare page fills it in. */
+interface TextPage {
+  label: string
+  path: string
+  texts: string[]
+  script: string
+}
+
+/** The least that a browser can do: the client's styles, one request, and the text as the client writes it. */
+async function createBarePage(browser: Browser, url: string, { path, texts, script }: TextPage) {
+  const page = await browser.newPage()
+  await page.goto(url + path)
+  await page.waitForSelector(`#app ${texts.at(-1)}`)
+  await page.waitForTimeout(500)
+  const { frame, styles } = await page.evaluate((emptied) => {
+    const own = [...document.styleSheets].filter(({ href }) => !href)
+    const text = own.flatMap(({ cssRules }) => [...cssRules].map(({ cssText }) => cssText)).join('')
+    const frame = document.querySelector('#app')!.cloneNode(true) as HTMLElement
+    for (const selector of emptied) frame.querySelector(selector)!.innerHTML = ''
+    return {
+      frame: frame.outerHTML,
+      styles: `${document.querySelector('link[rel=stylesheet]')!.outerHTML}<style>${text}</style>`,
+    }
+  }, texts)
+  await page.close()
+  return `<!doctype html><html lang="fr"><head><meta charset="utf-8"><base href="/">${styles}</head>
+    <body>${frame}<script type="module">${script}</script></body></html>`
+}
+
+/** A visitor opens a page to read: on the server's own machine, 40 ms away from it, and on a phone's slow line. */
+async function benchText(browser: Browser, started: Bench, tell: Tell, page: TextPage) {
+  const { server, bench } = started
+  const html = await createBarePage(browser, server.url, page)
+  bench.drawBarePage = () => html
+  const measure = async (label: string, url?: string) => {
+    const times: [client: number[], bare: number[]] = [[], []]
+    for (let round = 0; round < 7; round++)
+      for (const [index, path] of [page.path, '/bare'].entries())
+        times[index].push((await measureStart(started, path, url, true)).card)
+    tell(`${page.label}, ${label}`, median(times[0]), median(times[1]), ' ms')
+  }
+  for (const latency of [0, 40]) {
+    bench.latency = latency
+    await measure(`server ${latency} ms away`)
+  }
+  bench.latency = 0
+  const line = await openSlowLine(Number(new URL(server.url).port), 1_600_000 / 8)
+  await measure('1.6 Mbit/s', line.url)
+  line.close()
+}
+
+export function benchArticle(browser: Browser, started: Bench, tell: Tell) {
+  const { id } = started.server.blog.articles.find(({ isPublic, type }) => isPublic && type === 'article')!
+  const script = `
+    const { contents: [{ title, content }] } = await (await fetch('/api/blog/public/articles/${id}/x')).json()
+    document.querySelector('.story h1').textContent = title
+    document.querySelector('.story .text').innerHTML = content`
+  const texts = ['.story h1', '.story .text']
+  return benchText(browser, started, tell, { label: 'Text of a public article', path: `/blog/${id}/x`, texts, script })
+}
+
+/** The page on which somebody answers whom a client has recommended. */
+export function benchLanding(browser: Browser, started: Bench, tell: Tell) {
+  const clients = started.server.store.collection<StoredClient>('sponsored_clients')
+  const { id } = clients.find(({ status }) => status === 2)!
+  const script = `
+    const client = await (await fetch('/api/sponsorship/public/client/${id}')).json()
+    document.querySelector('.landing-head h1').textContent = client.sponsorship_client_program.template.header_landing`
+  const texts = ['.landing-head h1']
+  const path = `/public/landing?id=${id}`
+  return benchText(browser, started, tell, { label: 'Text of an answer page', path, texts, script })
+}
