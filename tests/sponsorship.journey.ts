@@ -12,9 +12,13 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   const advisor = await open('employee', '/palvoren')
   const dialog = advisor.getByRole('dialog')
   const done = advisor.getByRole('definition').first()
-  const before = Number(await done.textContent({ timeout: 10_000 }))
+  await expect(done).toHaveText(/\d/)
+  const before = Number(await done.textContent())
   await advisor.getByRole('button', { name: 'Ouvrir un formulaire Palvoren' }).click()
-  const [client, relative] = [dialog.getByRole('region', { name: 'Mon client', exact: true }), dialog.getByRole('region').last()]
+  const [client, relative] = [
+    dialog.getByRole('region', { name: 'Mon client', exact: true }),
+    dialog.getByRole('region').last(),
+  ]
   await client.getByPlaceholder('Nom', { exact: true }).fill('Roy')
   await client.getByLabel('Prénom').fill('Anne')
   await relative.getByLabel('Mme').check()
