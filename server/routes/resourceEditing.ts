@@ -83,6 +83,44 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       })),
   )
 
+  api.get('/all/shared/documents/articles', ({ user }) =>
+    space.articles
+      .filter((article) => space.mayEditArticle(article, user))
+      .map(({ id, title, position, categoryId }) => {
+        const { name = '' } = space.categories.get(categoryId) ?? {}
+        return { id, title, position, category: { id: categoryId, name } }
+      }),
+  )
+
+  /** Everybody beside it gets a place of their own, so that equal ones can be told apart. */
+  function move<Placed extends { id: number; position: number }>(
+    siblings: Placed[],
+    id: number,
+    way: 'up' | 'down',
+    write: (id: number, position: number) => void,
+  ) {
+    const sorted = siblings.sort((one, other) => one.position - other.position || one.id - other.id)
+    const place = sorted.findIndex((each) => each.id === id)
+    const next = place + (way === 'up' ? 1 : -1)
+    if (!sorted[next]) return
+    sorted.splice(next, 0, ...sorted.splice(place, 1))
+    for (const [position, each] of sorted.entries()) write(each.id, position)
+  }
+  for (const way of ['up', 'down'] as const) {
+    api.put<{ Params: { id: number } }>(`/shared/documents/categories/${way}/:id(\\d+)`, ({ params, user }) => {
+      const category = found(space.categories.get(params.id))
+      mayManage(category, user)
+      const siblings = space.categories.filter(({ parentId }) => parentId === category.parentId)
+      move(siblings, category.id, way, (id, position) => void space.categories.update(id, { position }))
+    })
+    api.put<{ Params: { id: number } }>(`/shared/documents/articles/${way}/:id(\\d+)`, ({ params, user }) => {
+      const article = found(space.articles.get(params.id))
+      if (!space.mayEditArticle(article, user)) refuse(403)
+      const siblings = space.articles.filter(({ categoryId }) => categoryId === article.categoryId)
+      move(siblings, article.id, way, (id, position) => void space.articles.update(id, { position }))
+    })
+  }
+
   api.post<{ Body: { category?: SentCategory } }>('/shared/documents/categories', ({ body, user }) => {
     const sent = body.category ?? refuse(400)
     const stored = sent.id ? found(space.categories.get(Number(sent.id))) : undefined

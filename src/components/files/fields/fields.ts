@@ -1,6 +1,7 @@
 import type { JoinOptions } from '@/components/files/joinDocument/options'
 import { field, type FormField } from '@/components/ui/form/fields'
 import FileField from './FileField.vue'
+import FilesField from './FilesField.vue'
 
 interface FileProps {
   options?: Partial<JoinOptions>
@@ -20,3 +21,7 @@ export const picture = <Model extends object>(
   label: string,
   { props, ...more }: Partial<FormField<Model>> & { props?: FileProps } = {},
 ) => file<Model>(name, label, { ...more, props: { ...props, options: { accept: 'image/*', ...props?.options } } })
+
+/** Several files, each with its name. */
+export const files = <Model extends object>(name: string, label: string, more: Partial<FormField<Model>> = {}) =>
+  field<Model>(name, label, FilesField, more)

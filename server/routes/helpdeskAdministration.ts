@@ -1,0 +1,96 @@
+import type { SentFile } from '../records/files'
+import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
+import { csv, sendFile } from '../exports'
+import { defineRoutes, found, only, refuse } from '../requests'
+
+type Ref = { id: number } | number | string | null | undefined
+interface SentArticle extends Partial<Omit<HelpdeskArticle, 'contents' | 'category'>> {
+  category?: Ref
+  contents?: Record<string, { name?: string | null; content?: string | null; attachments?: SentFile[] }>
+}
+interface SentCategory {
+  id?: number
+  name?: Record<string, string>
+  position?: number
+  parent?: Ref
+}
+
+const toId = (ref: Ref) => Number(typeof ref === 'object' && ref ? ref.id : ref) || null
+
+/** Where the help pages and the screens after the sign-in are written. */
+export default defineRoutes((server) => {
+  const { api, files, people } = server
+  const helpdesk = new Helpdesk(server)
+  const { categories, articles } = helpdesk
+  const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+  const categoryOf = (id: number | null): object | null => {
+    const category = categories.get(id)
+    if (!category) return null
+    const { parentId, ...fields } = category
+    return { ...fields, parent: categoryOf(parentId) }
+  }
+  const toWire = (article: HelpdeskArticle) => ({
+    ...article,
+    category: categoryOf(article.category),
+    contents: Object.fromEntries(
+      Object.entries(article.contents).map(([code, content]) => [
+        code,
+        { ...content, attachments: files.records(content.attachments) },
+      ]),
+    ),
+  })
+
+  api.get('/all/helpdesk/categories', editors, () => categories.all().map(({ id }) => categoryOf(id)))
+  api.post<{ Body: { category?: SentCategory } }>('/helpdesks/categories', editors, ({ body }) => {
+    const { id, name = {}, position, parent } = body.category ?? refuse(400)
+    const parentId = toId(parent)
+    // Two levels: neither below itself, nor below one that stands within another.
+    if (parentId && (parentId === id || found(categories.get(parentId)).parentId)) refuse(400)
+    if (parentId && categories.filter((each) => each.parentId === id).length) refuse(400)
+    const changes = { name, position: Number(position) || 0, parentId }
+    return categoryOf(found(id ? categories.update(id, changes) : categories.insert(changes)).id)
+  })
+
+  const list = (isHomescreen: boolean) => () =>
+    articles.filter(({ is_homescreen }) => Boolean(is_homescreen) === isHomescreen).map(toWire)
+  api.get('/all/helpdesk/articles', editors, list(false))
+  api.get('/all/helpdesk/homescreen/articles', editors, list(true))
+  api.post<{ Body: { article?: SentArticle } }>('/helpdesks/articles', editors, ({ body, user }) => {
+    const { id, contents = {}, category, helpdeskArticleRead: _, ...sent } = body.article ?? refuse(400)
+    const known = id ? found(articles.get(id)) : undefined
+    const kept = Object.values(known?.contents ?? {}).flatMap(({ attachments }) => attachments)
+    const changes = {
+      ...sent,
+      is_homescreen: Boolean(sent.is_homescreen),
+      position: Number(sent.position) || 0,
+      category: toId(category),
+      contents: Object.fromEntries(
+        Object.entries(contents).map(([code, { name, content, attachments }]) => [
+          code,
+          { name: name ?? '', content: content ?? '', attachments: files.take(attachments, user, { kept }) },
+        ]),
+      ),
+    }
+    if (!changes.is_homescreen && !categories.get(changes.category)) refuse(400)
+    const saved = known
+      ? articles.update(known.id, changes)
+      : articles.insert({ ...changes, helpdeskArticleRead: [] } as unknown as HelpdeskArticle)
+    return toWire(found(saved))
+  })
+  api.delete<{ Params: { id: number } }>('/helpdesk/article/:id(\\d+)', editors, ({ params }) => {
+    articles.remove(params.id)
+  })
+  api.get<{ Params: { id: number } }>(
+    '/helpdesk/homescreen/articles/stats/:id(\\d+)',
+    { config: { download: true, roles: ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'] } },
+    ({ params }, reply) => {
+      const { helpdeskArticleRead } = found(articles.get(params.id))
+      const rows = helpdeskArticleRead.map(({ user_id, created_at }) => [
+        people.all.get(user_id)?.full_name,
+        created_at,
+      ])
+      return sendFile(reply, 'lectures.csv', csv([['Nom', 'Lu le'], ...rows]))
+    },
+  )
+})

@@ -1,0 +1,71 @@
+import { audience } from '@/admin/fields/fields'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { number, select } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import {
+  createArticle,
+  hasCompleteContent,
+  HelpdeskAdministration,
+  toArticleForm,
+  type AdminArticle,
+} from '@/services/knowledge/helpdesk/administration'
+import { choices, loadWithChoices, toOptions } from './choices'
+import { getLanguageFields } from './languageFields'
+
+const { getArticles, saveArticle, deleteArticle, nameOf, titleOf } = HelpdeskAdministration
+const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
+const categoryOf = ({ category }: AdminArticle) => (typeof category === 'object' ? nameOf(category) : '')
+
+const panel = new EditPanel<AdminArticle, AdminArticle>({
+  name: 'add_edit_article',
+  load: async ({ id }) => {
+    const article = (await getArticles()).find((each) => Number(each.id) === Number(id))
+    return article && toForm(article)
+  },
+  save: saveArticle,
+  labels: () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
+  }),
+})
+
+/** The help pages, in each language. */
+export default defineList<AdminArticle>({
+  title: 'ADMIN_MENU_HELPDESK_COMMON_ARTICLES_TITLE_LABEL',
+  load: () => loadWithChoices(getArticles),
+  search: (article) => [titleOf(article), categoryOf(article)],
+  columns: () => [
+    { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },
+    { key: 'category', name: 'ADMIN_MENU_HELPDESK_COMMON_CATEGORY_LABEL', selector: categoryOf, sortable: true },
+    {
+      key: 'position',
+      name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',
+      selector: ({ position }) => position,
+      sortable: true,
+    },
+  ],
+  edit: {
+    panel,
+    title: 'ADMIN_MENU_HELPDESK_ARTICLES_MODAL_TITLE',
+    addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_ARTICLE_BUTTON_LABEL',
+    isFullscreen: true,
+    blank: () => createArticle(choices.codes),
+    toModel: toForm,
+    fields: (article) => [
+      getLanguageFields(
+        article,
+        (contents) =>
+          !hasCompleteContent(contents) && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NEITHER_NAME_NEITHER_CONTENT_ERROR',
+      ),
+      select('category', 'ADMIN_MENU_HELPDESK_COMMON_CATEGORY_LABEL', () => toOptions(choices.categories), {
+        required: true,
+        check: (category) => !category && 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR',
+        props: { emptyText: t('ADMIN_MENU_HELPDESK_COMMON_CHOOSE_CATEGORY_LABEL') },
+      }),
+      audience(),
+      number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+    ],
+  },
+  remove: { send: deleteArticle, label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL' },
+})

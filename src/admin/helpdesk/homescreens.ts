@@ -1,0 +1,83 @@
+import { audience } from '@/admin/fields/fields'
+import { defineList } from '@/components/shell/list/defineList'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import {
+  createHomescreen,
+  HelpdeskAdministration,
+  isImageToBig,
+  toArticleForm,
+  type AdminArticle,
+} from '@/services/knowledge/helpdesk/administration'
+import { choices, loadWithChoices } from './choices'
+import { getLanguageFields } from './languageFields'
+
+const { getHomescreens, saveArticle, deleteArticle, downloadStats, titleOf } = HelpdeskAdministration
+const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
+
+const panel = new EditPanel<AdminArticle, AdminArticle>({
+  name: 'add_edit_homescreen',
+  load: async ({ id }) => {
+    const article = (await getHomescreens()).find((each) => Number(each.id) === Number(id))
+    return article && toForm(article)
+  },
+  save: saveArticle,
+  labels: () => ({
+    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+    content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
+  }),
+})
+
+const visibilities = () =>
+  ['both', 'web', 'mobile'].map((value) => ({
+    value,
+    name: t(`ADMIN_MENU_HELPDESK_HOMESCREENS_VISIBILITY_${value.toUpperCase()}`),
+  }))
+const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
+  dateTime(name, placeholder, { isHalf: true, props: { isWholeHours: true, min: new Date() } })
+
+/** What people read and accept after signing in. */
+export default defineList<AdminArticle>({
+  title: 'ADMIN_MENU_HELPDESK_COMMON_HOMESCREENS_TITLE_LABEL',
+  load: () => loadWithChoices(getHomescreens),
+  search: (article) => [titleOf(article)],
+  columns: () => [
+    { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },
+    {
+      key: 'position',
+      name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',
+      selector: ({ homescreen_position }) => homescreen_position,
+      sortable: true,
+    },
+    {
+      key: 'reads',
+      name: 'ADMIN_MENU_HELPDESK_COMMON_READS_LABEL',
+      selector: ({ helpdeskArticleRead }) => helpdeskArticleRead?.length ?? 0,
+      sortable: true,
+    },
+  ],
+  rowActions: () => [
+    { icon: 'download', label: 'ADMIN_MENU_HELPDESK_COMMON_DOWNLOAD_BUTTON_LABEL', run: downloadStats },
+  ],
+  edit: {
+    panel,
+    title: 'ADMIN_MENU_HELPDESK_HOMESCREENS_MODAL_TITLE',
+    addLabel: 'ADMIN_MENU_HELPDESK_COMMON_ADD_HOMESCREEN_BUTTON_LABEL',
+    isFullscreen: true,
+    blank: () => createHomescreen(choices.codes),
+    toModel: toForm,
+    fields: (article) => [
+      getLanguageFields(article, (contents) => isImageToBig(contents) && 'IMAGE_TOO_BIG'),
+      audience(),
+      group('ADMIN_MENU_HELPDESK_HOMESCREENS_PROGRAM', [
+        getDate('startsAt', 'QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
+        getDate('endsAt', 'QV_CREATE_CAMPAIGN_DATE_END_PLACEHOLDER'),
+      ]),
+      tick('isFirstConnectionHomescreen', 'ADMIN_MENU_HELPDESK_HOMESCREENS_FIRST_CONNECTION'),
+      select('visibility', 'ADMIN_MENU_HELPDESK_HOMESCREENS_VISIBILITY', visibilities),
+      number('homescreen_position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+    ],
+  },
+  remove: { send: deleteArticle, label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL' },
+})

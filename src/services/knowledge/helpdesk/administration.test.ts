@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { hasCompleteContent, isImageToBig, toArticleForm, type AdminArticle } from './administration'
+
+const content = (name: string | null, text: string | null) => ({ name, content: text, attachments: [] })
+
+it('opens an article with a place for each language, and keeps those that are off', () => {
+  const category = { id: 4, name: {}, position: 0 }
+  const form = toArticleForm({ id: 1, category, target: 3, contents: { cs: content('x', 'y') } }, ['fr', 'en'])
+  expect(form).toMatchObject({ category: '4', target: '3' })
+  expect(Object.keys(form.contents)).toEqual(['fr', 'en', 'cs'])
+})
+
+it('asks for one complete language, and for pictures that readers can load', () => {
+  const contents: AdminArticle['contents'][] = [
+    { fr: content('Titre', '') },
+    { fr: content('', 'x'), en: content('Title', 'x') },
+  ]
+  expect(contents.map(hasCompleteContent)).toEqual([false, true])
+  const picture = '<img src="data:">'
+  const cases = [picture.padEnd(5_000_000, 'x'), picture.padEnd(5_000_001, 'x'), 'x'.repeat(5_000_001)]
+  expect(cases.map((text) => isImageToBig({ fr: content(null, text) }))).toEqual([false, true, false])
+})

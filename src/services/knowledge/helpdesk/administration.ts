@@ -1,0 +1,104 @@
+import { Config } from '@/core/config/config'
+import { Http } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
+import type { FileAttachment } from '@/services/files/attachment/records'
+import { createAudience, toAudience, type AudienceTargeting } from '@/services/workspaces/audience'
+import type { HelpdeskCategory } from './records'
+
+/** What an article says in one language. */
+export interface LanguageContent {
+  name: string | null
+  content: string | null
+  attachments: FileAttachment[]
+}
+
+type Contents = Record<string, LanguageContent>
+
+/** An article as the back office has it. Its form holds the category's id as text. */
+export interface AdminArticle extends AudienceTargeting {
+  id?: number
+  category?: HelpdeskCategory | string | null
+  contents: Contents
+  position?: number | null
+
+  is_homescreen?: boolean
+  homescreen_position?: number | null
+  visibility?: 'both' | 'web' | 'mobile'
+  isFirstConnectionHomescreen?: boolean
+  startsAt?: string | Date | null
+  endsAt?: string | Date | null
+  helpdeskArticleRead?: unknown[]
+}
+
+export interface AdminCategory {
+  id?: number
+  name: Record<string, string>
+  position: number | null
+  parent?: HelpdeskCategory | string | null
+}
+
+const toIdText = (ref?: { id: number } | string | null) =>
+  typeof ref === 'object' && ref ? String(ref.id) : (ref ?? null)
+const emptyContent = (): LanguageContent => ({ name: null, content: null, attachments: [] })
+
+/** Every language that is offered has its place; texts in others stay. */
+const fillContents = (contents: Contents | null | undefined, codes: string[]): Contents => ({
+  ...Object.fromEntries(codes.map((code) => [code, emptyContent()])),
+  ...contents,
+})
+
+export const createArticle = (codes: string[]): AdminArticle => ({
+  category: null,
+  contents: fillContents({}, codes),
+  position: 0,
+  ...createAudience(),
+})
+export const createHomescreen = (codes: string[]): AdminArticle => ({
+  ...createArticle(codes),
+  is_homescreen: true,
+  homescreen_position: 0,
+  visibility: 'both',
+})
+export const toArticleForm = (article: AdminArticle, codes: string[]): AdminArticle => ({
+  ...article,
+  ...toAudience(article),
+  category: toIdText(article.category),
+  contents: fillContents(article.contents, codes),
+})
+export const toCategoryForm = (category: AdminCategory): AdminCategory => ({
+  ...category,
+  parent: toIdText(category.parent),
+})
+
+/** One language with a name and a text is enough. */
+export const hasCompleteContent = (contents: Contents) =>
+  Object.values(contents).some(({ name, content }) => name?.trim() && content)
+
+const longestPicture = 5_000_000
+/** Pictures lie within the text, which every reader loads. */
+export const isImageToBig = (contents: Contents) =>
+  Object.values(contents).some(({ content }) => /<img[^>]+src/.test(content ?? '') && content!.length > longestPicture)
+
+const toHour = (date: AdminArticle['startsAt']) =>
+  date ? toMoment(date).startOf('hour').format('YYYY-MM-DD HH:mm:ss') : date
+
+const inReadersLanguage = () => User.getUserObject()?.lang || Config.language || 'fr'
+
+export const HelpdeskAdministration = {
+  getCategories: () => Http.get<HelpdeskCategory[]>('/all/helpdesk/categories'),
+  getArticles: () => Http.get<AdminArticle[]>('/all/helpdesk/articles'),
+  getHomescreens: () => Http.get<AdminArticle[]>('/all/helpdesk/homescreen/articles'),
+
+  saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
+  saveArticle: (article: AdminArticle) => {
+    const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
+    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...article, ...dates } })
+  },
+  deleteArticle: ({ id }: AdminArticle) => Http.delete(`/helpdesk/article/${id}`),
+  downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
+
+  /** In the language of whoever looks after them. */
+  nameOf: (record?: { name?: Record<string, string> } | null) => record?.name?.[inReadersLanguage()] ?? '',
+  titleOf: ({ contents }: AdminArticle) => contents?.[inReadersLanguage()]?.name ?? '',
+}

@@ -1,0 +1,19 @@
+import { Http } from '@/core/http'
+import type { ResourceArticle, ResourceCategory } from './records'
+
+type Placed = { id: number; position?: number }
+type Kind = 'categories' | 'articles'
+
+/** Whether it can go one place further to the end, and to the start, among those beside it. */
+export function getMoves(item: Placed, siblings: Placed[]) {
+  const sorted = [...siblings].sort((one, other) => (Number(one.position) || 0) - (Number(other.position) || 0))
+  const place = sorted.findIndex(({ id }) => id === item.id)
+  return { canUp: place < sorted.length - 1, canDown: place > 0 }
+}
+
+export const SharedDocumentsOrder = {
+  getCategories: () => Http.get<ResourceCategory[]>('/all/shared/documents/categories'),
+  getArticles: () => Http.get<ResourceArticle[]>('/all/shared/documents/articles'),
+  /** "up" leads to the end of the order. */
+  move: (kind: Kind, way: 'up' | 'down', { id }: Placed) => Http.put(`/shared/documents/${kind}/${way}/${id}`),
+}
