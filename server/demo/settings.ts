@@ -104,7 +104,7 @@ const languages: [string, string, boolean][] = [
   ['es', 'Español', true],
   ['it', 'Italiano', true],
   ['de', 'Deutsch', true],
-  ['pt', 'Português', false],
+  ['pt', 'Português', true],
   ['cs', '中文', false],
   ['dech', 'Deutsch (Schweiz)', true],
   ['nl-be', 'Nederlands (België)', true],

@@ -28,6 +28,11 @@ export const startTexts: Record<string, TranslationCatalogue> = {
     BOOTSTRAP_FAILED_TEXT: 'Controlla la connessione (Ethernet, Wi-Fi, 4G) o riprova più tardi',
     BOOTSTRAP_FAILED_ACTION: 'Ricarica la pagina',
   },
+  pt: {
+    BOOTSTRAP_FAILED_TITLE: 'Erro ao carregar',
+    BOOTSTRAP_FAILED_TEXT: 'Verifique a sua ligação (Ethernet, Wi-Fi, 4G) ou tente novamente mais tarde',
+    BOOTSTRAP_FAILED_ACTION: 'Recarregar a página',
+  },
   nl: {
     BOOTSTRAP_FAILED_TITLE: 'Laden mislukt',
     BOOTSTRAP_FAILED_TEXT: 'Controleer uw netwerkverbinding (ethernet, wifi, 4G) of probeer het later opnieuw',

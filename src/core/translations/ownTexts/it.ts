@@ -38,7 +38,7 @@ const texts: Partial<OwnTexts> = {
   UI_TOKEN_FAILED: 'Si è verificato un errore',
   UI_WEEK_OF_X: 'Settimana del {{ date }}',
   UI_CURRENT_WEEK: 'Settimana corrente',
-  UI_HOURS_FROM_TO: '{{ start }} - {{ end }}',
+  UI_HOURS_FROM_TO: 'dalle {{ start }} alle {{ end }}',
   UI_DAYS_FROM_TO: '{{ start }} - {{ end }}',
   UI_BACK: 'Indietro',
   UI_MENU: 'Apri il mio menu',

@@ -7,6 +7,7 @@ import english from '@/translations/en.json'
 import spanish from '@/translations/es.json'
 import french from '@/translations/fr.json'
 import dutch from '@/translations/nl-be.json'
+import portuguese from '@/translations/pt.json'
 import { ForbiddenWords } from './forbiddenWords'
 
 const list = 'crétin\r\n\n   \nbras cassé\ncoeur\n3.5 (net\nглупак\n笨蛋'
@@ -44,6 +45,8 @@ test.each([
   [english, "Customers get lost here: the last loser's prize is a jerk chicken", []],
   [spanish, 'Vete a la mierda, GILIPOLLAS', ['GILIPOLLAS', 'mierda', 'Vete a la mierda']],
   [spanish, 'El cono, la zorra, el capullo de la rosa, el panchito y quien hace tortillas disputan el puesto', []],
+  [portuguese, 'Foda-se, que MERDA', ['Foda-se', 'MERDA']],
+  [portuguese, 'O corno da abundância, o broche da montra e o pão do painel', []],
   [dutch, 'Hou uw bakkes, KLOOTZAK', ['Hou uw bakkes', 'KLOOTZAK']],
   [dutch, 'Fruit rot op de band: de eikels en de kloten touw liggen naast de teef en de makaken', []],
   [german, 'Halt die Fresse, du ARSCHLOCH! So eine Scheiße', ['ARSCHLOCH', 'Halt die Fresse', 'Scheisse']],
