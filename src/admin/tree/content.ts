@@ -4,7 +4,7 @@ import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { toBranches, type Branch } from './branches'
-import { showNewTree } from './order'
+import { forgetTree } from './order'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
 class Content {
@@ -27,6 +27,6 @@ User.onPersonChange(() => void (ContentTree.branches = []))
 /** Loads everything afresh, with one category open. */
 export function reopen(openId: number | null = Route.params.cId) {
   User.resetCache() // who may read and write has changed as well
-  showNewTree()
+  forgetTree()
   return go('auth.admin.tree', { cId: openId })
 }

@@ -1,4 +1,3 @@
-import { quietly } from '@/core/http'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { WorkspaceNode } from '@/services/workspaces/tree/records'
@@ -41,7 +40,7 @@ class Order<Item> {
     const isStored = await sending
     if (isStored) {
       this.stored = isShown() ? null : sorted
-      showNewTree()
+      forgetTree()
     } else if (this.stored && isShown()) {
       this.source.write(this.stored)
       this.stored = null
@@ -49,10 +48,10 @@ class Order<Item> {
   }
 }
 
-/** The menus of the client draw the tree too. */
-export function showNewTree() {
+/** The menus ask for the tree again once they show it: with hundreds of workspaces it is large. */
+export function forgetTree() {
+  Tree.tree = null
   Tree.resetCache()
-  quietly(Tree.getTreeFromServer()).catch(() => {})
 }
 
 export const createCategoryOrder = (holder: { branches: Branch[] }) =>

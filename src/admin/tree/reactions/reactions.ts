@@ -22,18 +22,26 @@ class ReactionsService {
   workspace: Workspace | null = null
   reactions: WorkspaceReaction[] = []
 
+  /** Others may have changed them since the page was loaded. */
   open(workspace: Workspace) {
-    this.workspace = workspace
-    this.reactions = copyRecord(workspace.reactions ?? []).map(withSwitch)
-    return ask(reactionPanel.edit(this.createBlank(), { place: workspace.id }))
+    Object.assign(this, { workspace, reactions: [] })
+    const load = async () => {
+      const { reactions = [] } = await Workspaces.getWorkspace(workspace.id)
+      this.take(reactions.map(withSwitch))
+      return this.createBlank()
+    }
+    return ask(reactionPanel.edit(load, { place: workspace.id }))
   }
 
   createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: '' })
 
+  private take(reactions: WorkspaceReaction[]) {
+    this.reactions = reactions
+    takeStored({ reactions: copyRecord(reactions) })
+  }
   private put(reaction: WorkspaceReaction) {
     const place = this.reactions.findIndex(({ id }) => id === reaction.id)
-    this.reactions = place < 0 ? [...this.reactions, reaction] : this.reactions.with(place, reaction)
-    takeStored({ reactions: copyRecord(this.reactions) })
+    this.take(place < 0 ? [...this.reactions, reaction] : this.reactions.with(place, reaction))
   }
 
   private send(reaction: ReactionModel) {

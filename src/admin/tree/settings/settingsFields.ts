@@ -169,7 +169,7 @@ const views = (stored: WorkspaceModel): Field[] => [
     'Correspondance du formulaire de cooptation avec le formulaire du workspace',
     [
       field('recruiting_campaign_matching', 'Liste de champs du formulaire', RecruitingField, {
-        props: { options: getRecruitingSources(stored) },
+        props: { options: getRecruitingSources(stored), placeholder: 'Liste de champs du formulaire' },
       }),
     ],
     { isShown: toCondition(isOn('allow_to_use_in_recruiting_campaign')) },

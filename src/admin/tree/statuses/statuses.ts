@@ -22,11 +22,16 @@ class StatusesService {
   workspace: Workspace | null = null
   statuses: WorkspacePostStatus[] = []
 
+  /** Others may have changed them since the page was loaded. */
   open(workspace: Workspace) {
-    this.workspace = workspace
-    this.statuses = sort(copyRecord(workspace.post_status ?? []))
-    if (this.statuses.some(({ order }) => order == null)) this.storeOrder(this.statuses)
-    return ask(statusPanel.edit(this.createBlank(), { place: workspace.id }))
+    Object.assign(this, { workspace, statuses: [] })
+    const load = async () => {
+      const { post_status = [] } = await Workspaces.getWorkspace(workspace.id)
+      this.take(post_status)
+      if (post_status.some(({ order }) => order == null)) this.storeOrder(this.statuses)
+      return this.createBlank()
+    }
+    return ask(statusPanel.edit(load, { place: workspace.id }))
   }
 
   createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })

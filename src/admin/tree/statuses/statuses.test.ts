@@ -1,0 +1,81 @@
+import { beforeEach, expect, test } from 'vitest'
+import { editSettings, settingsPanel } from '@/admin/tree/settings/settingsPanel'
+import { setUpPlatform } from '@/core/config/setup'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { RoleStore } from '@/core/roles'
+import { answerRequests } from '@/core/testing'
+import { User } from '@/core/user/user'
+import type { Workspace } from '@/services/workspaces/records'
+import { isComplete, Statuses, statusPanel } from './statuses'
+
+const workspace = {
+  id: 7,
+  name: 'Travaux',
+  category: { id: 2, name: 'Magasins' },
+  post_status: [
+    { id: 1, label: 'Reçu', color: 'red', order: 1, tile_order: 1 },
+    { id: 2, label: 'Fait', color: 'red', order: 3, tile_order: 2 },
+    { id: 3, label: 'Vu', color: 'red' },
+  ],
+} as Workspace
+
+beforeEach(() => {
+  setUpPlatform()
+  Object.assign(User, { user: { id: 1, roles: [] } })
+  RoleStore.replace(['HAS_DISABLE_DATA_OBFUSCATION'])
+  for (const name of ['admin_workspace_form', 'admin_workspace_post_status']) Modal.register(toModalRecord(name))
+})
+
+test('statuses are numbered, move past what one sees, and leave the settings below as they were', async () => {
+  const requests = answerRequests({
+    'GET /workspaces/7': workspace,
+    'PUT /workspaces/7/post/statuses/order': null,
+  })
+  const readOrders = () =>
+    requests
+      .filter(({ name }) => name.endsWith('order'))
+      .map(({ body }) =>
+        JSON.parse(body as string).postStatuses.map(({ id, order }: Workspace & { order: number }) => [id, order]),
+      )
+  editSettings(workspace)
+  const settings = settingsPanel.model!
+  settings.name = 'Travaux et incidents'
+  const [first, second] = settings.post_status!
+  Object.assign(first, { tile_order: 2 })
+  Object.assign(second, { tile_order: 1 })
+
+  Statuses.open(workspace)
+  await statusPanel.request!.opening
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(readOrders()).toEqual([
+    [
+      [1, 1],
+      [2, 2],
+      [3, 3],
+    ],
+  ])
+
+  const [received, done, seen] = Statuses.statuses
+  await Statuses.move([received, seen, done])
+  expect(readOrders()[1]).toEqual([
+    [1, 1],
+    [3, 2],
+    [2, 3],
+  ])
+  expect(settingsPanel.model).toMatchObject({ name: 'Travaux et incidents' })
+  const places = settingsPanel.model!.post_status!.map(({ id, order, tile_order }) => [id, order, tile_order])
+  expect(places).toEqual(
+    expect.arrayContaining([
+      [1, 1, 2],
+      [2, 3, 1],
+    ]),
+  )
+})
+
+test.each([
+  [{ label: 'Vu', color: 'red', action_label: '' }, false],
+  [{ id: 3, label: 'Vu', color: 'red' }, true],
+  [{ label: ' ', color: 'red', action_label: 'Voir' }, false],
+])('whether %j can be saved: %s', (status, canBeSaved) => {
+  expect(isComplete(status)).toBe(canBeSaved)
+})
