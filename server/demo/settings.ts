@@ -105,7 +105,7 @@ const languages: [string, string, boolean][] = [
   ['it', 'Italiano', true],
   ['de', 'Deutsch', true],
   ['pt', 'Português', true],
-  ['cs', '中文', false],
+  ['cs', '中文', true],
   ['dech', 'Deutsch (Schweiz)', true],
   ['nl-be', 'Nederlands (België)', true],
   ['bu', 'Български', false],

@@ -18,6 +18,11 @@ export const startTexts: Record<string, TranslationCatalogue> = {
       'Prüfen Sie Ihre Netzwerkverbindung (Ethernet, WLAN, 4G) oder versuchen Sie es später erneut',
     BOOTSTRAP_FAILED_ACTION: 'Seite neu laden',
   },
+  zh: {
+    BOOTSTRAP_FAILED_TITLE: '加载失败',
+    BOOTSTRAP_FAILED_TEXT: '请检查网络连接（有线网络、Wi-Fi、4G），或稍后重试',
+    BOOTSTRAP_FAILED_ACTION: '刷新页面',
+  },
   es: {
     BOOTSTRAP_FAILED_TITLE: 'Error de carga',
     BOOTSTRAP_FAILED_TEXT: 'Comprueba tu conexión (Ethernet, wifi, 4G) o inténtalo más tarde',

@@ -85,7 +85,7 @@ it('takes the initials of plain letters', () => {
     'QS',
     'PO',
     'ts',
-    '',
+    '产',
   ])
 })
 

@@ -32,8 +32,8 @@ export const campaignKinds: Record<CampaignType, Kind> = {
 /** In the order in which their tiles stand. */
 export const cardTypes: CardType[] = ['social', 'product', 'recruiting', 'survey']
 
-/** The first plain letter or digit of each word: "QS" for Quorvel Spark. */
-export const getInitials = (title: string) => title.replace(/(\w)\w*|\W/g, '$1')
+/** The first plain letter or digit of each word: "QS" for Quorvel Spark. A title without any gives its first sign. */
+export const getInitials = (title: string) => title.replace(/(\w)\w*|\W/g, '$1') || title.charAt(0)
 
 /** Names and initials, in the language that the reader has now. */
 export const getCampaignTypes = () =>
