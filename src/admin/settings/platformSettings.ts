@@ -86,6 +86,11 @@ export class PlatformSettings {
     return isOffered(item, (name) => this.isOn(name), Boolean(this.unit))
   }
 
+  /** What it is found by: what belongs to a switch comes with it. */
+  getTexts({ label, needed = '' }: SettingEntry) {
+    return [label, this.entries.get(needed)?.label ?? '']
+  }
+
   /** Something isn't stored yet; with `isStuck`, it won't be by itself. */
   hasUnsaved(isStuck = false) {
     return Object.values(this.changes).some(
