@@ -97,18 +97,18 @@ const readTexts = (name: string) =>
 /** What the product says in French only, worded by the platform's administrators for other readers. */
 const customTranslations = { en: readTexts('english'), dech: readTexts('german') }
 
-/** Code, name, and whether people can choose it. */
-const languages: [string, string, boolean][] = [
-  ['fr', 'Français', true],
-  ['en', 'English', true],
-  ['es', 'Español', true],
-  ['it', 'Italiano', true],
-  ['de', 'Deutsch', true],
-  ['pt', 'Português', true],
-  ['cs', '中文', true],
-  ['dech', 'Deutsch (Schweiz)', true],
-  ['nl-be', 'Nederlands (België)', true],
-  ['bu', 'Български', false],
+/** Code and name. */
+const languages: [string, string][] = [
+  ['fr', 'Français'],
+  ['en', 'English'],
+  ['es', 'Español'],
+  ['it', 'Italiano'],
+  ['de', 'Deutsch'],
+  ['pt', 'Português'],
+  ['cs', '中文'],
+  ['dech', 'Deutsch (Schweiz)'],
+  ['nl-be', 'Nederlands (België)'],
+  ['bu', 'Български'],
 ]
 
 export default defineDemo(10, ({ settings }) => {
@@ -116,5 +116,5 @@ export default defineDemo(10, ({ settings }) => {
   for (const name of off) settings.setFlag(name, false)
   for (const [name, value] of Object.entries(texts)) settings.setText(name, value)
   settings.setText('CUSTOM_TRANSLATIONS', customTranslations)
-  for (const [code, name, enabled] of languages) settings.languages.insert({ id: code, code, name, enabled })
+  for (const [code, name] of languages) settings.languages.insert({ id: code, code, name, enabled: true })
 })

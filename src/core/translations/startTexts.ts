@@ -18,6 +18,11 @@ export const startTexts: Record<string, TranslationCatalogue> = {
       'Prüfen Sie Ihre Netzwerkverbindung (Ethernet, WLAN, 4G) oder versuchen Sie es später erneut',
     BOOTSTRAP_FAILED_ACTION: 'Seite neu laden',
   },
+  bg: {
+    BOOTSTRAP_FAILED_TITLE: 'Грешка при зареждане',
+    BOOTSTRAP_FAILED_TEXT: 'Проверете мрежата си (Ethernet, Wi-Fi, 4G) или опитайте отново по-късно',
+    BOOTSTRAP_FAILED_ACTION: 'Презаредете страницата',
+  },
   zh: {
     BOOTSTRAP_FAILED_TITLE: '加载失败',
     BOOTSTRAP_FAILED_TEXT: '请检查网络连接（有线网络、Wi-Fi、4G），或稍后重试',

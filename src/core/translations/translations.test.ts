@@ -78,6 +78,8 @@ test('each language brings its own names of controls, with the same values, and 
   await Translate.use('en')
   expect([t('UI_CLOSE'), punctuate('Open', ':', 'plan.pdf')]).toEqual(['Close', 'Open: plan.pdf'])
   expect(dayjs('2027-01-06').format('LL')).toBe('6 January 2027')
+  await Translate.use('cs')
+  expect([t('UI_CLOSE'), punctuate('打开', ':', 'plan.pdf')]).toEqual(['关闭', '打开：plan.pdf'])
   await Translate.use('fr')
   expect([t('UI_CLOSE'), punctuate('Trouvé', '!')]).toEqual(['Fermer', 'Trouvé\u00a0!'])
 })

@@ -6,6 +6,7 @@ import german from '@/translations/dech.json'
 import english from '@/translations/en.json'
 import spanish from '@/translations/es.json'
 import french from '@/translations/fr.json'
+import bulgarian from '@/translations/bu.json'
 import dutch from '@/translations/nl-be.json'
 import portuguese from '@/translations/pt.json'
 import { ForbiddenWords } from './forbiddenWords'
@@ -47,6 +48,8 @@ test.each([
   [spanish, 'El cono, la zorra, el capullo de la rosa, el panchito y quien hace tortillas disputan el puesto', []],
   [portuguese, 'Foda-se, que MERDA', ['Foda-se', 'MERDA']],
   [portuguese, 'O corno da abundância, o broche da montra e o pão do painel', []],
+  [bulgarian, 'Тъпак! Млъкни, ИДИОТ', ['ИДИОТ', 'Тъпак']],
+  [bulgarian, 'Боклукът е до кучката, тъпанарят свири, а мангалът е идиотски шибан от вятъра', []],
   [dutch, 'Hou uw bakkes, KLOOTZAK', ['Hou uw bakkes', 'KLOOTZAK']],
   [dutch, 'Fruit rot op de band: de eikels en de kloten touw liggen naast de teef en de makaken', []],
   [german, 'Halt die Fresse, du ARSCHLOCH! So eine Scheiße', ['ARSCHLOCH', 'Halt die Fresse', 'Scheisse']],
