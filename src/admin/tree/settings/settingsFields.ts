@@ -53,6 +53,8 @@ const isOn =
   (...names: Setting[]): Condition =>
   (workspace) =>
     names.every((name) => workspace[name])
+const hasSome = (name: 'tile_view_inputs' | 'post_status') => (workspace: WorkspaceModel) =>
+  Boolean(workspace[name]?.length)
 const forSuperAdmins = () => User.isSuperAdmin()
 const toCondition = (isShown?: Condition) => isShown && ((workspace: WorkspaceModel) => Boolean(isShown(workspace)))
 const option = (name: Setting, label: string, isShown?: Condition): Field =>
@@ -215,8 +217,8 @@ const views = (stored: WorkspaceModel): Field[] => [
         props: { multiple: true, options: getTileFilters(stored) },
         onChange: (_disabled, workspace: WorkspaceModel) => (workspace.tile_view_inputs = getEnabledFilters(workspace)),
       }),
-      field('tile_view_inputs', 'TILE_VIEW_FIELDS_ORDER', TileFiltersField),
-      field('post_status', 'TILE_VIEW_STATUS_ORDER', TileStatusesField),
+      field('tile_view_inputs', 'TILE_VIEW_FIELDS_ORDER', TileFiltersField, { isShown: hasSome('tile_view_inputs') }),
+      field('post_status', 'TILE_VIEW_STATUS_ORDER', TileStatusesField, { isShown: hasSome('post_status') }),
       number('tile_pagination', 'TILE_VIEW_PAGINATION', { isHalf: true, props: { min: 0 } }),
       tick('has_background_color_as_status', 'TILES_BG_AS_STATUS'),
     ],
