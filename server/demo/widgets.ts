@@ -34,6 +34,40 @@ const purple = ['#F1E8F8', '#7A3FB0'] as const
 const row = (title: string, iconName: string, [iconBgColor, iconColor]: readonly string[], values: Values) =>
   toList({ title, displayType: 'displayIconText', icon: icon(iconName), iconBgColor, iconColor, ...values })
 
+/** An entry of a menu that leads to a screen. */
+const link = (title: string, state: string, iconName: string, visibility = 'all'): Block => [
+  'link',
+  { title, link: [{ name: title, value: state }] },
+  { visibility, icon: icon(iconName) },
+]
+const menuRow = (title: string, state: string) =>
+  toList({
+    repeaterType: 'link',
+    'repeater-link-title': title,
+    'repeater-link-link': [{ name: title, value: state }],
+  })
+
+/** The composed bars. The platform shows them once it has them switched on. */
+const menus: Record<number, Block[]> = {
+  1: [['externalLink', { title: 'Découvrir Orival', link: companySite, linkTarget: '_blank' }]],
+  2: [
+    link('Actualités', 'auth.posts.feed', 'paragraph-bullets'),
+    link('Blog', 'auth.blog.articles', 'newspaper', 'web'),
+    [
+      'dropdown',
+      {
+        title: 'Au quotidien',
+        children: [menuRow('Mon activité', 'auth.campaigns.feed'), menuRow('Gestion des créneaux', 'auth.slots')],
+      },
+      { icon: icon('briefcase') },
+    ],
+    link('Discussions', 'auth.chat.channels', 'messages-bubble-double'),
+    link('Notifications', 'auth.notifications', 'alarm-bell'),
+    link('Mon profil', 'auth.my-profile', 'single-man-circle'),
+    link('Se déconnecter', 'auth.logout', 'logout', 'web'),
+  ],
+}
+
 /** What the phone's home and the columns beside the feed hold. */
 export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }, { person }) => {
   const widgets = new Widgets(store, organisation, clock)
@@ -212,4 +246,12 @@ export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }
     gutterSize: 10,
     roundSize: 12,
   })
+  for (const [position, blocks] of Object.entries(menus))
+    for (const [type, fields, styling] of blocks)
+      widgets.save('navbar', {
+        type,
+        position: Number(position),
+        fields: toList(fields),
+        styling: toList(styling),
+      })
 })

@@ -52,7 +52,7 @@ it('lights the dot of the missions until somebody has looked, and again when som
   for (const widget of [button, menu]) await admin.post('/navbars/widgets/configs', widget)
   const look = async () => {
     const { body } = await employee.get('/navbar/widget/user/configs?position=2')
-    return body.map(({ extra_data }: { extra_data: object }) => extra_data)
+    return body.slice(-2).map(({ extra_data }: { extra_data: object }) => extra_data)
   }
   const dots = (color: string) => [{ color }, { missions: { color } }]
   expect(await look()).toEqual(dots('tomato'))

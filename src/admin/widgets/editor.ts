@@ -26,7 +26,8 @@ class WidgetEditor {
   /** Each widget as the server has it. A new one has no entry. */
   private readonly origins = markRaw(new WeakMap<object, Record<Part, Snapshot>>())
   private optionsOrigin = markRaw<Snapshot>(new Map())
-  private ordering = Promise.resolve(true)
+  private ordering = Promise.resolve()
+  private isOrderSaved = true
 
   constructor(
     readonly page: WidgetPage,
@@ -109,26 +110,35 @@ class WidgetEditor {
         const hasNew = changed.some(({ id }) => !id)
         const stored = changed.length ? await this.loadStored() : []
         // One after the other: new ones get their places in this order.
-        for (const widget of changed) await this.send(widget, stored)
+        let areSaved = true
+        for (const widget of changed) {
+          const isSaved = await act(widget, 'save', { send: () => this.send(widget, stored) })
+          areSaved &&= isSaved
+        }
         if (hasNew) await this.saveWidgetsOrder(true)
+        return areSaved
       },
-      done: 'Les widgets ont bien été sauvegardés',
+      settle: (areSaved) => areSaved && tell('Les widgets ont bien été sauvegardés'),
     })
   }
 
-  /** One order after the other, so that the latest stays. Returns whether it is stored. */
+  /** One order after the other, so that the latest stays. */
   saveWidgetsOrder(isSilent = false) {
     this.number()
     this.ordering = this.ordering.then(async () => {
       const orders = this.items.flatMap(({ id, order }) => (id ? [{ id, order: order! }] : []))
-      const isSaved = await this.page.service.postWidgetOrders(orders).then(
+      this.isOrderSaved = await this.page.service.postWidgetOrders(orders).then(
         () => true,
         () => false, // the request has told it
       )
-      if (isSaved && !isSilent) tell("L'ordre des widgets a été sauvegardé !")
-      return isSaved
+      if (this.isOrderSaved && !isSilent) tell("L'ordre des widgets a été sauvegardé !", 3000)
     })
     return this.ordering
+  }
+
+  /** An order that didn't get through is sent once more. */
+  leave() {
+    if (!this.isOrderSaved) void this.saveWidgetsOrder()
   }
 
   async deleteWidget(widget: EditedWidget) {

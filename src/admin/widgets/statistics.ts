@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
+import { act } from '@/services/actions'
 import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
 import type { WidgetConfig, WidgetHistoryStats } from '@/services/springboard/widgets/records'
 
@@ -13,8 +14,13 @@ class StatisticsService {
   widgetHistory: (WidgetHistoryStats & { widgetName: string }) | null = null
 
   async showWidgetClicks(service: BaseWidgets, widget: WidgetConfig, widgetName: string) {
-    this.widgetHistory = { ...(await service.getwidgetHistoryStats(widget)), widgetName }
-    Modal.open(this.modalName)
+    await act(widget, 'clicks', {
+      send: () => service.getwidgetHistoryStats(widget),
+      settle: (clicks) => {
+        this.widgetHistory = { ...clicks, widgetName }
+        Modal.open(this.modalName)
+      },
+    })
   }
 }
 

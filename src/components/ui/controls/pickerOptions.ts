@@ -31,8 +31,15 @@ export interface OptionGroup<Option> {
   entries: { option: Option; position: number }[]
 }
 
-/** Groups in the order of their names, options in their own order; positions count through the whole list. */
-export function groupOptions<Option>(options: Option[], groupOf?: (option: Option) => string): OptionGroup<Option>[] {
+/**
+ * Groups in the order of their names, or as the options bring them; options in their own order. Positions count through
+ * the whole list.
+ */
+export function groupOptions<Option>(
+  options: Option[],
+  groupOf?: (option: Option) => string,
+  keepsOrder = false,
+): OptionGroup<Option>[] {
   const groups = new Map<string, Option[]>()
   for (const option of options) {
     const name = groupOf?.(option) ?? ''
@@ -42,7 +49,7 @@ export function groupOptions<Option>(options: Option[], groupOf?: (option: Optio
   }
   let position = 0
   return [...groups]
-    .sort(([one], [other]) => (one < other ? -1 : Number(one > other)))
+    .sort(([one], [other]) => (keepsOrder ? 0 : one < other ? -1 : Number(one > other)))
     .map(([name, members]) => ({ name, entries: members.map((option) => ({ option, position: position++ })) }))
 }
 
@@ -53,6 +60,8 @@ export interface OptionSource<Option> {
   searchesFrom?: number
   textOf: (option: Option) => string
   groupOf?: (option: Option) => string
+  /** The groups come as the options bring them, not by their names. */
+  keepsGroupOrder?: boolean
   create?: (text: string) => Option
   /** Typing leaves the list whole, and only leads to the first entry that fits. */
   keepsAll?: boolean
@@ -104,7 +113,7 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     return source.create && text && !isKnown ? source.create(query.value.trim()) : null
   })
   const groups = computed(() => {
-    const known = groupOptions(matching.value, source.groupOf)
+    const known = groupOptions(matching.value, source.groupOf, source.keepsGroupOrder)
     if (fresh.value) known.push({ name: '', entries: [{ option: fresh.value, position: matching.value.length }] })
     return known
   })
