@@ -377,7 +377,7 @@ export const screens: Screen[] = [
   { name: 'badge in its form', who: 'admin', path: '/admin/achievements', open: press(/^Ajouter un badge/) },
   { name: 'tracks', who: 'admin', path: '/admin/tracks' },
   { name: 'track in its form', who: 'admin', path: '/admin/tracks', open: press('Ajouter un track') },
-  { name: 'help pages', who: 'admin', path: '/admin/helpdesk/articles' },
+  { name: 'help pages in the back office', who: 'admin', path: '/admin/helpdesk/articles' },
   { name: 'help page in its form', who: 'admin', path: '/admin/helpdesk/articles', open: press('Créer un article') },
   { name: 'categories of the help pages', who: 'admin', path: '/admin/helpdesk/categories' },
   { name: 'home screen in its form', who: 'admin', path: '/admin/helpdesk/homescreens', open: press(/^Ajouter/) },
