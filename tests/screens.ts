@@ -52,6 +52,13 @@ const inTree = (row: RegExp, action: string) => async (page: Page) => {
   if (hasMenu) await page.getByRole('button', { name: action, exact: true }).click()
 }
 
+/** The row's buttons are a menu on a phone. */
+async function editFirstAccount(page: Page) {
+  const edit = page.getByRole('button', { name: "Modifier l'utilisateur" }).first()
+  if (!(await edit.isVisible())) await page.locator('.row-actions button').first().click()
+  await edit.click()
+}
+
 /** What somebody has handed in to a campaign. */
 const toActivity =
   (kind: Submit['kind']) =>
@@ -363,7 +370,7 @@ export const screens: Screen[] = [
   { name: 'categories of the blog', who: 'admin', path: '/blog/admin?tab=categories' },
   { name: 'category in its form', who: 'admin', path: '/blog/admin?tab=categories', open: press('Editer') },
   { name: 'accounts', who: 'admin', path: '/admin/users' },
-  { name: 'account in its form', who: 'admin', path: '/admin/users?letter=B', open: press("Modifier l'utilisateur") },
+  { name: 'account in its form', who: 'admin', path: '/admin/users?letter=B', open: editFirstAccount },
   { name: 'new account', who: 'admin', path: '/admin/users', open: press('Ajouter un utilisateur') },
   { name: 'who sees no lists of people', who: 'admin', path: '/admin/hide-list-users' },
   { name: 'profile fields', who: 'admin', path: '/admin/profile' },
