@@ -56,9 +56,7 @@ const texts: Partial<OwnTexts> = {
   UI_NOT_A_LINK: 'Този адрес не е валиден: трябва да започва с https://.',
   UI_EMPTY_LIST: 'Тук още няма нищо.',
   UI_SEARCH_IN_LIST: 'Търсене в списъка',
-  UI_RESULTS_COUNT: 'Резултати: {{ count }}',
   UI_SELECTED_COUNT: 'Избрани: {{ count }}',
-  UI_ALL: 'Всички',
   UI_TEXTS_SAVED: 'Текстовете са запазени',
   UI_SAVED: 'Промените са запазени',
   UI_SOURCES: 'Канали, чиито публикации се експортират',
@@ -363,6 +361,11 @@ const texts: Partial<OwnTexts> = {
   UI_FORM_GONE: 'Този формуляр не съществува или не се използва в нито един канал.',
   UI_FORM_UNLINKED: 'Без свързан канал формулярът не се показва в списъка.',
   UI_PREVIEW: 'Преглед',
+  UI_FORM_OF_ADDRESS: 'Обръщение',
+  UI_CHANGE_STATUS: 'Смяна на статуса',
+  UI_MOVE_AFTER: 'Преместете {{ name }} по-назад',
+  UI_MOVE_BEFORE: 'Преместете {{ name }} по-напред',
+  UI_IMPORT_RESOURCES: 'Импортиране на ресурси (ZIP)',
 }
 
 export default texts

@@ -56,9 +56,7 @@ const texts: Partial<OwnTexts> = {
   UI_NOT_A_LINK: '链接无效，应以 https:// 开头。',
   UI_EMPTY_LIST: '这里还没有内容。',
   UI_SEARCH_IN_LIST: '在列表中搜索',
-  UI_RESULTS_COUNT: '{{ count }} 条结果',
   UI_SELECTED_COUNT: '已选择 {{ count }} 项',
-  UI_ALL: '全部',
   UI_TEXTS_SAVED: '文本已保存',
   UI_SAVED: '更改已保存',
   UI_SOURCES: '导出哪些频道的帖子',
@@ -359,6 +357,11 @@ const texts: Partial<OwnTexts> = {
   UI_FORM_GONE: '此表单不存在，或没有频道使用它。',
   UI_FORM_UNLINKED: '未关联频道的表单不会出现在列表中。',
   UI_PREVIEW: '预览',
+  UI_FORM_OF_ADDRESS: '称谓',
+  UI_CHANGE_STATUS: '更改状态',
+  UI_MOVE_AFTER: '将 {{ name }} 后移',
+  UI_MOVE_BEFORE: '将 {{ name }} 前移',
+  UI_IMPORT_RESOURCES: '导入资源（ZIP）',
 }
 
 export default texts

@@ -1,0 +1,34 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from './fixtures'
+
+const tags = {
+  fr: 'fr',
+  en: 'en',
+  es: 'es',
+  it: 'it',
+  pt: 'pt',
+  'nl-be': 'nl-be',
+  dech: 'de',
+  de: 'de',
+  bu: 'bg',
+  cs: 'zh-Hans',
+}
+const read = (code: string): Record<string, string> =>
+  JSON.parse(readFileSync(new URL(`../src/translations/${code}.json`, import.meta.url), 'utf8'))
+const french = read('fr')
+const textOf = (code: string, key: string) => ({ ...french, ...read(code) })[key]
+
+test('each language speaks from the first page on, asks in its words, and gives way to another', async ({
+  open,
+  server,
+}) => {
+  const { id } = server.people.byName('employee@demo.test')!
+  for (const [code, tag] of Object.entries(tags)) {
+    server.people.all.update(id, { lang: code })
+    const page = await open('employee', '/posts')
+    await expect(page.locator('html'), code).toHaveAttribute('lang', tag)
+    await expect(page.getByText(textOf(code, 'SEARCH_TAB_ACTUALITY')).first(), code).toBeVisible()
+    await expect(page.locator('main'), code).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
+    await page.context().close()
+  }
+})
