@@ -27,7 +27,10 @@ test('each language speaks from the first page on, asks in its words, and gives 
     server.people.all.update(id, { lang: code })
     const page = await open('employee', '/posts')
     await expect(page.locator('html'), code).toHaveAttribute('lang', tag)
-    await expect(page.getByText(textOf(code, 'SEARCH_TAB_ACTUALITY')).first(), code).toBeVisible()
+    await expect(
+      page.getByText(textOf(code, 'SEARCH_TAB_ACTUALITY')).filter({ visible: true }).first(),
+      code,
+    ).toBeVisible()
     await expect(page.locator('main'), code).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
     await page.context().close()
   }
