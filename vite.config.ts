@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
-import { compileEarly, createFirstChunks, loadTexts } from './scripts/chunks.ts'
+import { compileEarly, createChunks, loadTexts } from './scripts/chunks.ts'
 import { firstScript } from './scripts/firstScript.ts'
 import { pageFiles, versionFile } from './scripts/pageFiles.ts'
 import type { BuildConfig } from './src/core/config/records'
@@ -55,6 +55,9 @@ export default defineConfig(async () => ({
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 1500,
     assetsInlineLimit: 2048,
-    rolldownOptions: { output: { codeSplitting: { groups: [createFirstChunks()] } } },
+    rolldownOptions: {
+      checks: { ineffectiveDynamicImport: false }, // what loads on demand may come with its area
+      output: { codeSplitting: { groups: [createChunks()] } },
+    },
   },
 }))

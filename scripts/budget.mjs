@@ -6,8 +6,8 @@ import { gzipSync } from 'node:zlib'
 const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
 
 export const pages = [
-  { name: 'sign-in', limit: 150, entries: ['start', 'src/components/entrance/login/Login.vue'] },
-  { name: 'news feed', limit: 260, entries: ['start', 'feed'] },
+  { name: 'sign-in', limit: 115, entries: ['start', 'signIn'] },
+  { name: 'news feed', limit: 190, entries: ['start', 'feed'] },
 ]
 
 function collectScripts(entry, found = new Set()) {

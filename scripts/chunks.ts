@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import type { Plugin, Rolldown } from 'vite'
 
 interface ModuleGraph {
-  getModuleInfo: (id: string) => { importedIds: string[] } | null
+  getModuleInfo: (id: string) => { importedIds: string[]; dynamicallyImportedIds: string[] } | null
 }
 
 const toIds = (...paths: string[]) => paths.map((path) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)))
@@ -22,6 +22,14 @@ const reading = toIds(
   'components/knowledge/blog/article/screen.ts',
 )
 const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
+const alerts = toIds('components/ui/alert/AlertLayer.vue')
+// What follows the first screen in any case.
+const areas = toIds(
+  'components/areas.ts',
+  'components/shell/main/GlobalDialogs.vue',
+  'components/entrance/homeScreen/HomeScreenDialog.vue',
+  'components/knowledge/resourcePicker/SelectSharedDocumentsDialog.vue',
+)
 
 /** Everything that these modules need before they run, and they themselves. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
@@ -42,34 +50,92 @@ const libraries = {
 const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern]) => pattern.test(id))?.[0]
 
 /** The first file that holds a module; each file needs only those above it. */
-function sortModules(graph: ModuleGraph) {
-  const [atStart, forSignedOut, forReading, inParts, forFeed] = [
+function sortFirstModules(graph: ModuleGraph) {
+  const [atStart, forSignedOut, forReading, inParts, forFeed, forAlerts, forAreas] = [
     start,
     signedOut,
     reading,
     parts,
     [...parts, ...feed],
+    alerts,
+    areas,
   ].map((ids) => collect(graph, ids))
   return (id: string) => {
-    const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
-    if (language) return `translates-${language}`
-    if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     if (atStart.has(id)) return findLibrary(id) ?? 'start'
     if (forFeed.has(id) && forSignedOut.has(id)) return 'start'
     if (forFeed.has(id) && forReading.has(id)) return 'reading'
     if (inParts.has(id)) return 'parts'
-    return forFeed.has(id) ? 'feed' : null
+    if (forFeed.has(id)) return 'feed'
+    if (forSignedOut.has(id)) return 'signIn'
+    if (forAlerts.has(id)) return 'alerts'
+    if (forReading.has(id)) return 'article'
+    return forAreas.has(id) ? 'areas' : null
+  }
+}
+
+// Their features have little in common: each comes by itself, and what they share comes once.
+const wideAreas = /^(ui|files|posts|people|knowledge|campaigns|admin|dashboard)$/
+
+/** "chat", "people/profile", "admin/users": what one screen of it needs, the next one needs as well. */
+function findFeature(id: string) {
+  const [, area, feature] = /src.(?:components.)?([\w-]+)(?:.([\w-]+))?/.exec(id) ?? []
+  return wideAreas.test(area) && feature ? `${area}/${feature}` : area
+}
+
+const many = 4
+
+/** The file that holds what these features use: that of a feature, an area, a few areas, or everybody's. */
+function findFile(features: string[]) {
+  if (features.length < 2) return features[0]
+  const areas = [...new Set(features.map((feature) => feature.split('/')[0]))]
+  return areas.length < many ? areas.sort().join('-') : 'common'
+}
+
+function sortByArea(graph: ModuleGraph, isFirst: (id: string) => boolean) {
+  const users = new Map<string, Set<string>>()
+  const seen = new Set<string>()
+
+  function use(id: string, feature: string) {
+    const known = users.get(id) ?? new Set()
+    if (isFirst(id) || known.has(feature)) return
+    users.set(id, known.add(feature))
+    for (const next of graph.getModuleInfo(id)?.importedIds ?? []) use(next, feature)
+  }
+  function visit(id: string) {
+    if (seen.has(id)) return
+    seen.add(id)
+    if (/src.(components|admin|dashboard|landing)/.test(id)) use(id, findFeature(id))
+    const { importedIds = [], dynamicallyImportedIds = [] } = graph.getModuleInfo(id) ?? {}
+    for (const next of [...importedIds, ...dynamicallyImportedIds]) visit(next)
+  }
+  for (const id of start) visit(id)
+
+  return (id: string) => {
+    const features = [...(users.get(id) ?? [])]
+    if (!features.length || /node_modules/.test(id)) return null // libraries are large, and few need them
+    return findFile(features).replace('/', '-')
+  }
+}
+
+function sortModules(graph: ModuleGraph) {
+  const findFirst = sortFirstModules(graph)
+  const findByArea = sortByArea(graph, (id) => findFirst(id) !== null)
+  return (id: string) => {
+    const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
+    if (language) return `translates-${language}`
+    if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
+    return findFirst(id) ?? findByArea(id)
   }
 }
 
 /**
  * Everybody begins at the news feed. Its code comes in a few files, which the browser reads side by side, instead of the
- * forty that other screens share with it, and signed-out visitors get none of it.
+ * forty that other screens share with it, and signed-out visitors get none of it. The rest comes by area.
  */
-export function createFirstChunks() {
+export function createChunks() {
   let findChunk: ((id: string) => string | null) | null = null
   return {
-    debugName: 'first screens',
+    debugName: 'screens',
     name: (id: string, graph: ModuleGraph) => (findChunk ??= sortModules(graph))(id),
     includeDependenciesRecursively: false,
   }

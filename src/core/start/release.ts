@@ -1,5 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed } from '@/core/alert/questions'
+import { firstScreen } from '@/core/firstScreen'
+import { loadPart } from '@/core/parts'
 import { t } from '@/core/translations/translate'
 import { agreesToLeave } from './leaving'
 
@@ -36,4 +38,14 @@ export async function tellMissing() {
   if (!(await needsNewPage())) return Alert.showToast({ text: t('UI_LOAD_FAILED') })
   const button = { label: t('BOOTSTRAP_FAILED_ACTION') }
   if (await isConfirmed({ text: t('POSTS_AVAILABLE_UPDATE_TEXT'), button })) await renewPage()
+}
+
+/** What a press needs and the first screen doesn't: it comes right after that. A press before runs once it is there. */
+export function afterFirstScreen<Module>(load: () => Promise<Module>) {
+  firstScreen.then(() => loadPart(load)).catch(() => {}) // whoever needs it asks again
+  return async (run: (part: Module) => unknown) => {
+    const part = await loadPart(load).catch(() => null)
+    if (part) run(part)
+    else tellMissing()
+  }
 }

@@ -1,4 +1,6 @@
 import { h, type Component } from 'vue'
+import { loadPart } from '@/core/parts'
+import { afterFirstScreen } from '@/core/start/release'
 import { definePart } from '@/components/ui/part/definePart'
 import { firstScreen } from '@/core/firstScreen'
 import { hasGivenFeedback } from '@/services/posts/feedback/feedback'
@@ -25,10 +27,18 @@ function getFeedbackHeight({ post }: Card) {
   return 'calc(3 * var(--space-3) + 2 * var(--control-height) + 1.5em)'
 }
 
+export const withMenu = afterFirstScreen(() => import('./menu'))
+
+const loadStacked = () => import('./PostStacked.vue')
+/** The condensed feed is made of them: its screen opens when they are there. */
+export const prepareStacked = () => loadPart(loadStacked)
+export const PostStacked = definePart(loadStacked)
+
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))
 export const PostFeedback = loadSecond(() => import('./PostFeedback.vue'), getFeedbackHeight)
 export const PostPreview = loadSecond(() => import('./PostPreview.vue'))
+export const PostReported = loadSecond(() => import('./PostReported.vue'))
 export const PostSummary = loadSecond(() => import('./PostSummary.vue'))
 export const ReviewButtons = loadSecond(
   () => import('./ReviewButtons.vue'),

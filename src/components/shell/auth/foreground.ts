@@ -7,6 +7,7 @@ import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { loadPart } from '@/core/parts'
 import { reloadState, Route } from '@/core/router/router'
 import { Sockets, unixNow } from '@/core/sockets'
 import { Application } from '@/core/start/application'
@@ -14,16 +15,19 @@ import { lockOrientation } from '@/core/start/gestures'
 import { Init } from '@/core/start/init'
 import { toMoment } from '@/filters/dates'
 import { Posts } from '@/services/posts/posts'
-import { applyTopic, type LiveNotification } from './notificationTopics'
+import type { LiveNotification } from './notificationTopics'
 
 interface Message {
   topic: string
   notification: LiveNotification
 }
 
+const loadTopics = () => import('./notificationTopics')
+
 const listen = () =>
-  Sockets.on('notification', ({ topic, notification }: Message) => {
-    applyTopic(topic, notification)
+  Sockets.on('notification', async ({ topic, notification }: Message) => {
+    const topics = await loadPart(loadTopics).catch(() => null) // what shows it hears of it all the same
+    topics?.applyTopic(topic, notification)
     Dispatcher.dispatch(topic, notification)
   })
 

@@ -4,7 +4,8 @@ import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { upload } from '@/core/upload'
 import { findRefusal, largestFile } from './refusals'
-import { isStored, sendFile, stopUpload, toAttachment, toUploads, uploadFiles } from './uploads'
+import { isStored, toAttachment } from './stored'
+import { sendFile, stopUpload, toUploads, uploadFiles } from './uploads'
 
 vi.mock('@/core/upload')
 

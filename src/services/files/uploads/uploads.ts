@@ -3,9 +3,9 @@ import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
-import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
+import { isStored } from './stored'
 
 /** More at once would only share the line. */
 const places = 2
@@ -59,8 +59,6 @@ export async function sendFile(file: UploadedFile, save = false) {
 
 export const stopUpload = (file: UploadedFile) => file.$$upload?.abort()
 
-export const isStored = (file: UploadedFile) => Boolean(file.hard_name)
-
 let sendings = 0
 
 /** Sends files while a notice says so: one, from however many places they are sent. */
@@ -94,11 +92,4 @@ export async function uploadFiles(files: File[], { save, ...limits }: FileLimits
   await sendWithNotice(uploads, save)
   tellProblems(uploads)
   return uploads.filter(isStored)
-}
-
-/** The file as posts, comments and messages carry it. */
-export function toAttachment(file: UploadedFile): FileAttachment {
-  const { hard_name, type, native, poster, read_only = false } = file
-  const name = file.custom_name || file.name
-  return { custom_name: name, name, hard_name, type, native, read_only, ...(poster && { poster }) }
 }

@@ -1,0 +1,5 @@
+import { definePart } from '@/components/ui/part/definePart'
+import { afterFirstScreen } from '@/core/start/release'
+
+export const CommentReview = definePart(() => import('./CommentReview.vue'))
+export const withMenu = afterFirstScreen(() => import('./menu'))

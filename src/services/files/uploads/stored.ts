@@ -1,0 +1,12 @@
+import type { FileAttachment } from '@/services/files/attachment/records'
+import type { UploadedFile } from './records'
+
+/** Whether the server has it. */
+export const isStored = (file: UploadedFile) => Boolean(file.hard_name)
+
+/** The file as posts, comments and messages carry it. */
+export function toAttachment(file: UploadedFile): FileAttachment {
+  const { hard_name, type, native, poster, read_only = false } = file
+  const name = file.custom_name || file.name
+  return { custom_name: name, name, hard_name, type, native, read_only, ...(poster && { poster }) }
+}
