@@ -35,7 +35,14 @@ for (const { name, limit, entries } of pages) {
     for (const file of [...files].sort((one, other) => sizeOf(other) - sizeOf(one)))
       console.log(`  ${(sizeOf(file) / 1000).toFixed(1).padStart(6)} kB  ${file}`)
 }
+
+/** Two files that wait for each other find each other empty: one of them fails as it loads. */
+const isCircle = (entry) =>
+  (manifest[entry].imports ?? []).some((next) => collectScripts(next).has(manifest[entry].file))
+const circles = Object.keys(manifest).filter(isCircle)
+if (circles.length) console.log(`These files need each other (scripts/chunks.ts): ${circles.join(', ')}`)
+
 if (isOver) {
   console.log('Over the budget: `node scripts/budget.mjs --files` shows what weighs.')
-  process.exit(1)
 }
+if (isOver || circles.length) process.exit(1)

@@ -82,13 +82,22 @@ function findFeature(id: string) {
   return wideAreas.test(area) && feature ? `${area}/${feature}` : area
 }
 
-const many = 4
+const many = 3
 
 /** The file that holds what these features use: that of a feature, an area, a few areas, or everybody's. */
 function findFile(features: string[]) {
   if (features.length < 2) return features[0]
   const areas = [...new Set(features.map((feature) => feature.split('/')[0]))]
   return areas.length < many ? areas.sort().join('-') : 'common'
+}
+
+const isLibrary = (id: string) => id.includes('node_modules')
+
+/** "quill", or one file of a package that is loaded file by file: "dayjs-esm-locale-de". */
+function findLibraryName(id: string, isOnDemand: boolean) {
+  const path = id.split('node_modules/').at(-1)!.replace('@', '')
+  const [name] = isOnDemand ? [path.replace(/\.\w+$/, '')] : path.split('/')
+  return name.replace(/\W+/g, '-')
 }
 
 function sortByArea(graph: ModuleGraph, isFirst: (id: string) => boolean) {
@@ -99,21 +108,26 @@ function sortByArea(graph: ModuleGraph, isFirst: (id: string) => boolean) {
     const known = users.get(id) ?? new Set()
     if (isFirst(id) || known.has(feature)) return
     users.set(id, known.add(feature))
-    for (const next of graph.getModuleInfo(id)?.importedIds ?? []) use(next, feature)
+    for (const next of graph.getModuleInfo(id)?.importedIds ?? [])
+      if (isLibrary(id) || !isLibrary(next)) use(next, feature)
   }
   function visit(id: string) {
     if (seen.has(id)) return
     seen.add(id)
     if (/src.(components|admin|dashboard|landing)/.test(id)) use(id, findFeature(id))
     const { importedIds = [], dynamicallyImportedIds = [] } = graph.getModuleInfo(id) ?? {}
-    for (const next of [...importedIds, ...dynamicallyImportedIds]) visit(next)
+    const all = [...importedIds, ...dynamicallyImportedIds]
+    // Libraries are large, and few need them: each keeps to itself.
+    if (!isLibrary(id))
+      for (const next of all.filter(isLibrary)) use(next, findLibraryName(next, !importedIds.includes(next)))
+    all.forEach(visit)
   }
   for (const id of start) visit(id)
 
   return (id: string) => {
-    const features = [...(users.get(id) ?? [])]
-    if (!features.length || /node_modules/.test(id)) return null // libraries are large, and few need them
-    return findFile(features).replace('/', '-')
+    const names = [...(users.get(id) ?? [])]
+    if (!names.length) return null
+    return isLibrary(id) ? names.sort().join('-').slice(0, 60) : findFile(names).replace('/', '-')
   }
 }
 

@@ -106,3 +106,13 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
   )
   expect(asked.filter((path) => first.includes(path))).toEqual(first)
 })
+
+test('the feed and what follows it come in few files', async ({ open }) => {
+  const page = await open('employee', '/posts')
+  await page.getByRole('article').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  const files = await page.evaluate(() =>
+    performance.getEntriesByType('resource').flatMap(({ name }) => (/\/assets\/.*\.js$/.test(name) ? [name] : [])),
+  )
+  expect(files.length, files.join('\n')).toBeLessThan(45)
+})
