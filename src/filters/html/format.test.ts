@@ -43,7 +43,7 @@ describe('typed texts', () => {
       'example.org<img src=x onerror=alert(1)>',
       `<a href="https://example.org" class="linkified" ${outside}>example.org</a><img src="x" loading="lazy">`,
     ],
-  ])('%j', (text, html) => expect(formatContent(text)).toBe(html))
+  ])('%j', (text, html) => expect.poll(() => formatContent(text), { timeout: 5000 }).toBe(html))
 
   it('shows emoji codes once their names are there, but not inside links', async () => {
     formatContent(':tada:')

@@ -5,7 +5,7 @@ import { breakLines } from './breaks'
 import { clipTree, readMoreLimits, type Limits } from './clip'
 import { hasEmojiNames } from './emoji'
 import { finish } from './finish'
-import { dressText } from './links'
+import { dressText, hasLinkFinder } from './links'
 import { getTexts, parse } from './markup'
 import { remember } from './textCache'
 
@@ -30,7 +30,9 @@ function format(text: string, { clip, isNewWindow }: FormatOptions) {
 }
 
 /** What a result depends on besides its text. */
-const surroundings = computed(() => JSON.stringify([Config.links, hasEmojiNames(), User.getUserObject()?.id]))
+const surroundings = computed(() =>
+  JSON.stringify([Config.links, hasEmojiNames(), hasLinkFinder(), User.getUserObject()?.id]),
+)
 const formats = new Map<string, (text: string) => string>()
 
 /**

@@ -1,11 +1,25 @@
-import { find } from 'linkifyjs'
+import type { find } from 'linkifyjs'
+import { shallowRef } from 'vue'
 import { Config } from '@/core/config/config'
 import { emoji } from './emoji'
 
-const options = { defaultProtocol: 'https' }
+/** What finds addresses is large. It loads with the first text that may hold one, which then draws itself anew. */
+const finder = shallowRef<typeof find>()
+let loading: Promise<void> | undefined
 
-/** The web addresses written in a text, complete with their scheme. */
-export const findAddresses = (text: string) => find(text, 'url', options).map(({ href }) => href)
+async function loadFinder() {
+  const linkify = await import('linkifyjs')
+  finder.value = linkify.find
+}
+
+/** Read by whoever keeps a result that `dressText` had a part in. */
+export const hasLinkFinder = () => finder.value !== undefined
+
+function findLinks(text: string) {
+  if (!/\S[.@]\S|:\/\//.test(text)) return []
+  if (!finder.value) loading ??= loadFinder().catch(() => (loading = undefined))
+  return finder.value?.(text, { defaultProtocol: 'https' }) ?? []
+}
 
 /** The platform's label for the first of its addresses that a text holds. */
 function findLabel(text: string) {
@@ -24,7 +38,7 @@ function createLink(href: string, text: string) {
 /** Turns the addresses of a text into links and its emoji codes into emoji. */
 export function dressText(node: Text) {
   const text = node.data
-  const found = /\S[.@]\S|:\/\//.test(text) ? find(text, options) : []
+  const found = findLinks(text)
   if (!found.length) {
     const dressed = emoji(text)
     if (dressed !== text) node.data = dressed

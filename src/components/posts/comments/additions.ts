@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
-import { findAddresses } from '@/filters/html/links'
+import { findAddresses } from '@/filters/html/findAddresses'
 import { striptags } from '@/filters/text'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { toAttachment } from '@/services/files/uploads/stored'

@@ -5,7 +5,6 @@ import { Init } from '@/core/start/init'
 import { Comments } from '@/services/posts/comments/comments'
 import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
-import { prepareStacked } from '@/components/posts/post/rareParts'
 import { findScheduledPosts } from '@/components/posts/scheduled'
 import { openFeed, type FeedSource } from './feed'
 import { findKept } from './feedHistory'
@@ -84,7 +83,6 @@ export async function findFeed(state: string, params: Params, transition: Transi
     Promise.race([header, wait(300)]),
     feed.isHome && findScheduledPosts(),
     findSuggestedPost(feed),
-    view === 'stacked' && prepareStacked().catch(() => {}), // each post says so
   ])
   return feed
 }

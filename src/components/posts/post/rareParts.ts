@@ -1,5 +1,4 @@
 import { h, type Component } from 'vue'
-import { loadPart } from '@/core/parts'
 import { afterFirstScreen } from '@/core/start/release'
 import { definePart } from '@/components/ui/part/definePart'
 import { firstScreen } from '@/core/firstScreen'
@@ -28,11 +27,6 @@ function getFeedbackHeight({ post }: Card) {
 }
 
 export const withMenu = afterFirstScreen(() => import('./menu'))
-
-const loadStacked = () => import('./PostStacked.vue')
-/** The condensed feed is made of them: its screen opens when they are there. */
-export const prepareStacked = () => loadPart(loadStacked)
-export const PostStacked = definePart(loadStacked)
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))

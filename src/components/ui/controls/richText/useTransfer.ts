@@ -1,4 +1,4 @@
-import { findAddresses } from '@/filters/html/links'
+import { findAddresses } from '@/filters/html/findAddresses'
 import type { useInsertions } from './useInsertions'
 
 interface Receiver {
