@@ -27,9 +27,11 @@ export default defineRoutes((server) => {
 
   /** Refused and failed calls, until the server stops. */
   const errors: string[] = []
-  api.addHook('onResponse', async ({ method, url, visitor }, { statusCode }) => {
+  api.addHook('onResponse', async ({ method, url, visitor, routeOptions }, { statusCode }) => {
     if (statusCode < 400 || statusCode === 401) return
-    errors.unshift(`${now()} ${statusCode} ${method} ${url.split('?')[0]} ${visitor?.username ?? ''}`)
+    // Where nobody signs in, the address itself may be the key: only its pattern is written down.
+    const path = routeOptions.config.open ? routeOptions.url : url.split('?')[0]
+    errors.unshift(`${now()} ${statusCode} ${method} ${path} ${visitor?.username ?? ''}`)
     errors.length = Math.min(errors.length, 500)
   })
   api.get('/super-admin/logs', superAdmins, () => errors)
@@ -72,11 +74,13 @@ export default defineRoutes((server) => {
     },
   }))
 
+  /** Whoever reads these could act as somebody else: mails hold links that sign people in or answer for a client. */
+  const secretNames = /credentials|sessions|tokens|mails|sponsored_clients|sponsorship_leads/i
   /** A copy of the records, each collection a table with the columns id and record. Nothing in it leads back. */
   function openCopy() {
     const copy = new Database(':memory:')
     for (const name of store.names()) {
-      if (/credentials|sessions|tokens/i.test(name)) continue
+      if (secretNames.test(name)) continue
       copy.exec(`CREATE TABLE "${name}" (id, record TEXT)`)
       const insert = copy.prepare(`INSERT INTO "${name}" VALUES (?, ?)`)
       for (const record of store.collection(name).all()) insert.run(record.id, JSON.stringify(record))
@@ -88,7 +92,10 @@ export default defineRoutes((server) => {
     if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })
     const copy = openCopy()
     try {
-      return copy.prepare(decodeText(body.query ?? '')).all()
+      const statement = copy.prepare(decodeText(body.query ?? ''))
+      // Others could still write files on this machine, as ATTACH and VACUUM INTO do.
+      if (!statement.reader) throw new Error('Seules les requêtes de lecture sont permises.')
+      return statement.all()
     } catch (error) {
       return refuse(400, { message: (error as Error).message })
     } finally {

@@ -14,6 +14,8 @@ interface Action<Answer> {
   done?: string
   /** Key of the words for a failure; null when the screen shows it. Without it the request tells it as every other. */
   failed?: string | null
+  /** How long these words stay, in ms. */
+  duration?: number
 }
 
 const running = reactive(new Map<object, string[]>())
@@ -25,7 +27,11 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
  * What a person does to a record: seen at once, undone when it fails, and done one at a time,
  * so that a second press sends nothing. Returns whether it was done.
  */
-export async function act<Answer>(record: object, name: string, { show, send, settle, done, failed }: Action<Answer>) {
+export async function act<Answer>(
+  record: object,
+  name: string,
+  { show, send, settle, done, failed, duration }: Action<Answer>,
+) {
   if (isActing(record, name)) return false
   const key = toRaw(record)
   running.set(key, [...(running.get(key) ?? []), name])
@@ -35,13 +41,13 @@ export async function act<Answer>(record: object, name: string, { show, send, se
     const sending = send()
     const answer = await (failed === undefined ? sending : quietly(sending))
     settle?.(answer)
-    if (done) tell(done)
+    if (done) tell(done, duration)
     return true
   } catch (failure) {
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked something on the way
     if (failure instanceof Error) throw failure // a fault of the client, not of the call
-    if (failed && (failure as ErrorBody)?.status !== 401) tell(failed) // a lost session has words of its own
+    if (failed && (failure as ErrorBody)?.status !== 401) tell(failed, duration) // a lost session has words of its own
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)

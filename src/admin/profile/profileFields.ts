@@ -13,6 +13,7 @@ const panel = new EditPanel<ProfileField>({
   save: (field) => (field.id ? ProfileSettings.edit(field) : ProfileSettings.save(field)),
   done: 'ADMIN_PROFILE_SAVED',
   failed: 'ADMIN_PROFILE_FAIL',
+  duration: 3500,
 })
 
 /** The fields that the platform adds to everybody's profile. */
@@ -27,7 +28,7 @@ export default defineList<ProfileField>({
   ],
   edit: {
     panel,
-    title: ({ id }) => (id ? 'PROFILE_SETTING_EDIT_DIALOG_TITLE' : 'ADMIN_PROFILE_FIELD_NAME_LABEL'),
+    title: ({ id }) => (id ? 'PROFILE_SETTING_EDIT_DIALOG_TITLE' : 'WORKSPACE_ADD_CUSTOM_FIELD'),
     blank: () => ({ field_name: null, type: 'text', values: [''], order: 1 }),
     fields: ({ id }) => [
       text('field_name', 'ADMIN_PROFILE_FIELD_NAME_LABEL', { required: true }),

@@ -53,7 +53,7 @@ class I18nService {
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {
     const data = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
-    return JSON.parse(data)
+    return JSON.parse(data || '{}') // a platform without texts of its own may answer nothing
   }
 
   resetCache() {

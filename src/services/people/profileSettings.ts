@@ -47,7 +47,7 @@ class ProfileSettingsService {
   }
 
   private toBody(field: ProfileField) {
-    return { setting: { ...field, type: this.types.find(({ value }) => value === field.type) } }
+    return { setting: { ...field, type: this.types.find(({ value }) => value === field.type) ?? field.type } }
   }
 
   async save(field: ProfileField) {

@@ -49,9 +49,9 @@ export const Technical = {
   /** A note that all super-administrators share. */
   async getSnippets() {
     const value = (await AppSettings.getTextConfig(note))?.value
-    return typeof value === 'string' && value ? String(readText(value)) : ''
+    return typeof value === 'string' && value ? String(readText(value) ?? '') : ''
   },
-  saveSnippets: (html: string) => AppSettings.saveTextConfig({ name: note, value: JSON.stringify(html) }),
+  saveSnippets: (html: string) => AppSettings.saveTextConfig({ name: note, value: JSON.stringify(html ?? '') }),
 
   runQuery: (query: string, secret: string) =>
     Http.post<ResultRow[]>('/super-admin/request', { query: encodeText(query), secret }),

@@ -21,6 +21,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
   done?: string | ((model: Model) => string)
   failed?: string | ((model: Model) => string)
+  /** How long these words stay, in ms. */
+  duration?: number
   /** The dialog stays open and goes on with this record; its `edit` never resolves. */
   next?: (saved: Saved, model: Model) => Model
 }
@@ -156,7 +158,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   async save() {
     const { model, savedCallback } = this
     if (!model) return
-    const { done, failed, next } = this.options
+    const { done, failed, duration, next } = this.options
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
@@ -171,12 +173,13 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
           Object.assign(model, saved.joined)
           this.original = copyRecord(model)
         }
-        if (done) tell(typeof done === 'function' ? done(model) : done)
+        if (done) tell(typeof done === 'function' ? done(model) : done, duration)
         savedCallback()
         if (isOpen && next) this.begin(next(saved.answer, model))
         else if (isOpen) this.send(saved.answer)
       },
       failed: typeof failed === 'function' ? failed(model) : failed,
+      duration,
     })
   }
 }
