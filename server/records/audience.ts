@@ -13,6 +13,9 @@ export interface Audience {
 
 const idOf = (target: Target) => (typeof target === 'number' ? target : target.id)
 
+/** Sent as records, and given back as ids. */
+export const toTargetIds = (targets: Target[] = []) => targets.map(idOf)
+
 export function isInAudience(people: People, person: Person, audience: Audience): boolean {
   const isOneOf = (ids: number[], targets: Target[] = []) => targets.some((target) => ids.includes(idOf(target)))
   const tests: Record<string, () => boolean> = {

@@ -1,3 +1,4 @@
+import { toTargetIds } from '../records/audience'
 import type { SentFile } from '../records/files'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { csv, sendFile } from '../exports'
@@ -32,6 +33,8 @@ export default defineRoutes((server) => {
   }
   const toWire = (article: HelpdeskArticle) => ({
     ...article,
+    workspaces_target: toTargetIds(article.workspaces_target),
+    levels_target: toTargetIds(article.levels_target),
     category: categoryOf(article.category),
     contents: Object.fromEntries(
       Object.entries(article.contents).map(([code, content]) => [

@@ -27,13 +27,16 @@ export const toForm = (badge: UserBadge, category: BadgeCategory): BadgeForm => 
   target: String(badge.target ?? 0),
 })
 
+/** As it is by now. */
+export async function loadBadge({ id, category }: Pick<BadgeForm, 'id' | 'category'>) {
+  const found = await findCategory(category)
+  const badge = found?.achievements?.find((each) => Number(each.id) === Number(id))
+  return badge && toForm(badge, found!)
+}
+
 export const badgePanel = new EditPanel<BadgeForm, UserBadge>({
   name: 'add_edit_achievement',
-  load: async ({ id, category }) => {
-    const found = await findCategory(category)
-    const badge = found?.achievements?.find((each) => Number(each.id) === Number(id))
-    return badge && toForm(badge, found!)
-  },
+  load: loadBadge,
   save: (badge) => Achievement.postAchievement(badge as Parameters<typeof Achievement.postAchievement>[0]),
   done: 'Le badge a bien été ajouté ou modifié',
 })
@@ -90,6 +93,7 @@ export function createBadge({ id, achievements = [] }: BadgeCategory, icon?: str
     target: '0',
     points: null,
     condition: '',
+    progress: null,
     routes_name: [],
     unlockable: true,
   }

@@ -10,7 +10,7 @@ import {
   toArticleForm,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
-import { choices, loadWithChoices, toOptions } from './choices'
+import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 import { getLanguageFields } from './languageFields'
 
 const { getArticles, saveArticle, deleteArticle, nameOf, titleOf } = HelpdeskAdministration
@@ -31,7 +31,7 @@ const panel = new EditPanel<AdminArticle, AdminArticle>({
 })
 
 /** The help pages, in each language. */
-export default defineList<AdminArticle>({
+export default defineList<AdminArticle, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_ARTICLES_TITLE_LABEL',
   load: () => loadWithChoices(getArticles),
   search: (article) => [titleOf(article), categoryOf(article)],
@@ -47,6 +47,7 @@ export default defineList<AdminArticle>({
   ],
   edit: {
     panel,
+    load: loadChoices, // the form may be opened before the list has come
     title: 'ADMIN_MENU_HELPDESK_ARTICLES_MODAL_TITLE',
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_ARTICLE_BUTTON_LABEL',
     isFullscreen: true,

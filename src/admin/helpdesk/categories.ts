@@ -7,7 +7,7 @@ import {
   toCategoryForm,
   type AdminCategory,
 } from '@/services/knowledge/helpdesk/administration'
-import { choices, loadWithChoices, toOptions } from './choices'
+import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 
 const { nameOf, getCategories, saveCategory } = HelpdeskAdministration
 const parentOf = (category: AdminCategory) =>
@@ -34,7 +34,7 @@ const getParents = ({ id }: AdminCategory) => {
 }
 
 /** The categories of the help pages. */
-export default defineList<AdminCategory>({
+export default defineList<AdminCategory, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_CATEGORIES_TITLE_LABEL',
   load: async () => toTree(await loadWithChoices<AdminCategory>(getCategories)),
   search: (category) => [nameOf(category)],
@@ -47,6 +47,7 @@ export default defineList<AdminCategory>({
   ],
   edit: {
     panel,
+    load: loadChoices, // the form may be opened before the list has come
     title: 'ADMIN_MENU_HELPDESK_CATEGORIES_MODAL_TITLE',
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_CATEGORY_BUTTON_LABEL',
     blank: () => ({ name: {}, position: 0, parent: null }),

@@ -3,16 +3,16 @@ import { Languages } from '@/core/settings/languages'
 import type { HelpdeskCategory } from '@/services/knowledge/helpdesk/records'
 import { HelpdeskAdministration } from '@/services/knowledge/helpdesk/administration'
 
-/** What the forms offer, as it came with the list that was loaded last. */
+/** What the forms offer, as it was loaded last. */
 export const choices = shallowReactive({ codes: [] as string[], categories: [] as HelpdeskCategory[] })
 
+export async function loadChoices() {
+  const [languages, categories] = await Promise.all([Languages.getAllEnabled(), HelpdeskAdministration.getCategories()])
+  return Object.assign(choices, { codes: languages.map(({ code }) => code), categories })
+}
+
 export async function loadWithChoices<Row>(load: () => Promise<Row[]>) {
-  const [rows, languages, categories] = await Promise.all([
-    load(),
-    Languages.getAllEnabled(),
-    HelpdeskAdministration.getCategories(),
-  ])
-  Object.assign(choices, { codes: languages.map(({ code }) => code), categories })
+  const [rows] = await Promise.all([load(), loadChoices()])
   return rows
 }
 

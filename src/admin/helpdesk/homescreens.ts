@@ -10,7 +10,7 @@ import {
   toArticleForm,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
-import { choices, loadWithChoices } from './choices'
+import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'
 
 const { getHomescreens, saveArticle, deleteArticle, downloadStats, titleOf } = HelpdeskAdministration
@@ -38,7 +38,7 @@ const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
   dateTime(name, placeholder, { isHalf: true, props: { isWholeHours: true, min: new Date() } })
 
 /** What people read and accept after signing in. */
-export default defineList<AdminArticle>({
+export default defineList<AdminArticle, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_HOMESCREENS_TITLE_LABEL',
   load: () => loadWithChoices(getHomescreens),
   search: (article) => [titleOf(article)],
@@ -62,6 +62,7 @@ export default defineList<AdminArticle>({
   ],
   edit: {
     panel,
+    load: loadChoices, // the form may be opened before the list has come
     title: 'ADMIN_MENU_HELPDESK_HOMESCREENS_MODAL_TITLE',
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_ADD_HOMESCREEN_BUTTON_LABEL',
     isFullscreen: true,

@@ -1,7 +1,7 @@
 import { files } from '@/components/files/fields/fields'
 import { languages, richText, text } from '@/components/ui/form/fields'
-import { t } from '@/core/translations/translate'
 import type { AdminArticle } from '@/services/knowledge/helpdesk/administration'
+import { choices } from './choices'
 
 const toolbar = [
   ['bold', 'italic', 'underline'],
@@ -21,9 +21,12 @@ export const getLanguageFields = (
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
       richText('content', 'ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL', {
         // A picture that readers can see has to be stored in the text itself.
-        props: { toolbar, rows: 8, label: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL') },
+        props: { toolbar, rows: 8 },
       }),
       ...(is_homescreen ? [] : [files('attachments', 'ADMIN_MENU_HELPDESK_COMMON_ATTACHMENTS_LABEL')]),
     ],
-    { props: { codes: Object.keys(contents) }, check: (value) => check(value as never) },
+    {
+      props: { codes: [...new Set([...choices.codes, ...Object.keys(contents)])] },
+      check: (value) => check(value as never),
+    },
   )

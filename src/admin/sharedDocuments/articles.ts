@@ -17,6 +17,8 @@ const categoryOf = ({ category }: ResourceArticle) => category?.name ?? ''
 const byPlace = (one: ResourceArticle, other: ResourceArticle) =>
   categoryOf(one).localeCompare(categoryOf(other)) || one.title.localeCompare(other.title)
 
+const news = "Prévenez les utilisateurs d'une mise à jour des ressources ou du contenu de l'article."
+
 const edit = (list: List<ResourceArticle>, article?: ResourceArticle) =>
   ask(
     SharedDocumentArticle.createPanel({
@@ -70,7 +72,11 @@ export default defineList<ResourceArticle>({
   ],
   rowActions: (article, list) => [
     { icon: 'pencil-1', label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL', run: () => edit(list, article) },
-    { icon: 'alarm-bell', label: 'ADMIN_USERS_SEND_NOTIFICATION_LABEL', run: ({ id }) => announce('article', id) },
+    {
+      icon: 'alarm-bell',
+      label: 'ADMIN_USERS_SEND_NOTIFICATION_LABEL',
+      run: ({ id }) => announce('article', id, news),
+    },
   ],
   remove: {
     send: ({ id }) => SharedDocuments.deleteArticle(id),

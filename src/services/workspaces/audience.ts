@@ -34,10 +34,16 @@ export function restoreTargets<Row extends { id: number }>(entries: unknown[] = 
   return entries.map((entry) => byId.get(idOf(entry)) ?? (entry as Row))
 }
 
+/** Servers give ids and take records. */
+const toRecords = (entries?: unknown[] | null) =>
+  (entries ?? []).map((entry) => (typeof entry === 'object' && entry ? entry : { id: Number(entry) }))
+
 /** What a record opened for editing holds: the target as text, and the ids that came with it. */
 export const toAudience = (record: AudienceTargeting): AudienceTargeting => ({
   ...record,
   target: String(record.target ?? '1'),
+  workspaces_target: toRecords(record.workspaces_target),
+  levels_target: toRecords(record.levels_target),
   workspaces_target_selected: (record.workspaces_target ?? []).map((entry) => idOf(entry)).map(Number),
   levels_target_selected: (record.levels_target ?? []).map((entry) => idOf(entry)).map(Number),
 })

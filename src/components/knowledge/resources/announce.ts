@@ -8,7 +8,7 @@ import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocu
 const isTold = () => false // by the request
 
 /** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
-export async function announce(kind: 'category' | 'article', id: number) {
+export async function announce(kind: 'category' | 'article', id: number, text = 'UI_ANNOUNCE_TEXT') {
   const drafts = new Drafts<{ texts: string[] }>('resource-news.drafts')
   const place = `${kind}/${id}`
   const known = drafts.get(place)?.texts ?? []
@@ -27,7 +27,7 @@ export async function announce(kind: 'category' | 'article', id: number) {
   })
   const dialog = {
     title: t('ADMIN_USERS_SEND_NOTIFICATION_LABEL'),
-    text: t('UI_ANNOUNCE_TEXT'),
+    text: t(text),
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['red', 'bold'] },
     textAreas: fields,
   }

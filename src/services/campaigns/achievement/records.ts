@@ -13,7 +13,7 @@ export interface UserBadge extends Badge {
   /** 0 everybody, 1 the staff, 2 people from outside. */
   target?: number | string
   condition?: string
-  progress?: string
+  progress?: string | null
   routes_name?: string[]
 
   unlocked?: boolean

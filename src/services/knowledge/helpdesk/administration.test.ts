@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { hasCompleteContent, isImageToBig, toArticleForm, type AdminArticle } from './administration'
+import { hasCompleteContent, isImageToBig, toArticleForm, toCategoryForm, type AdminArticle } from './administration'
 
 const content = (name: string | null, text: string | null) => ({ name, content: text, attachments: [] })
 
@@ -8,6 +8,16 @@ it('opens an article with a place for each language, and keeps those that are of
   const form = toArticleForm({ id: 1, category, target: 3, contents: { cs: content('x', 'y') } }, ['fr', 'en'])
   expect(form).toMatchObject({ category: '4', target: '3' })
   expect(Object.keys(form.contents)).toEqual(['fr', 'en', 'cs'])
+})
+
+it('holds what the server takes, whatever form it came in', () => {
+  const form = toArticleForm({ id: 1, target: 3, workspaces_target: [4, '9'], contents: { en: null! } }, ['en'])
+  expect(form).toMatchObject({ workspaces_target: [{ id: 4 }, { id: 9 }], levels_target: [] })
+  expect(form.contents.en.attachments).toEqual([])
+  // A list would lose the names that are written into it.
+  const { name } = toCategoryForm({ id: 2, name: [] as never, position: 0 })
+  name.fr = 'Congés'
+  expect(JSON.stringify(name)).toBe('{"fr":"Congés"}')
 })
 
 it('asks for one complete language, and for pictures that readers can load', () => {

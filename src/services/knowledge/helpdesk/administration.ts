@@ -45,7 +45,7 @@ const emptyContent = (): LanguageContent => ({ name: null, content: null, attach
 /** Every language that is offered has its place; texts in others stay. */
 const fillContents = (contents: Contents | null | undefined, codes: string[]): Contents => ({
   ...Object.fromEntries(codes.map((code) => [code, emptyContent()])),
-  ...contents,
+  ...Object.fromEntries(Object.entries(contents ?? {}).filter(([, content]) => content)),
 })
 
 export const createArticle = (codes: string[]): AdminArticle => ({
@@ -68,6 +68,7 @@ export const toArticleForm = (article: AdminArticle, codes: string[]): AdminArti
 })
 export const toCategoryForm = (category: AdminCategory): AdminCategory => ({
   ...category,
+  name: { ...category.name }, // some servers send an empty map as a list, which would lose the names
   parent: toIdText(category.parent),
 })
 
