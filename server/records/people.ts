@@ -60,6 +60,10 @@ export interface Person {
   campaign_restricted_user_organizational_units: Record<string, number[]>
   missions_manager_levels_ids: number[]
   restrictedLevelConfigs: unknown[]
+  /** Where a top ambassador suggests posts; everywhere when there is none. */
+  post_restricted_workspaces?: number[]
+  /** To the server's interface. */
+  api_key?: string
   playerId?: string
 }
 
@@ -127,6 +131,12 @@ export class People {
 
   information(person: Person): Wire.User {
     return { ...person, ...this.details(person) }
+  }
+
+  /** As administrators see it. The key to the server's interface is shown to those who give that role. */
+  account(person: Person, reader: Person) {
+    const { api_key } = person
+    return { ...this.information(person), api_key: hasRole(reader, 'ROLE_SUPER_ADMIN') ? api_key : undefined }
   }
 
   byName(username: string) {

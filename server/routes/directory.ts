@@ -34,7 +34,7 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
     const seesAll = isTrue((request.query as Query).fromAdmin)
     return {
       users: pageOf(found, (request.query as Query).page, null, accountsOnPage).map((person) =>
-        seesAll ? people.information(person) : profiles.card(person),
+        seesAll ? people.account(person, request.user) : profiles.card(person),
       ),
       letters: [...byLetter(all).keys()].sort().map((one) => ({ letter: one })),
       letter,

@@ -13,7 +13,9 @@ interface ById<Body = unknown> {
 type Refs = (number | string | { id: number })[]
 type Indexed = (Partial<WorkspaceRight> | null)[] | Record<string, Partial<WorkspaceRight> | null>
 
-interface SentAccount extends Partial<Omit<Person, 'employee' | 'campaign_restricted_workspaces'>> {
+interface SentAccount extends Partial<
+  Omit<Person, 'employee' | 'campaign_restricted_workspaces' | 'post_restricted_workspaces'>
+> {
   password?: string
   update_roles?: Record<string, boolean>
   employee?: { id?: number } | null
@@ -99,15 +101,13 @@ export default defineRoutes(
       }
     }
 
-    const toWire = (person: Person) => people.information(person)
-
-    api.post<{ Body: { user?: SentAccount } }>('/users', editors, async ({ body }) => {
+    api.post<{ Body: { user?: SentAccount } }>('/users', editors, async ({ body, user }) => {
       const sent = body.user ?? refuse(400)
       const changes = readIdentity(sent)
       if (!sent.password) refuse(400)
       const person = people.add({ ...changes, created_at: dateText(new Date(clock())) } as never)
       await sessions.setPassword(person, sent.password)
-      return toWire(person)
+      return people.account(person, user)
     })
 
     api.put<ById<{ user?: SentAccount }>>('/users/:id(\\d+)/admin', editors, ({ params, body, user }) => {
@@ -130,13 +130,17 @@ export default defineRoutes(
         campaign_restricted_workspaces: mapIds(sent.campaign_restricted_workspaces),
         campaign_restricted_user_organizational_units: mapIds(sent.campaign_restricted_user_organizational_units),
         missions_manager_levels_ids: toIds(missionLevels),
+        ...(sent.post_restricted_workspaces && {
+          post_restricted_workspaces: toIds(sent.post_restricted_workspaces),
+        }),
+        ...(sent.api_key && { api_key: sent.api_key }),
         ...(sent.restricted_level_configs &&
           hasRole(user, 'ROLE_SUPER_ADMIN') && {
             restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => Number(index)),
           }),
       })
       saveRights(sent, person)
-      return toWire(someone(person.id))
+      return people.account(someone(person.id), user)
     })
 
     api.put<ById<{ password?: string }>>('/users/:id(\\d+)/password', superAdmins, async ({ params, body }) => {

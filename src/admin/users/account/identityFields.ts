@@ -11,11 +11,13 @@ const reports = () =>
     { value: 7, name: 'EVERYWEEK' },
   ].map(({ value, name }) => ({ value, name: t(`ADMIN_USERS_DIALOG_ACTIVITY_REPORT_${name}`) }))
 
+const address = email<AccountForm>('email', 'ADMIN_USERS_DIALOG_EMAIL_LABEL', { required: true })
+
 /** Who the account belongs to. */
 const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
   text('first_name', 'ADMIN_USERS_DIALOG_FIRSTNAME_LABEL', { required: true, isHalf: true, check: isVisible }),
   text('last_name', 'ADMIN_USERS_DIALOG_NAME_LABEL', { required: true, isHalf: true, check: isVisible }),
-  email('email', 'ADMIN_USERS_DIALOG_EMAIL_LABEL', { required: true }),
+  { ...address, check: (value, account) => isVisible(value) || address.check?.(value, account) },
   text('job', 'ADMIN_USERS_DIALOG_JOB_LABEL', { isHalf: true }),
   text('city', 'ADMIN_USERS_DIALOG_CITY_LABEL', { isHalf: true }),
   text('company', 'ADMIN_USERS_DIALOG_COMPANY_LABEL', { isHalf: true }),
@@ -28,5 +30,5 @@ const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
 ]
 
 export const getIdentityFields = (account: AccountForm) => [
-  group(`${t('ADMIN_USERS_DIALOG_GENERAL_TITLE_LABEL')} (ID: ${account.id ?? ''})`, getFields(account)),
+  group(t('ADMIN_USERS_DIALOG_GENERAL_TITLE_LABEL') + (account.id ? ` (ID: ${account.id})` : ''), getFields(account)),
 ]

@@ -45,6 +45,8 @@ export interface AccountForm extends Omit<
   post_restricted_workspaces?: Workspace[]
   organizationalUnitsAlreadySelected?: OrganizationalUnit[]
   manualOrganizationalUnitsSelected?: OrganizationalUnit[]
+  /** Those that may still be given by hand. */
+  remainingOrganizationalUnits?: OrganizationalUnit[]
   to_copy?: { id: number; name?: string } | null
 }
 
@@ -148,19 +150,23 @@ function groupLevels(chosen: AccountForm['missions_manager_levels'], levels: Lev
   return toIndexedList(groups)
 }
 
+/** Roles and rights come once the account is there. */
+export const toNewBody = ({ held: _held, rights: _rights, ...identity }: AccountForm) => identity
+
 /** The body of a saving: the whole record, with lists where the server keeps things by number. */
 export function toBody({ held, rights, employeeLevels, ...account }: AccountForm, levels: Level[]) {
   const targets = { ...account.campaign_restricted_targets }
-  const isMissionManager = held.includes('ROLE_MISSION')
-  const hasMissionLevels = isMissionManager && `${targets.ROLE_MISSION}` === '4'
-  if (!isMissionManager) delete targets.ROLE_MISSION
   const keep = <Value>(lists: ByRole<Value[]> = {}, code: string) =>
     Object.fromEntries(campaignRoles.map((role) => [role, `${targets[role]}` === code ? (lists[role] ?? []) : []]))
   const known = new Set([...(account.roles ?? []), ...held])
+  // The levels of a mission manager wait for the day when the role is given back.
+  const hasMissionLevels = known.has('ROLE_MISSION') && `${targets.ROLE_MISSION}` === '4'
+  if (!held.includes('ROLE_MISSION') && !hasMissionLevels) delete targets.ROLE_MISSION
   const byId = <Value>(pick: (right: WorkspaceRight) => Value) =>
     toIndexedList(Object.fromEntries(rights.map((right) => [right.id, pick(right)])))
   return {
     ...account,
+    remainingOrganizationalUnits: undefined,
     update_roles: Object.fromEntries([...known].map((role) => [role, held.includes(role)])),
     campaign_restricted_targets: targets,
     campaign_restricted_workspaces: keep(account.campaign_restricted_workspaces, '3'),
@@ -168,11 +174,16 @@ export function toBody({ held, rights, employeeLevels, ...account }: AccountForm
     missions_manager_levels: hasMissionLevels ? groupLevels(account.missions_manager_levels, levels) : [],
     // An empty list says that somebody has taken away the last one.
     employeeLevels: employeeLevels ?? [],
-    workspace_admin_rules: byId(({ is_admin }) => (is_admin ? { is_admin } : null)),
-    workspace_rules: byId(({ is_readable, is_half_readable, is_writable }) => ({
-      is_readable: Boolean(is_readable),
-      is_half_readable: Boolean(is_half_readable),
-      is_writable: Boolean(is_writable),
-    })),
+    workspace_admin_rules: byId(({ is_admin }) => (is_admin === undefined ? null : { is_admin })),
+    // Who only manages a workspace has no rule there.
+    workspace_rules: byId(({ is_readable, is_half_readable, is_writable }) =>
+      [is_readable, is_half_readable, is_writable].every((right) => right === undefined)
+        ? null
+        : {
+            is_readable: Boolean(is_readable),
+            is_half_readable: Boolean(is_half_readable),
+            is_writable: Boolean(is_writable),
+          },
+    ),
   }
 }
