@@ -1,0 +1,44 @@
+import { expect, it, vi } from 'vitest'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { tickRight, toAccountForm } from '@/services/people/accounts/accountForm'
+import { Directory } from '@/services/people/directory/directory'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { Search } from '@/services/search/search'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { accountPanel } from './accountPanel'
+
+it('takes up changed rights after a reload, and saves them with what a colleague has changed since', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  Modal.register(toModalRecord('add_edit_user'))
+  const listed = { id: 5, first_name: 'Zoé', last_name: 'Roy', roles: ['ROLE_MLC'] }
+  const renamed = { ...listed, last_name: 'Petit', enabled: false, roles: ['ROLE_MLC', 'ROLE_INTERNAL'] }
+  const rules = [{ workspace: { id: 2 }, is_readable: true }]
+  vi.spyOn(OrganizationalUnits, 'getOrganizationalUnitsByUser').mockResolvedValue({} as never)
+  vi.spyOn(Workspaces, 'getWorkspaceAdminRulesByUser').mockResolvedValue([])
+  vi.spyOn(Workspaces, 'getWorkspaceRulesByUser').mockResolvedValue(rules as never)
+  vi.spyOn(Levels, 'getLevels').mockResolvedValue([])
+  vi.spyOn(Directory, 'getUserProfile').mockResolvedValue(renamed as never)
+  vi.spyOn(Search, 'getUsers').mockImplementation(
+    async (name, _page, filters) =>
+      ({ users: name === 'Zoé Petit' && filters?.onlyDisabled ? [renamed] : [], letters: [] }) as never,
+  )
+  const update = vi.spyOn(User, 'updateUserByAdmin').mockResolvedValue(renamed as never)
+  const open = async () => {
+    accountPanel.edit(toAccountForm(listed)).catch(() => {})
+    await vi.waitFor(() => expect(accountPanel.model).toBeTruthy())
+    return accountPanel.model!
+  }
+
+  const account = await open()
+  account.first_name = 'Zoa'
+  tickRight(account, 2, 'is_writable')
+  accountPanel.keepDraft()
+  expect((await open()).rights).toMatchObject([{ id: 2, is_readable: true, is_writable: true }])
+  await accountPanel.save()
+  expect(update.mock.lastCall![0]).toMatchObject({
+    ...{ first_name: 'Zoa', last_name: 'Petit', update_roles: { ROLE_MLC: true, ROLE_INTERNAL: true } },
+    workspace_rules: [null, null, { is_readable: true, is_half_readable: false, is_writable: true }],
+  })
+})
