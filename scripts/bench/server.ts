@@ -8,12 +8,14 @@ import { demoPassword, emailOf } from '../../tests/fixtures'
 const watch = `<script>${readFileSync(join(import.meta.dirname, 'watch.js'), 'utf8')}</script>`
 const watched = (html: string) => html.replace('<head>', () => `<head>${watch}`)
 
-/** Signs in and goes on, as somebody does who then comes back every day. */
+/** Signs in and goes on, in a browser that holds what the visit of the day before has noted. */
 const signInPage = `<!doctype html><script type="module">
 const headers = { 'content-type': 'application/json' }
 const body = '${JSON.stringify({ _username: emailOf('employee'), _password: demoPassword })}'
 await fetch('/api/login_check', { method: 'POST', headers, body })
 for (const name of ['isSignedIn', 'startsWithPosts']) localStorage.setItem('quorvel.' + name, 'true')
+const offsets = Array.from({ length: 12 }, (_, month) => new Date(new Date().getFullYear(), month).getTimezoneOffset())
+localStorage.setItem('quorvel.ownZone', JSON.stringify({ zone: 'Europe/Paris', offsets: offsets.join() }))
 setTimeout(() => (location.href = new URLSearchParams(location.search).get('to')), 500)
 </script>`
 
