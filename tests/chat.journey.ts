@@ -227,9 +227,11 @@ test('a long conversation opens at its end and keeps its place while older messa
           .filter(({ top }) => top > 300),
       )
     await page.mouse.wheel(0, -300)
-    await page.waitForTimeout(150)
-    const after = await page.locator(`[data-message="${before.id}"]`).boundingBox()
-    if (after) expect(Math.abs(after.y - before.top - 300)).toBeLessThan(60)
+    const moved = async () => {
+      const after = await page.locator(`[data-message="${before.id}"]`).boundingBox()
+      return after ? Math.abs(after.y - before.top - 300) : 0
+    }
+    await expect.poll(moved).toBeLessThan(60)
   }
   const place = () => stream.evaluate(({ scrollTop }) => Math.round(scrollTop))
   await page.waitForTimeout(300)

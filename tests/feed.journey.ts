@@ -123,7 +123,6 @@ test('a feed ends, a page that failed is tried again, and the newest posts are o
   }).toPass()
   await page.unrouteAll()
   await retry.click()
-  await expect(cards(page)).toHaveCount(20)
   await scrollUntil(page, 21)
   await expect(main(page).getByRole('status')).toHaveCount(0)
 

@@ -18,20 +18,12 @@ const read = (code: string): Record<string, string> =>
 const french = read('fr')
 const textOf = (code: string, key: string) => ({ ...french, ...read(code) })[key]
 
-test('each language speaks from the first page on, asks in its words, and gives way to another', async ({
-  open,
-  server,
-}) => {
-  const { id } = server.people.byName('employee@demo.test')!
-  for (const [code, tag] of Object.entries(tags)) {
-    server.people.all.update(id, { lang: code })
+for (const [code, tag] of Object.entries(tags)) {
+  test(`the client speaks ${code} from the first page on`, async ({ open, server }) => {
+    server.people.all.update(server.people.byName('employee@demo.test')!.id, { lang: code })
     const page = await open('employee', '/posts')
-    await expect(page.locator('html'), code).toHaveAttribute('lang', tag)
-    await expect(
-      page.getByText(textOf(code, 'SEARCH_TAB_ACTUALITY')).filter({ visible: true }).first(),
-      code,
-    ).toBeVisible()
-    await expect(page.locator('main'), code).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
-    await page.context().close()
-  }
-})
+    await expect(page.locator('html')).toHaveAttribute('lang', tag)
+    await expect(page.getByText(textOf(code, 'SEARCH_TAB_ACTUALITY')).filter({ visible: true }).first()).toBeVisible()
+    await expect(page.locator('main')).not.toContainText(/\{\{|\b[A-Z]+_[A-Z_]+\b/)
+  })
+}

@@ -48,7 +48,7 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
   const path = '/dashboard/users/rewards/adjust'
   await request.post(`${server.url}/test/answer`, { data: { method: 'post', path, status: 500 } })
   await adjust('500')
-  await expect(page.getByRole('status').or(page.getByRole('alert')).first()).toBeVisible()
+  await expect(page.getByRole('status').or(page.getByRole('alert')).filter({ hasText: /./ }).first()).toBeVisible()
   await expect(points).toHaveText(`${before - 10} point(s)`)
 
   await page.reload()
