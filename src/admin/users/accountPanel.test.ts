@@ -34,7 +34,10 @@ it('takes up changed rights after a reload, and saves them with what a colleague
   const account = await open()
   account.first_name = 'Zoa'
   tickRight(account, 2, 'is_writable')
+  account.api_key = 'secret-key'
   accountPanel.keepDraft()
+  expect(JSON.stringify({ ...localStorage })).toContain('Zoa')
+  expect(JSON.stringify({ ...localStorage })).not.toContain('secret-key')
   expect((await open()).rights).toMatchObject([{ id: 2, is_readable: true, is_writable: true }])
   await accountPanel.save()
   expect(update.mock.lastCall![0]).toMatchObject({

@@ -51,6 +51,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   constructor() {
     super({
       name: 'add_edit_user',
+      secrets: ['password', 'api_key'],
       load: async () => addDetails(await findAccount(this.listed!)),
       async save(account) {
         if (!account.id) return (await User.createUser(toNewBody(account))) as UserRecord
@@ -72,11 +73,6 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   edit(account: AccountForm) {
     this.listed = account
     return super.edit(account.id ? () => addDetails(account) : account)
-  }
-
-  /** Drafts stay in the browser; a password doesn't. */
-  protected toFields({ password: _, ...fields }: AccountForm) {
-    return fields
   }
 }
 

@@ -18,6 +18,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   save: (model: Model) => Promise<Saved>
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
+  /** Fields that drafts leave out: these stay in the browser. */
+  secrets?: string[]
   /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
   done?: string | ((model: Model) => string)
   failed?: string | ((model: Model) => string)
@@ -104,9 +106,14 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.lightVersion = !this.lightVersion
   }
 
-  private getChanges() {
+  private getChanges(leftOut: string[] = []) {
     const { model, original } = this
-    return model && original && findChanges(this.toFields(original), this.toFields(model))
+    if (!model || !original) return null
+    const [before, after] = [original, model].map((record) => {
+      const fields = Object.entries(this.toFields(record))
+      return Object.fromEntries(fields.filter(([name]) => !leftOut.includes(name)))
+    })
+    return findChanges(before, after)
   }
   isChanged() {
     return Boolean(this.getChanges())
@@ -122,7 +129,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   keepDraft() {
-    const changes = this.getChanges()
+    const changes = this.getChanges(this.options.secrets)
     if (changes) this.drafts?.set(this.draftId, changes)
     else this.forgetDraft()
   }
