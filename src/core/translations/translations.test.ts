@@ -70,7 +70,6 @@ test('each language brings its own names of controls, with the same values, and 
       key,
       String(text.match(/\{\{.*?\}\}/g)?.toSorted()),
     ])
-  // French stands in for what another language lacks; English lacks nothing.
   for (const code of catalogues) {
     expect(Object.fromEntries(readValues('fr')), code).toMatchObject(Object.fromEntries(readValues(code)))
   }

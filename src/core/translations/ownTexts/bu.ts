@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_SAVING: 'Запазване…',
   UI_JUST_SAVED: 'Запазено',
   UI_NOT_SAVED: 'Не е запазено',

@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_SAVING: '正在保存……',
   UI_JUST_SAVED: '已保存',
   UI_NOT_SAVED: '未保存',

@@ -1,7 +1,7 @@
 import { german } from '@/core/translations/german'
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   ...german,
   UI_LIVE_QUIT_FAILED:
     'Sie konnten nicht vom Event abgemeldet werden. Möchten Sie diesen Bildschirm trotzdem schliessen?',

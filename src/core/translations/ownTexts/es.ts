@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artículo no está disponible en su idioma.',
   UI_LIVE_WRONG_CODE: 'Este no es el código del evento.',
   UI_LIVE_QUIT_FAILED: 'No has podido salir del evento. ¿Quieres cerrar esta pantalla de todos modos?',

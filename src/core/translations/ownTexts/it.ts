@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_SAVING: 'Salvataggio…',
   UI_JUST_SAVED: 'Salvato',
   UI_NOT_SAVED: 'Non salvato',

@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Dit artikel is er niet in uw taal.',
   UI_LIVE_WRONG_CODE: 'Dit is niet de code van het evenement.',
   UI_LIVE_QUIT_FAILED: 'We konden u niet uit het evenement halen. Wilt u dit scherm toch sluiten?',

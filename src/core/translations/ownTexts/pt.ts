@@ -1,6 +1,6 @@
 import type { OwnTexts } from './fr'
 
-const texts: Partial<OwnTexts> = {
+const texts: OwnTexts = {
   UI_SAVING: 'A guardar…',
   UI_JUST_SAVED: 'Guardado',
   UI_NOT_SAVED: 'Não guardado',
