@@ -132,7 +132,7 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const page = await open('employee')
-  const release = await holdBack(page, /\/(SearchBoxDialog|searchBox)-[^/]*\.js/)
+  const release = await holdBack(page, /\/search-[^/]*\.js/)
   await page.goto(path)
   await expect(box(page)).toBeEnabled()
   await box(page).click()

@@ -79,7 +79,7 @@ test('two people talk under a post', async ({ open, server }) => {
 test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {
   const { path } = addPost(server)
   const page = await open('employee')
-  const release = await holdBack(page, /\/(CommentForm|editor)-[^/]*\.js/)
+  const release = await holdBack(page, /\/(posts-comments|quill)-[^/]*\.js/)
   await page.goto(path)
   await page.getByRole('button', { name: 'Écrire un commentaire' }).click()
   await page.keyboard.type('Merci à vous')

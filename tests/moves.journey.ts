@@ -10,7 +10,7 @@ test('the last press counts, however long each screen takes', async ({ open, ser
 
   let arrive = () => {}
   const code = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route('**/assets/NotificationsPage-*.js', async (route) => {
+  await page.route('**/assets/notifications-*.js', async (route) => {
     await code
     await route.continue()
   })
