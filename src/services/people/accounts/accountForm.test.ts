@@ -61,3 +61,12 @@ it('makes keys that differ, and finds what nobody sees', () => {
   for (const key of keys) expect(key).toMatch(/^[A-Za-z0-9]{40}$/)
   expect(['Zoé', 'Zo\u200bé', '\ufeffZoé', 'Zoé\u200f'].map(hasInvisibleCharacter)).toEqual([false, true, true, true])
 })
+
+it("sends an employee's levels only where there are or were some", () => {
+  const sent = (employee: object, employeeLevels?: []) =>
+    toBody({ ...toAccountForm({ employee } as never), ...(employeeLevels && { employeeLevels }) }, levels)
+      .employeeLevels
+  expect(sent({ id: 1, levels: [levels[0]] })).toEqual([levels[0]])
+  expect(sent({ id: 1, levels: [levels[0]] }, [])).toEqual([])
+  expect(sent({ id: 1 })).toBeUndefined()
+})

@@ -172,8 +172,8 @@ export function toBody({ held, rights, employeeLevels, ...account }: AccountForm
     campaign_restricted_workspaces: keep(account.campaign_restricted_workspaces, '3'),
     campaign_restricted_user_organizational_units: keep(account.campaign_restricted_user_organizational_units, '5'),
     missions_manager_levels: hasMissionLevels ? groupLevels(account.missions_manager_levels, levels) : [],
-    // An empty list says that somebody has taken away the last one.
-    employeeLevels: employeeLevels ?? [],
+    // An empty list says that somebody has taken away the last one; without it they stay as they are.
+    employeeLevels: employeeLevels?.length || account.employee?.levels?.length ? employeeLevels : undefined,
     workspace_admin_rules: byId(({ is_admin }) => (is_admin === undefined ? null : { is_admin })),
     // Who only manages a workspace has no rule there.
     workspace_rules: byId(({ is_readable, is_half_readable, is_writable }) =>
