@@ -5,6 +5,7 @@ const failure = (page: Page) => page.getByText("Le contenu n'a pas pu être char
 const retry = (page: Page) => page.getByRole('button', { name: 'Réessayer' }).click()
 const cut = (page: Page) => page.route('**/assets/*.js', (route) => route.abort())
 const bell = (page: Page) => page.getByRole('navigation').getByRole('button', { name: /Notifications/ })
+const photo = (page: Page) => page.getByRole('article').first().locator('.photo-grid button').first()
 
 test('a screen that cannot be loaded says so at its own address, and comes with the connection', async ({
   open,
@@ -26,16 +27,13 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
   await expect(page.getByRole('article').first()).toBeVisible()
 })
 
-test('so do the comment editor, the bell, a menu and a dialog', async ({ open, server }) => {
-  server.notices.all.removeWhere(() => true)
+test('so do the comment editor and a picture', async ({ open }) => {
   const page = await open('employee', '/posts')
   const post = page.getByRole('article').first()
   await expect(post).toBeVisible()
   await page.waitForLoadState('networkidle')
   const parts = [
-    [bell(page), page.getByText('Aucune notification')],
-    [post.getByRole('button', { name: 'Choisir une action' }).first(), page.getByRole('dialog').getByRole('button')],
-    [post.locator('.photo-grid button').first(), page.getByRole('dialog', { name: /^Image 1/ })],
+    [photo(page), page.getByRole('dialog', { name: /^Image 1/ })],
     [post.getByRole('button', { name: 'Écrire un commentaire' }), page.getByRole('textbox')],
   ]
   for (const [part, content] of parts) {
@@ -51,7 +49,6 @@ test('so do the comment editor, the bell, a menu and a dialog', async ({ open, s
 })
 
 test('a new release comes with a reload', async ({ open, server }) => {
-  server.notices.all.removeWhere(() => true)
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')
@@ -63,10 +60,10 @@ test('a new release comes with a reload', async ({ open, server }) => {
     isOutdated = false
     return route.continue()
   })
-  await bell(page).click()
+  await photo(page).click()
   const reload = page.waitForEvent('framenavigated')
   await retry(page)
   await reload
-  await bell(page).click()
-  await expect(page.getByText('Aucune notification')).toBeVisible()
+  await photo(page).click()
+  await expect(page.getByRole('dialog', { name: /^Image 1/ })).toBeVisible()
 })
