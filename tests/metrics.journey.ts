@@ -43,12 +43,15 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
     await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   }
   await adjust('-10')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(points).toHaveText(`${before - 10} point(s)`)
 
   const path = '/dashboard/users/rewards/adjust'
   await request.post(`${server.url}/test/answer`, { data: { method: 'post', path, status: 500 } })
+  // It goes after a moment, and a check that comes now and then misses it.
+  const isTold = page.getByText("Une erreur s'est produite").first().waitFor()
   await adjust('500')
-  await expect(page.getByRole('status').or(page.getByRole('alert')).filter({ hasText: /./ }).first()).toBeVisible()
+  await isTold
   await expect(points).toHaveText(`${before - 10} point(s)`)
 
   await page.reload()
