@@ -102,6 +102,7 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   const list = page.getByRole('dialog', { name: 'Liste des suivis' })
   await expect(list).toContainText('Champ formulaire : Nature : Toiture')
   await list.getByRole('button', { name: 'Fermer' }).last().click()
+  await expect(list).toHaveCount(0)
   await page.keyboard.press('Escape')
 
   const { workspaces, people } = server
