@@ -35,6 +35,9 @@ export interface RequestOptions {
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
 type FailureHandler = (failure: ErrorBody) => void
 
+/** The server's own word for a failure: a key of the catalogue, or what a program has answered. */
+export const getSentMessage = ({ data }: ErrorBody) => (data as { message?: string } | null)?.message
+
 /** Failures that somebody tells in words of their own, or that nobody need know of. */
 const claimed = new WeakSet<object>()
 export const isClaimed = (failure: ErrorBody) => claimed.has(failure)

@@ -6,11 +6,10 @@ import { areChangesGivenUp, ask, isConfirmed, tell, warning } from '@/core/alert
 import { quietly } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
-import { Drafts } from '@/services/drafts/drafts'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import { copyField, findSource, keepOrder, removeField, renumber } from '@/services/workspaces/forms/fields'
 import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
@@ -55,7 +54,7 @@ export class FormEditor {
   /** Somebody has wanted to save it: from then on it shows what is wrong. */
   isChecked = false
   private original: EditedForm
-  private drafts: Drafts<Changes> | null = new Drafts('workspaceForm.drafts')
+  private drafts: ChangeDrafts | null = new ChangeDrafts('workspaceForm.drafts')
   /** Text of a form that could not be imported. */
   private pasted = ''
 
@@ -65,10 +64,9 @@ export class FormEditor {
   ) {
     this.original = stored ? openForm(stored) : blank()
     this.form = copyRecord(this.original)
-    const begun = this.drafts?.get(this.draftId)
-    if (!begun?.after) return
-    const { original, model } = resumeChanges(toStored(this.form), begun)
-    Object.assign(this, { original, form: model })
+    const resumed = this.drafts?.resume(this.draftId, toStored(this.form))
+    if (!resumed) return
+    Object.assign(this, { original: resumed.original, form: resumed.model })
     renumber(this.fields)
   }
 
@@ -91,17 +89,13 @@ export class FormEditor {
     return Boolean(this.getChanges())
   }
   keepDraft() {
-    const changes = this.getChanges()
-    if (changes) this.drafts?.set(this.draftId, changes)
-    else this.forgetDraft()
+    this.drafts?.keep(this.draftId, this.getChanges())
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)
   }
-  /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
-    if (User.isLoggedIn()) this.forgetDraft()
-    else this.keepDraft()
+    this.drafts?.leave(this.draftId, this.getChanges())
     this.drafts = null
   }
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
-import { quietly, type ErrorBody } from '@/core/http'
+import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -47,7 +47,7 @@ class RewardsImportService {
   }
 }
 
-const messageOf = ({ data }: ErrorBody) => (data as { message?: string } | null)?.message ?? ''
+const messageOf = (failure: ErrorBody) => getSentMessage(failure) ?? ''
 const isExplained = (failure: ErrorBody) =>
   failure.status === 400 && ['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure))
 

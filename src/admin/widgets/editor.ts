@@ -12,6 +12,10 @@ type Options = SpringboardConfig & { styling: WidgetFieldDefinition[] }
 type Part = 'fields' | 'styling'
 const parts: Part[] = ['fields', 'styling']
 const nothing: Record<Part, Snapshot> = { fields: new Map(), styling: new Map() }
+const takeSnapshots = ({ fields, styling }: Pick<EditedWidget, Part>): Record<Part, Snapshot> => ({
+  fields: takeSnapshot(fields),
+  styling: takeSnapshot(styling),
+})
 
 /** The widgets of one position, as somebody arranges and changes them. */
 class WidgetEditor {
@@ -239,8 +243,7 @@ class WidgetEditor {
   }
 
   private keepOrigin(widget: EditedWidget) {
-    const origin = { fields: takeSnapshot(widget.fields), styling: takeSnapshot(widget.styling) }
-    this.origins.set(toRaw(widget), origin)
+    this.origins.set(toRaw(widget), takeSnapshots(widget))
   }
 
   private getPlace(widget: EditedWidget) {
@@ -268,13 +271,13 @@ class WidgetEditor {
     const now = known && toEdited(service, known)
     const origin = this.origins.get(toRaw(widget)) ?? nothing
     const join = (part: Part) => (now ? joinEntries(widget[part], origin[part], now[part]) : widget[part])
-    const sent = { fields: takeSnapshot(widget.fields), styling: takeSnapshot(widget.styling) }
+    const sent = takeSnapshots(widget)
     const body = { ...widget, fields: join('fields'), styling: join('styling'), position: this.position }
 
     const saved = toEdited(service, await service.postWidgetConfigs(body))
     const { fields, styling, order: _order, ...rest } = saved
     Object.assign(widget, rest)
-    this.origins.set(toRaw(widget), { fields: takeSnapshot(fields), styling: takeSnapshot(styling) })
+    this.origins.set(toRaw(widget), takeSnapshots({ fields, styling }))
     takeOver(widget.fields, sent.fields, fields)
     takeOver(widget.styling, sent.styling, styling)
   }

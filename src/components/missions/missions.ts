@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
-import { Http, quietly, type ErrorBody } from '@/core/http'
+import { getSentMessage, Http, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -94,8 +94,7 @@ class MissionsService {
       if (isFromPush) this.fromPushNotification = true
       this.openMission(mission)
     } catch (failure) {
-      const { message } = ((failure as ErrorBody).data ?? {}) as { message?: string }
-      Alert.showToast({ text: t(message || 'BOOTSTRAP_FAILED_TEXT'), duration: 5000 })
+      Alert.showToast({ text: t(getSentMessage(failure as ErrorBody) || 'BOOTSTRAP_FAILED_TEXT'), duration: 5000 })
     }
   }
 

@@ -21,9 +21,9 @@ import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
 import { addOnce, kindServices } from '@/services/campaigns/creation/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
-import { findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
-import { Drafts } from '@/services/drafts/drafts'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** In the order of their buttons; the first that somebody may create is where they begin. */
@@ -41,7 +41,7 @@ export class CampaignWizard {
   /** As it was when somebody began to change it. */
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
-  private drafts: Drafts<Changes> | null = new Drafts('campaign.drafts')
+  private drafts: ChangeDrafts | null = new ChangeDrafts('campaign.drafts')
   private lastCount = 0
 
   constructor(
@@ -110,10 +110,8 @@ export class CampaignWizard {
     return this.campaign.id ?? `new ${this.campaign.type}`
   }
   private resumeDraft() {
-    const begun = this.drafts?.get(this.draftId)
-    if (!begun?.after) return
-    const { original, model } = resumeChanges(this.campaign, begun)
-    Object.assign(this, { original, campaign: model })
+    const resumed = this.drafts?.resume(this.draftId, this.campaign)
+    if (resumed) Object.assign(this, { original: resumed.original, campaign: resumed.model })
   }
   private getChanges() {
     return findChanges(toRaw(this.original), toRaw(this.campaign))
@@ -122,17 +120,13 @@ export class CampaignWizard {
     return Boolean(this.getChanges())
   }
   keepDraft() {
-    const changes = this.getChanges()
-    if (changes) this.drafts?.set(this.draftId, changes)
-    else this.forgetDraft()
+    this.drafts?.keep(this.draftId, this.getChanges())
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)
   }
-  /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
-    if (User.isLoggedIn()) this.forgetDraft()
-    else this.keepDraft()
+    this.drafts?.leave(this.draftId, this.getChanges())
     this.drafts = null
   }
 

@@ -5,9 +5,9 @@ import { Panel } from '@/core/modal/panel'
 import { sendRequest, type Request } from '@/core/request'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { applyChanges, findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { applyChanges, findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
-import { Drafts } from '@/services/drafts/drafts'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { joinChanges, type Labels } from './joinChanges'
 
 export interface EditPanelOptions<Model, Saved = unknown> {
@@ -48,8 +48,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   private savedCallback = () => {}
   /** As it was when somebody began to change it. */
   private original: Model | null = null
-  /** Only what was changed: others may change the rest until it is taken up again. */
-  private drafts: Drafts<Changes> | null = null
+  private drafts: ChangeDrafts | null = null
   private draftId: number | string = ''
   private place: unknown
 
@@ -85,11 +84,10 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const model = copyRecord(record)
     Object.assign(this, { original: copyRecord(model), model })
     this.draftId = model.id ?? `new in ${this.place ?? 'nothing'}`
-    this.drafts = new Drafts(`${this.options.name}.drafts`)
-    const begun = this.drafts.get(this.draftId)
-    if (begun?.after) {
-      const now = resumeChanges(this.toFields(model), begun)
-      Object.assign(this, { original: this.fromFields(now.original), model: this.fromFields(now.model) })
+    this.drafts = new ChangeDrafts(`${this.options.name}.drafts`)
+    const resumed = this.drafts.resume(this.draftId, this.toFields(model))
+    if (resumed) {
+      Object.assign(this, { original: this.fromFields(resumed.original), model: this.fromFields(resumed.model) })
       tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
     }
   }
@@ -129,9 +127,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   keepDraft() {
-    const changes = this.getChanges(this.options.secrets)
-    if (changes) this.drafts?.set(this.draftId, changes)
-    else this.forgetDraft()
+    this.drafts?.keep(this.draftId, this.getChanges(this.options.secrets))
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)

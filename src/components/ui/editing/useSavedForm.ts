@@ -1,11 +1,10 @@
 import { reactive, watch } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { sendRequest } from '@/core/request'
-import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
-import { applyChanges, findChanges, resumeChanges, type Changes } from '@/services/changes'
+import { applyChanges, findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
-import { Drafts } from '@/services/drafts/drafts'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { joinChanges, type Labels } from './joinChanges'
 import { useUnsaved } from './useUnsaved'
 
@@ -28,7 +27,7 @@ export interface SavedFormOptions<Model extends object> {
  */
 export function useSavedForm<Model extends object>(options: SavedFormOptions<Model>) {
   const { name, load, save, labels, done, toFields = (model: Model) => model } = options
-  const drafts = new Drafts<Changes>(`${name}.drafts`)
+  const drafts = new ChangeDrafts(`${name}.drafts`)
   let original: object = {}
   const form = reactive({ request: sendRequest(load), model: null, isSaving: () => isActing(form, 'save'), send }) as {
     request: ReturnType<typeof sendRequest<Model>>
@@ -42,21 +41,15 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
     (loaded) => {
       if (!loaded || form.model) return
       original = copyRecord(toFields(loaded))
-      const begun = drafts.get('form')
-      const resumed = begun?.after && resumeChanges(original, begun)
+      const resumed = drafts.resume('form', original)
       if (resumed) original = resumed.original
       form.model = { ...copyRecord(loaded), ...(resumed && toFields(resumed.model as Model)) }
     },
   )
 
   const getChanges = () => form.model && findChanges(original, toFields(form.model))
-  function keepDraft() {
-    const changes = getChanges()
-    if (changes) drafts.set('form', changes)
-    else drafts.remove('form')
-  }
-  /** With the consent of the person, or because their session has ended. */
-  const leave = () => (User.isLoggedIn() ? drafts.remove('form') : keepDraft())
+  const keepDraft = () => drafts.keep('form', getChanges())
+  const leave = () => drafts.leave('form', getChanges())
   useUnsaved({ isChanged: () => Boolean(getChanges()), keepDraft, leave }, () => form.model)
 
   async function send() {
