@@ -1,10 +1,11 @@
 import { createRequire } from 'node:module'
 import { resolve } from 'node:path'
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
-import { desktop, expect, phone, test as base } from './fixtures'
-import { screens } from './screens'
+import { waits } from '../scripts/waits.mjs'
+import { desktop, expect, goWithin, phone, test as base, type Who } from './fixtures'
+import { screens, type Screen } from './screens'
 
 // Nobody changes anything here, so that the screens share a server.
 const test = base.extend<object, { shared: RunningServer }>({
@@ -38,14 +39,18 @@ function recordShifts() {
   window.shifts = []
   const name = (node: Node | null) =>
     node instanceof Element ? node.outerHTML.slice(0, 80) : String(node?.textContent)
+  // One grows from its middle when what it edits has come.
+  const isDialog = ({ node }: { node: Node | null }) => node instanceof Element && node.matches('[role=dialog]')
   new PerformanceObserver((list) => {
     for (const { value, hadRecentInput, sources } of list.getEntries() as LayoutShift[])
-      if (!hadRecentInput) window.shifts.push({ value, moved: sources.map(({ node }) => name(node)) })
+      if (!hadRecentInput && !sources.every(isDialog))
+        window.shifts.push({ value, moved: sources.map(({ node }) => name(node)) })
   }).observe({ type: 'layout-shift', buffered: true })
 }
 
 async function findSeriousFaults(page: Page) {
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
+  if (!(await page.evaluate(() => 'axe' in window)))
+    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
   return page.evaluate(async () => {
     // The colours of stored texts are their authors' own.
     const { violations } = await window.axe.run({ exclude: ['.stored-html'] })
@@ -62,24 +67,96 @@ const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
-for (const { name, who, path, open: openDialog } of screens)
-  test(`${name}: stands still, fits, has one title and no serious accessibility finding`, async ({ open, server }) => {
-    for (const viewport of [phone, desktop]) {
-      const page = await open(who ?? null, '/favicon.svg', viewport)
-      await page.addInitScript(recordShifts)
-      await page.goto(typeof path === 'string' ? path : path(server))
-      await expect(page.locator('h1')).not.toHaveCount(0)
-      await page.waitForLoadState('networkidle')
-      await openDialog?.(page)
-      if (openDialog) await page.waitForLoadState('networkidle')
-      await page.waitForTimeout(400) // until a dialog has come to rest
+/** Waits until a screen has nothing more to ask for. */
+function watchRequests(page: Page) {
+  const underWay = new Set<unknown>()
+  const isWaitedFor = (request: Request) => request.resourceType() !== 'media' && !request.url().includes('/socket.io/') // neither ends by itself
+  let changedAt = Date.now()
+  const change = () => (changedAt = Date.now())
+  page.on('request', (request) => isWaitedFor(request) && underWay.add(request) && change())
+  for (const end of ['requestfinished', 'requestfailed'] as const)
+    page.on(end, (request) => underWay.delete(request) && change())
+  return async () => {
+    const limit = Date.now() + waits.one
+    change()
+    while ((underWay.size || Date.now() - changedAt < 250) && Date.now() < limit) await page.waitForTimeout(50)
+  }
+}
 
-      const width = `at ${viewport.width} px`
-      const shifts = await page.evaluate(() => window.shifts)
-      const total = shifts.reduce((sum, { value }) => sum + value, 0)
-      expect.soft(total, `${width}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
-      expect.soft(await findWideAreas(page), width).toEqual([])
-      await expect.soft(page.locator('h1:not(.stored-html h1)'), width).toHaveCount(1)
-      expect.soft(await findSeriousFaults(page), width).toEqual([])
-    }
+/** Closes what the last screen has opened; false when something stays open. */
+async function closeDialogs(page: Page) {
+  const dialogs = page.getByRole('dialog').filter({ visible: true })
+  for (let presses = 0; presses < 4 && (await dialogs.count()); presses++) {
+    await page.keyboard.press('Escape')
+    await page.waitForTimeout(250)
+  }
+  return (await dialogs.count()) === 0
+}
+
+/** Within the loaded page, as a link does. */
+async function goOn(page: Page, address: string) {
+  await page.evaluate(() => {
+    window.shifts = []
+    for (const title of document.querySelectorAll('h1')) title.dataset.left = ''
   })
+  await goWithin(page, address)
+  await expect(page.locator('h1[data-left]')).toHaveCount(0)
+}
+
+/** Goes from screen to screen as one person does, who starts the client only once. */
+async function walk(page: Page, screens: Screen[], server: RunningServer, check: (screen: Screen) => Promise<void>) {
+  const settle = watchRequests(page)
+  let isLoaded = false
+  await page.addInitScript(recordShifts)
+  for (const screen of screens)
+    await base.step(screen.name, async () => {
+      const address = typeof screen.path === 'string' ? screen.path : screen.path(server)
+      try {
+        if (isLoaded && screen.who && !screen.isStart && (await closeDialogs(page))) await goOn(page, address)
+        else await page.goto(address)
+        isLoaded = true
+        await expect(page.locator('h1')).not.toHaveCount(0)
+        await settle()
+        await screen.open?.(page)
+        if (screen.open) await settle()
+        await page.waitForTimeout(300) // until a dialog has come to rest
+        await check(screen)
+      } catch (failure) {
+        expect.soft(failure, screen.name).toBeNull()
+        isLoaded = false
+      }
+    })
+}
+
+interface Walk {
+  who?: Who
+  screens: Screen[]
+}
+
+/** Side by side, so none may be long. */
+const walks = [undefined, 'employee', 'manager', 'admin', 'external'].flatMap((who) => {
+  const own = screens.filter((screen) => screen.who === who)
+  const count = Math.ceil(own.length / 16)
+  return Array.from({ length: count }, (_, part): Walk => ({
+    who: who as Who | undefined,
+    screens: own.filter((_, index) => index % count === part),
+  }))
+})
+
+for (const [index, { who, screens }] of walks.entries())
+  for (const viewport of [phone, desktop])
+    test(`walk ${index + 1}, ${who ?? 'visitor'}, ${viewport.width} px: screens stand still, fit, have one title and no serious accessibility finding`, async ({
+      open,
+      server,
+    }) => {
+      test.setTimeout(screens.length * waits.one)
+      const page = await open(who ?? null, '/favicon.svg', viewport)
+      await walk(page, screens, server, async ({ name }) => {
+        const shifts = await page.evaluate(() => window.shifts)
+        const total = shifts.reduce((sum, { value }) => sum + value, 0)
+        expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
+        expect.soft(await findWideAreas(page), name).toEqual([])
+        await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
+        expect.soft(await findSeriousFaults(page), name).toEqual([])
+      })
+    })

@@ -21,14 +21,18 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
 }
 
 /** A card's own link opens a window of its own; one in a text, a notice or a search leads there in place. */
-export const followInPlace = (link: Locator) =>
-  link.evaluate((element: HTMLAnchorElement) => {
-    const other = document.createElement('a')
-    other.href = element.href
-    document.body.append(other)
-    other.click()
-    other.remove()
-  })
+export async function followInPlace(link: Locator) {
+  await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))
+}
+
+/** Goes to another screen within the loaded page. */
+export const goWithin = (page: Page, address: string) =>
+  page.evaluate((href) => {
+    const link = Object.assign(document.createElement('a'), { href })
+    document.body.append(link)
+    link.click()
+    link.remove()
+  }, address)
 
 /** Keeps some of the client's files on the way until they are let go, as a slow line does. */
 export async function holdBack(page: Page, files: RegExp) {

@@ -11,6 +11,8 @@ export interface Screen {
   /** Without it nobody is signed in. */
   who?: Who
   path: string | ((server: RunningServer) => string)
+  /** Shows only when the client starts there. */
+  isStart?: boolean
   /** Opens the dialog that is meant. */
   open?: (page: Page) => Promise<unknown>
 }
@@ -193,7 +195,7 @@ export const screens: Screen[] = [
       await press(/Ce que j’ai vu/)(page)
     },
   },
-  { name: 'own password', who: 'employee', path: '/posts?askChangePassword=true' },
+  { name: 'own password', who: 'employee', path: '/posts?askChangePassword=true', isStart: true },
 
   { name: 'chats', who: 'employee', path: '/channels' },
 
