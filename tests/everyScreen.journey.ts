@@ -74,8 +74,9 @@ function watchRequests(page: Page) {
   let changedAt = Date.now()
   const change = () => (changedAt = Date.now())
   page.on('request', (request) => isWaitedFor(request) && underWay.add(request) && change())
-  for (const end of ['requestfinished', 'requestfailed'] as const)
-    page.on(end, (request) => underWay.delete(request) && change())
+  const end = (request: Request) => underWay.delete(request) && change()
+  page.on('requestfinished', end)
+  page.on('requestfailed', end)
   return async () => {
     const limit = Date.now() + waits.one
     change()
