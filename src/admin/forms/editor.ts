@@ -159,7 +159,7 @@ export class FormEditor {
     if (!now) return toStored(copyRecord(this.form)) // new, or no workspace uses it any more
     const changes = this.getChanges()
     const joined = await joinChanges(toStored(openForm(now)), changes, () => ({
-      name: t('Nom du formulaire'),
+      name: t('WORKSPACE_CUSTOM_FORM_NAME'),
       label: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL'),
       label_render: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL_RENDER'),
       explanation: t('WORKSPACE_CUSTOM_FORM_FIELD_EXPLANATION'),

@@ -30,7 +30,11 @@ export default defineList<GatheredForm>({
     { label: 'Nouveau formulaire', icon: 'icon-add-circle', isMain: true, run: () => go('auth.admin.forms.add') },
   ],
   rowActions: () => [
-    { icon: 'pencil-1', label: 'Modifier', run: ({ id }) => go('auth.admin.forms.edit', { formId: id }) },
-    { icon: 'clipboard', label: 'Exporter', run: copyForm },
+    {
+      icon: 'pencil-1',
+      label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL',
+      run: ({ id }) => go('auth.admin.forms.edit', { formId: id }),
+    },
+    { icon: 'clipboard', label: 'QV_CAMPAIGN_EXPORT', run: copyForm },
   ],
 })

@@ -61,17 +61,17 @@ async function getUserDetails(): Promise<Option[]> {
   }
   return [
     { name: t('Aucune information'), value: '' },
-    { name: t('Entreprise'), value: 'company' },
-    { name: t('Poste'), value: 'job' },
+    { name: t('COMPANY'), value: 'company' },
+    { name: t('JOB'), value: 'job' },
     { name: t('Numéro de téléphone'), value: 'phone' },
-    { name: t('Email'), value: 'email' },
+    { name: t('EMAIL_SHORT'), value: 'email' },
     ...indexes.map((index) => ({ name: nameOf(index), value: `level_${index}` })),
   ]
 }
 
 async function getFolders(): Promise<Option[]> {
   const folders = await quietly(SharedDocuments.getAllCategoriesSimple()).catch(() => [])
-  return [{ name: t('Aucun dossier'), value: '' }, ...folders.map(({ id, name }) => ({ name, value: String(id) }))]
+  return [{ name: t('FOLDER_NO_FOLDER'), value: '' }, ...folders.map(({ id, name }) => ({ name, value: String(id) }))]
 }
 
 const days = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']

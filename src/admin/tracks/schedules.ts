@@ -14,7 +14,7 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
       placeholder: t('QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
       placeholder_end: t('Date de fin'),
       defaultValue: new Date(),
-      button: { label: t('Valider'), classes: ['bold'] },
+      button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     }),
   )
   if (!period) return false

@@ -57,7 +57,7 @@ export default defineList<Account>({
   filters: () => [
     { name: 'role', label: 'Filtrer par rôle', options: roles.map((role) => ({ name: role, value: role })) },
     { name: 'onlyDisabled', label: 'Utilisateurs désactivés', keepsPage: true },
-    { name: 'onlyExternal', label: 'Utilisateurs externes', keepsPage: true },
+    { name: 'onlyExternal', label: 'ROLE_EXTERNAL', keepsPage: true },
     ...(User.hasRole('ROLE_SUPER_ADMIN')
       ? [{ name: 'onlyAdmins', label: 'Utilisateurs admins', keepsPage: true }]
       : []),

@@ -174,8 +174,8 @@ class WidgetEditor {
     const isSure = await isConfirmed({
       title: t('Dupliquer un widget'),
       text: t('Êtes-vous sûr de vouloir dupliquer ce widget vers {{ name }} ?', { name }),
-      button: { label: t('Dupliquer'), classes: ['bold'] },
-      cancelButtonLabel: t('Annuler'),
+      button: { label: t('QV_CAMPAIGN_DUPLICATE'), classes: ['bold'] },
+      cancelButtonLabel: t('DIALOG_CANCEL'),
     })
     if (!isSure) return this.duplicateWidget(widget)
     const { service } = this.page

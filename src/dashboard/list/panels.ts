@@ -91,8 +91,8 @@ export async function rewardUser(campaign: Campaign, userId: number, row: Reward
     Alert.showPrompt({
       title: t('Modifier la récompense de cet utilisateur'),
       text: `Cette personne a ${toPoints(row)} points pour cette campagne.`,
-      placeholder: t('Nombre de points'),
-      button: { label: t('Modifier'), classes: ['green', 'bold'] },
+      placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
+      button: { label: t('EDIT_USER_REWARD'), classes: ['green', 'bold'] },
     }),
   )
   if (!typed) return

@@ -38,7 +38,7 @@ class SponsorshipClientLeadService {
     const date = await Alert.showPromptDate({
       title: t('Date de recontact'),
       text: t('Quand voulez-vous prendre des nouvelles ?'),
-      button: { label: t('Valider'), classes: ['bold'] },
+      button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })
     return this.putReContactDate(lead, date)
   }

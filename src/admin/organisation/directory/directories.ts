@@ -61,7 +61,7 @@ export default defineList<Partial<DirectoryConfig>>({
   edit: {
     panel,
     title: 'ADD_DIRECTORY_CONFIG',
-    label: 'Modifier',
+    label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL',
     addLabel: 'ADD_DIRECTORY_CONFIG',
     isFullscreen: true,
     blank: () => ({ name: '', directoryLevelConfigs: [] }),

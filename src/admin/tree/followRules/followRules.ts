@@ -56,7 +56,7 @@ class FollowRulesService {
 
   async remove(rule: QuerySubscriptionRule) {
     const isWanted = await isConfirmed({
-      title: t('Êtes-vous sûr de vouloir supprimer cette règle ?'),
+      title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
       text: t('Supprimer cette règle'),
       button: warning('Supprimer'),
     })

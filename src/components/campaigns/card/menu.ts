@@ -22,7 +22,7 @@ export function showActions(campaign: Campaign) {
     ? { label: t('POST_UNFOLLOW'), classes: ['red'], callback: () => void unSubscribe(campaign) }
     : { label: t('CAMPAIGN_FOLLOW'), callback: () => chooseFollowing(campaign, () => showActions(campaign)) }
   Alert.showActionSheet({
-    title: 'Options',
+    title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [{ label: t('COPY_LINK_ADDRESS_CAMPAIGN'), callback: () => void copyLinkAddress(campaign) }, following],
   })
 }

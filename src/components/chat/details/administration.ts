@@ -143,7 +143,7 @@ export function useAdministration() {
     }
     const removal = { label: t('DELETE_USER'), classes: ['red'], callback: () => removeUserFromChannel(member) }
     const buttons = isOwner(conversation.info!, member) ? [removal] : [right, removal]
-    Alert.showActionSheet({ title: 'Options', buttons })
+    Alert.showActionSheet({ title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'), buttons })
   }
 
   return {

@@ -13,7 +13,7 @@ export const goToCategory = (id?: number | null) =>
 export function showCategoryOptions(category: ResourceCategory) {
   const leave = async () => (await deleteCategory(category)) && goToCategory(category.parent?.id)
   Alert.showActionSheet({
-    title: 'Options',
+    title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [
       { label: t('CREATE_SHARED_RESOURCE_CATEGORY'), callback: () => void createCategory(category, false) },
       { label: t('CREATE_SHARED_RESOURCES_ARTICLE'), callback: () => void createArticle(category, false) },
@@ -31,7 +31,7 @@ export function showArticleOptions(article: ResourceArticle) {
   const leave = async () =>
     (await deleteArticle(article, article.resources?.length)) && goToCategory(article.category?.id)
   Alert.showActionSheet({
-    title: 'Options',
+    title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [
       { label: t('SHARED_DOCUMENT_ARTICLE_EDIT'), callback: () => void editArticle(article, false) },
       { label: t('SEND_PUSH_NOTIFICATION'), callback: () => void announce('article', article.id) },

@@ -11,8 +11,8 @@ export async function adjustReward(row: UsersRankingRow) {
     const reward = await Alert.showPrompt({
       title: t('Modifier les points de {{ name }}', { name }),
       text: tHtml('Combien de points voulez-vous ajouter ou supprimer à {{ name }} ?', { name }),
-      placeholder: t('Nombre de points'),
-      button: { label: t('Modifier'), classes: ['green', 'bold'] },
+      placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
+      button: { label: t('EDIT_USER_REWARD'), classes: ['green', 'bold'] },
     })
     await Campaigns.postAdjustRewardUser(reward, row.id)
     Stats.resetCache()

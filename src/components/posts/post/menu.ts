@@ -117,5 +117,5 @@ export function showActions(card: Card) {
     return { label: t(key), classes, callback: () => void run(card) }
   })
   if (offered.some(({ isOffered }) => isOffered === canCompose)) runAction('prepareComposer')
-  Alert.showActionSheet({ title: 'Options', buttons })
+  Alert.showActionSheet({ title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'), buttons })
 }

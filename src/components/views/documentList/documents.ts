@@ -113,5 +113,5 @@ export function showDocumentActions(document: DocumentItem, onDeleted: () => voi
       classes: label === 'POST_DELETE' ? ['red', 'bold'] : [],
       callback: () => void run(document),
     }))
-  Alert.showActionSheet({ title: 'Options', buttons })
+  Alert.showActionSheet({ title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'), buttons })
 }

@@ -29,7 +29,7 @@ const texts: OwnTexts = {
   UI_FORWARD_FAILED: 'The message did not get there. You can try again.',
   UI_CLOSE_UNFINISHED: 'You have not finished. Do you want to close this window?',
   UI_CLOSE: 'Close',
-  UI_BY_KEYWORDS: 'by keywords',
+  UI_BY_KEYWORDS: 'The whole platform',
   UI_NO_TRACK_CONTRIB: 'This person does not contribute to this track.',
   UI_SLOT_TAKEN: 'This slot is no longer available.',
   UI_OWN_SLOT: 'You have booked this slot',

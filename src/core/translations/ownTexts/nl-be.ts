@@ -23,7 +23,7 @@ const texts: OwnTexts = {
   UI_FORWARD_FAILED: 'Het bericht is niet aangekomen. U kunt het opnieuw proberen.',
   UI_CLOSE_UNFINISHED: 'U bent nog niet klaar. Wilt u dit venster sluiten?',
   UI_CLOSE: 'Sluiten',
-  UI_BY_KEYWORDS: 'op trefwoorden',
+  UI_BY_KEYWORDS: 'Het hele platform',
   UI_NO_TRACK_CONTRIB: 'Deze persoon is geen redacteur van deze track.',
   UI_SLOT_TAKEN: 'Dit tijdslot is niet meer beschikbaar.',
   UI_OWN_SLOT: 'U hebt dit tijdslot gereserveerd',

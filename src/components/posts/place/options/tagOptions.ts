@@ -14,6 +14,6 @@ async function exportPosts(tagIds: number) {
 /** What one may do with a shared tag that is read week by week. */
 export const showTagOptions = ({ id }: { id: number }) =>
   Alert.showActionSheet({
-    title: 'Options',
+    title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [{ label: t('DOWNLOAD_CSV'), callback: () => void exportPosts(id) }],
   })

@@ -87,7 +87,7 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
 export function showWorkspaceOptions(place: Place) {
   const options = getOptions(place, place.workspace!.value!).filter(({ isOffered = true }) => isOffered)
   Alert.showActionSheet({
-    title: 'Options',
+    title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: options.map(({ label, run }) => ({ label: t(label), callback: () => void run() })),
   })
 }
