@@ -9,6 +9,20 @@ dayjs.extend(utc)
 dayjs.extend(timezone)
 dayjs.extend(localizedFormat)
 
+/** Chinese begins with the year and ends with the weekday: 2026年12月25日 星期五. */
+const orderInChinese = (pattern: string) =>
+  pattern.replace(
+    /(?:(d{3,4}) )?(DD? )?M{3,4}( YYYY)?/,
+    (_match, weekday?: string, day?: string, year?: string) =>
+      `${year ? 'YYYY年' : ''}M月${day ? 'D日' : ''}${weekday ? ` ${weekday}` : ''}`,
+  )
+dayjs.extend((_options, { prototype }) => {
+  const { format } = prototype
+  prototype.format = function (pattern) {
+    return format.call(this, pattern && this.locale() === 'zh-cn' ? orderInChinese(pattern) : pattern)
+  }
+})
+
 export type DateInput = string | number | Date | Dayjs | null | undefined
 
 let ownZone = ''

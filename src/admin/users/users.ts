@@ -64,7 +64,7 @@ export default defineList<Account>({
   ],
   columns: (list) => [
     {
-      name: 'ADMIN_USERS_DIALOG_NAME_LABEL',
+      name: 'SEARCH_TABLE_HEADER_NAME',
       selector: ({ first_name, last_name }) => `${first_name} ${last_name}`,
       cell: (user) => h(AccountName, { user, list }),
     },

@@ -12,3 +12,7 @@ export function punctuate(text: string, mark: ':' | '!' | '?', following?: strin
   const blank = language === 'fr' ? '\u00a0' : ''
   return `${text}${blank}${mark}${following == null ? '' : ` ${following}`}`
 }
+
+/** "Poste(s)" for one or more, in the languages that form their plural with an "s". */
+export const forOneOrMore = (text: string) =>
+  ['fr', 'en', 'es', 'pt'].includes(Translate.language || 'fr') ? `${text}(s)` : text

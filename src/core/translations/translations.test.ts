@@ -5,7 +5,7 @@ import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
 import { I18n } from './catalogues'
-import { punctuate } from './punctuation'
+import { forOneOrMore, punctuate } from './punctuation'
 import { t, tHtml, Translate } from './translate'
 
 beforeEach(() => {
@@ -78,9 +78,17 @@ test('each language brings its own names of controls, with the same values, and 
   expect([t('UI_CLOSE'), punctuate('Open', ':', 'plan.pdf')]).toEqual(['Close', 'Open: plan.pdf'])
   expect(dayjs('2027-01-06').format('LL')).toBe('6 January 2027')
   await Translate.use('cs')
-  expect([t('UI_CLOSE'), punctuate('打开', ':', 'plan.pdf')]).toEqual(['关闭', '打开：plan.pdf'])
+  expect([t('UI_CLOSE'), punctuate('打开', ':', 'plan.pdf'), forOneOrMore('职位')]).toEqual([
+    '关闭',
+    '打开：plan.pdf',
+    '职位',
+  ])
   await Translate.use('fr')
-  expect([t('UI_CLOSE'), punctuate('Trouvé', '!')]).toEqual(['Fermer', 'Trouvé\u00a0!'])
+  expect([t('UI_CLOSE'), punctuate('Trouvé', '!'), forOneOrMore('Poste')]).toEqual([
+    'Fermer',
+    'Trouvé\u00a0!',
+    'Poste(s)',
+  ])
 })
 
 test('texts are filled through their expressions, and values bring no markup of their own', () => {

@@ -1,3 +1,4 @@
+import { forOneOrMore } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
@@ -57,7 +58,7 @@ export function getCandidate({ submit }: Pick<CampaignActivity, 'submit'>): Line
     [t('QV_ACTIVITY_RECRUITING_FORM_PHONE'), row.phone],
     [t('REGION'), row.region],
     [t('CITY'), row.city],
-    [`${t('JOB')}(s)`, row.jobs],
+    [forOneOrMore(t('JOB')), row.jobs],
   ]
   if (row.zone) lines.push([t('QV_POST_RECRUITING_MOBILITY'), row.zone])
   return [

@@ -1,0 +1,15 @@
+import 'dayjs/locale/it'
+import 'dayjs/locale/zh-cn'
+import { expect, it } from 'vitest'
+import { toMoment } from './moments'
+
+it.each([
+  ['it', 'dddd D MMMM YYYY', 'venerdì 25 dicembre 2026'],
+  ['zh-cn', 'dddd D MMMM YYYY', '2026年12月25日 星期五'],
+  ['zh-cn', 'DD MMM', '12月25日'],
+  ['zh-cn', 'MMMM YYYY', '2026年12月'],
+  ['zh-cn', 'LL', '2026年12月25日'],
+  ['zh-cn', 'DD/MM/YY', '25/12/26'],
+])('dates in %s as %s read "%s"', (language, pattern, text) => {
+  expect(toMoment('2026-12-25 10:00:00').locale(language).format(pattern)).toBe(text)
+})
