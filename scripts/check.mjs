@@ -1,7 +1,9 @@
 // What a change touches, seen from the main branch: quick enough to run after every step.
 import { execFileSync } from 'node:child_process'
 import { existsSync, readdirSync } from 'node:fs'
+import { relative, resolve } from 'node:path'
 import { installTestBrowser } from './chromium.mjs'
+import { findDependents } from './imports.mjs'
 import { build, checkFormat, checkTypes, finish, lint, runJourneys, runUnitTests } from './steps.mjs'
 
 const git = (...args) => execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(Boolean)
@@ -15,9 +17,21 @@ const isTouched = (pattern) => files.some((file) => pattern.test(file))
 /** Names compare without capitals and a plural "s". */
 const singular = (name) => name.toLowerCase().replace(/s$/, '')
 
-/** An area has one name everywhere: a journey is touched when a changed file, or a folder above it, is called alike. */
+/** The changed files and whatever leans on them. */
+function findTouched() {
+  const root = process.cwd()
+  const sources = git('ls-files', 'src').filter((file) => /\.(ts|vue)$/.test(file) && existsSync(file))
+  const toPath = (file) => resolve(root, file)
+  return findDependents(files.map(toPath), sources.map(toPath), root).map((path) => relative(root, path))
+}
+
+/** An area has one name everywhere: a journey is touched when a touched file, or a folder above it, is called alike. */
 function findJourneys() {
-  const names = new Set(files.flatMap((file) => file.replace(/\.\w+$/, '').split(/[/.]/)).map(singular))
+  const names = new Set(
+    findTouched()
+      .flatMap((file) => file.replace(/\.\w+$/, '').split(/[/.]/))
+      .map(singular),
+  )
   return readdirSync('tests').filter((file) => {
     const [journey, kind] = file.split('.')
     return kind === 'journey' && [...names].some((name) => name.length > 2 && singular(journey).startsWith(name))

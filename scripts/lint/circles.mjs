@@ -1,29 +1,5 @@
-import { existsSync, readFileSync, statSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
-
-const statement = /^(?:import|export)\s+(type\s)?([\w$*{},\s]*?)(?:from\s+)?'([^']+)'/gm
-const laterImport = /\bimport\('([^']+)'\)/g
-const isFile = (path) => existsSync(path) && statSync(path).isFile()
-
-/** `{ a, type B }` needs the file, `{ type A, type B }` only its types. */
-const hasTypesOnly = (names) => /^\{(\s*type\s[^,}]+,?)+\s*\}\s*$/.test(names)
-
-function locate(name, file, root) {
-  const path = name.startsWith('@/')
-    ? join(root, 'src', name.slice(2))
-    : name.startsWith('.') && resolve(dirname(file), name)
-  return path && [path, `${path}.ts`].find(isFile)
-}
-
-/** The files that a file imports, each with the position of its import. */
-function readImports(file, { root, types, onDemand }) {
-  const text = readFileSync(file, 'utf8')
-  const found = [...text.matchAll(statement)]
-    .filter(([, type, names]) => types || !(type || hasTypesOnly(names)))
-    .map(({ index, 3: name }) => ({ index, name }))
-  if (onDemand) found.push(...[...text.matchAll(laterImport)].map(({ index, 1: name }) => ({ index, name })))
-  return found.map(({ index, name }) => ({ index, path: locate(name, file, root) })).filter(({ path }) => path)
-}
+import { relative } from 'node:path'
+import { readImports } from '../imports.mjs'
 
 /** The shortest way from a file through its imports back to itself: `{ index, path }` for each step, or nothing. */
 export function findCircle(file, options, known = new Map()) {

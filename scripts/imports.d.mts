@@ -1,0 +1,1 @@
+export function findDependents(changed: string[], files: string[], root: string): string[]
