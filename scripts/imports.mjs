@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 
 const statement = /^(?:import|export)\s+(type\s)?([\w$*{},\s]*?)(?:from\s+)?'([^']+)'/gm
 const laterImport = /\bimport\('([^']+)'\)/g

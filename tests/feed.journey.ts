@@ -323,6 +323,7 @@ test('everybody can use the feed and the tree', async ({ open }) => {
   for (const [path, viewport] of [['/posts/category/2/workspace/7', phone] as const, ['/stacked', desktop] as const]) {
     const page = await open('employee', path, viewport)
     await expect(cards(page).first()).toBeVisible()
+    await page.waitForLoadState('networkidle')
     await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core') })
     expect(await findFaults(page)).toEqual([])
     await page.getByRole('button', { name: 'Filtrer', exact: true }).click()

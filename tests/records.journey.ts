@@ -88,8 +88,11 @@ test('coming back after others have liked or published asks for no more than the
   await leave()
   const { id } = server.posts.add({ workspaceId: 7, userId: person(server).id, content: '<p>Tout nouveau</p>' })
   server.posts.all.update(settled.id, { statusId: null })
+  const bell = page.getByRole('button', { name: /Notifications/ })
+  const count = await bell.textContent()
   server.live.notify([person(server).id], 'new_post', { workspace_id: 7, user_id: 2, post_id: id })
-  await page.waitForTimeout(300)
+  server.live.notify([person(server).id], 'new_suggestion_notification', { id: 999 })
+  await expect(bell).not.toHaveText(count!) // so the post has been heard of, too
   await page.goBack()
   await expect.poll(() => requests.length).toBe(1)
   expect(requests[0]).not.toMatch(/page=1\b/)
