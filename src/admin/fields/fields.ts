@@ -4,7 +4,7 @@ import IconField from './IconField.vue'
 
 /** The fields that only the back office has. */
 export const icon = <Model extends object>(name: string, label: string, more: Partial<FormField<Model>> = {}) =>
-  field<Model>(name, label, IconField, { ...more, props: { placeholder: 'WRITE_ICON_NAME', ...more.props } })
+  field<Model>(name, label, IconField, more)
 
 /** Whom the record itself is meant for: it changes several of its members. */
 export const audience = () => field('', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', AudienceFields)

@@ -78,13 +78,13 @@ export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
     (await Workspaces.getWorkspace(Reactions.workspace!.id)).reactions?.find((reaction) => reaction.id === id),
   save: (reaction) => Reactions.save(reaction),
   next: () => Reactions.createBlank(),
-  labels: () => ({ name: t('LOGIN_LAST_NAME_PLACEHOLDER') }),
+  labels: () => ({ name: t('SEARCH_TABLE_HEADER_NAME') }),
   done: ({ id }) => (id ? 'La réaction a bien été modifiée' : 'La réaction a bien été ajoutée'),
 })
 
 export const getReactionFields = (): FormField<ReactionModel>[] => [
   icon('icon', 'Icone', { required: true }),
-  text('name', 'LOGIN_LAST_NAME_PLACEHOLDER', { required: true, isHalf: true }),
+  text('name', 'SEARCH_TABLE_HEADER_NAME', { required: true, isHalf: true }),
   text('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', {
     required: true,
     isHalf: true,
