@@ -1,8 +1,19 @@
-import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
 
-test('a form is built beside its preview, and an employee writes a post in it', async ({ open }) => {
-  const page = await open('admin', '/admin/forms')
+test('a new data feed gets a form of its own, in which an employee then writes a post', async ({ open }) => {
+  const page = await open('admin', '/admin/tree')
+  await page.getByRole('button', { name: 'Ajouter un data feed' }).click()
+  const settings = page.getByRole('dialog')
+  await settings.getByLabel('Nom du data feed').fill('Covoiturage')
+  await settings.getByLabel('Catégorie du data feed').click()
+  await page.getByRole('option', { name: 'Savoir-faire' }).click()
+  for (const right of ['abonnés', 'contributeurs'])
+    await settings.getByLabel(`Les utilisateurs internes sont ${right} par défaut`).check()
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(settings).toBeHidden()
+
+  // Its form is built beside what writers will see.
+  await page.getByRole('link', { name: 'Gestion des formulaires' }).click()
   await page.getByRole('button', { name: 'Nouveau formulaire' }).click()
   const preview = page.getByRole('region', { name: 'Aperçu' })
   const add = async (type: string, label: string) => {
@@ -11,8 +22,8 @@ test('a form is built beside its preview, and an employee writes a post in it', 
     await page.getByLabel('Libellé du champ (à la soumission)').fill(label)
     await page.getByLabel("Libellé du champ (à l'affichage)").fill(label)
   }
-  await page.getByLabel('Nom du formulaire').fill('Covoiturage')
-  await page.getByRole('combobox', { name: 'Data feed(s) lié(s)' }).fill('Vie des')
+  await page.getByLabel('Nom du formulaire').fill('Trajet')
+  await page.getByRole('combobox', { name: 'Data feed(s) lié(s)' }).fill('Covoit')
   await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')
 
@@ -32,7 +43,7 @@ test('a form is built beside its preview, and an employee writes a post in it', 
 
   const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
   await save.click()
-  await expect(page.getByText('Le formulaire "Covoiturage" a été sauvegardé !')).toBeVisible()
+  await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !')).toBeVisible()
 
   // Now that it is stored, another field may depend on it.
   await page.getByRole('button', { name: 'Modifier Places libres' }).click()
@@ -48,15 +59,30 @@ test('a form is built beside its preview, and an employee writes a post in it', 
   await preview.getByLabel('Conducteur').check()
   await expect(preview.getByLabel('Places libres')).toBeVisible()
   await save.click()
-  await expect(page.getByText('Le formulaire "Covoiturage" a été sauvegardé !').last()).toBeVisible()
+  await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !').last()).toBeVisible()
 
-  const employee = await open('employee', `/posts/category/1/workspace/${demoWorkspaces.life}`)
+  // The data feed's own settings know the new fields by now.
+  await page.getByRole('link', { name: 'Catégories et flux' }).click()
+  await page.getByRole('button', { name: /^Savoir-faire/ }).click()
+  const row = page.getByRole('listitem').filter({ hasText: 'Covoiturage (ID:' }).last()
+  await row.getByRole('button', { name: 'Modifier' }).click()
+  await settings.getByLabel('Activer la vue tableau').check()
+  await settings.getByRole('combobox', { name: 'Colonnes' }).click()
+  for (const name of ['Auteur', 'Places libres']) await page.getByRole('option', { name }).click()
+  await page.keyboard.press('Escape')
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(settings).toBeHidden()
+
+  const employee = await open('employee', '/posts')
+  await employee.getByRole('button', { name: 'Covoiturage' }).click()
   await employee.locator('button', { has: employee.locator('.invitation') }).click()
   const composer = employee.getByRole('dialog')
   await composer.getByLabel('Conducteur').check()
   await composer.getByLabel('Places libres').fill('3')
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(employee.locator('article', { hasText: 'Conducteur' })).toContainText('Places libres')
+  await employee.goto(employee.url().replace('/posts/', '/tables/'))
+  await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
 test('what a form exports makes another one, and a form that is gone says so', async ({ open }) => {

@@ -6,6 +6,7 @@ import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { benchChat } from './chat'
+import { benchDataFeeds } from './dataFeeds'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { measureSearch } from './search'
@@ -163,6 +164,8 @@ if (!part || part === 'landing') await benchLanding(browser, started, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'dataFeeds')
+  await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()
 await started.close()

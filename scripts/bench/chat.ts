@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import type { Person } from '../../server/records/people'
-import { median } from './measures'
-import { readMetrics, type MeasuredPage } from './pages'
+import { measureWork, median } from './measures'
+import type { MeasuredPage } from './pages'
 
 const count = 5000
 const rounds = 15
@@ -38,16 +38,6 @@ const measureOpening = (page: Page, button: string, lastId: number) =>
     },
     [button, `[data-message="${lastId}"]`],
   )
-
-/** Script, style and layout while something happens, in milliseconds. */
-async function measureWork(measured: MeasuredPage, act: () => Promise<unknown>) {
-  const before = await readMetrics(measured)
-  await act()
-  await pause(150)
-  const after = await readMetrics(measured)
-  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
-  return parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000
-}
 
 /** The least that a browser can do: the same requests, and the client's own markup of the last screen. */
 const toBarePage = (page: Page, channelId: number) =>

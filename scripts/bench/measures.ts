@@ -5,6 +5,22 @@ export const median = (values: number[]) => values.toSorted((one, other) => one 
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
+/** Script, style and layout while something happens, and a little after, in milliseconds. */
+export async function measureWork(measured: MeasuredPage, act: () => Promise<unknown>, after = 150) {
+  const before = await readMetrics(measured)
+  await act()
+  await pause(after)
+  const now = await readMetrics(measured)
+  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+  return parts.reduce((sum, part) => sum + now[part] - before[part], 0) * 1000
+}
+
+/** The work for each key in the field that has the cursor, with what rests on them: drafts, searches, previews. */
+export async function measureKeys(measured: MeasuredPage) {
+  const text = 'Une réponse assez longue pour que cela compte.'
+  return (await measureWork(measured, () => measured.page.keyboard.type(text, { delay: 60 }), 600)) / text.length
+}
+
 export interface Change {
   /** From the event's arrival to the changed card on the screen. */
   time: number
@@ -17,14 +33,11 @@ export interface Change {
 export async function measureChange(measured: MeasuredPage, event: string, act: () => Promise<unknown>) {
   const { page } = measured
   await page.evaluate(() => Object.assign(window.marks, { events: {}, changedAt: 0, changedCards: [] }))
-  const before = await readMetrics(measured)
-  await act()
-  await page.waitForFunction((event) => window.marks.events[event] && window.marks.changedAt, event)
-  await pause(150)
-  const after = await readMetrics(measured)
+  const work = await measureWork(measured, async () => {
+    await act()
+    await page.waitForFunction((event) => window.marks.events[event] && window.marks.changedAt, event)
+  })
   const { events, changedAt, changedCards } = await page.evaluate(() => window.marks)
-  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
-  const work = parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000
   return { time: changedAt - events[event], work, cards: changedCards.length } satisfies Change
 }
 

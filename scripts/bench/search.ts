@@ -1,7 +1,5 @@
-import { median } from './measures'
-import { readMetrics, type MeasuredPage } from './pages'
-
-const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
+import { measureWork, median } from './measures'
+import type { MeasuredPage } from './pages'
 
 /** Script, style and layout for each key in the quick search, and how long after an answer the people in it show. */
 export async function measureSearch(measured: MeasuredPage) {
@@ -10,12 +8,9 @@ export async function measureSearch(measured: MeasuredPage) {
   const field = page.getByRole('dialog').getByRole('combobox')
   await field.waitFor()
   await page.waitForTimeout(1000)
-  const before = await readMetrics(measured)
   const text = 'une serre chaude pour les plantes'
-  await field.pressSequentially(text, { delay: 60 })
-  await page.waitForTimeout(600)
-  const after = await readMetrics(measured)
-  const key = (parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000) / text.length
+  const work = await measureWork(measured, () => field.pressSequentially(text, { delay: 60 }), 600)
+  const key = work / text.length
 
   const answers = []
   for (const query of ['ma', 'je', 'an', 'li', 'ca']) {

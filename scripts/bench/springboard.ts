@@ -1,63 +1,16 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { phone, signIn } from '../../tests/fixtures'
-import { median } from './measures'
+import { compareOpenings } from './openings'
 
-const rounds = 9
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-
-interface Opening {
-  time: number
-  /** What the panel has asked the server for. */
-  requests: string[]
-  markup: string
-  widgets: number
+const springboard = {
+  button: 'nav button',
+  label: 'Raccourcis',
+  panel: '.springboard',
+  entry: '.widget',
+  waiting: '.widget:empty, .placeholder', // one without anything in it waits for its code
 }
-
-/** From the press to the frame in which every widget on the screen shows what it holds. */
-const measureOpening = (page: Page) =>
-  page.evaluate(async (): Promise<Opening> => {
-    performance.clearResourceTimings()
-    const button = [...document.querySelectorAll<HTMLElement>('nav button')].find((each) =>
-      each.textContent!.includes('Raccourcis'),
-    )!
-    const pressed = performance.now()
-    button.click()
-    // One without anything in it waits for its code.
-    const waiting = '.springboard .widget:empty, .springboard .placeholder'
-    while (
-      !document.querySelector('.springboard .widget') ||
-      [...document.querySelectorAll(waiting)].some((each) => each.getBoundingClientRect().top < innerHeight)
-    )
-      await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-    const time = performance.now() - pressed
-    await new Promise((resolve) => setTimeout(resolve, 1000))
-    const panel = document.querySelector('.springboard')!
-    const requests = performance
-      .getEntriesByType('resource')
-      .filter((entry) => (entry as PerformanceResourceTiming).initiatorType === 'fetch')
-      .map(({ name }) => name)
-    return { time, requests, markup: panel.outerHTML, widgets: panel.querySelectorAll('.widget').length }
-  })
-
-/** The least that a browser can do: the same requests side by side, and the client's own markup. */
-const toBarePage = (page: Page, { requests, markup }: Opening) =>
-  page.evaluate(
-    ([requests, markup]) => {
-      const script = `window.openPanel = async () => {
-        const pressed = performance.now()
-        await Promise.all(${JSON.stringify(requests)}.map(async (address) => (await fetch(address)).text()))
-        document.querySelector('#place').innerHTML = ${JSON.stringify(markup).replaceAll('<', '\\u003c')}
-        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-        return performance.now() - pressed
-      }`
-      const styles = [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML).join('')
-      return `<!doctype html><html lang="fr"><head><base href="/">${styles}</head>
-        <body><div id="place"></div><script type="module">${script}</script></body></html>`
-    },
-    [requests, markup] as const,
-  )
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** A colleague writes: which widgets of the open panel change. */
 async function countChanges({ chat, people }: RunningServer, page: Page) {
@@ -96,27 +49,8 @@ export async function benchSpringboard(
   const context = await browser.newContext({ viewport: phone, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
   await signIn(context, server, 'employee')
   const page = await context.newPage()
-  const open = async () => {
-    await page.goto(`${server.url}/posts`)
-    await page.waitForLoadState('networkidle')
-    await pause(500)
-    return measureOpening(page)
-  }
-  const first = await open()
-  setBarePage(await toBarePage(page, first))
-  const bare = await context.newPage()
-  const times: Record<'client' | 'bare', number[]> = { client: [], bare: [] }
-  for (let round = 0; round < rounds; round++) {
-    await page.bringToFront()
-    times.client.push((await open()).time)
-    await bare.bringToFront()
-    await bare.goto(`${server.url}/bare`)
-    await pause(500)
-    times.bare.push(await bare.evaluate(() => (window as unknown as { openPanel(): Promise<number> }).openPanel()))
-  }
-  await bare.close()
-  tell(`The springboard opens with ${first.widgets} widgets`, median(times.client), median(times.bare), ' ms')
-  await page.bringToFront()
+  const { client, bare, entries } = await compareOpenings(page, `${server.url}/posts`, springboard, setBarePage)
+  tell(`The springboard opens with ${entries} widgets`, client, bare, ' ms')
   tell('  widgets that a message changes', await countChanges(server, page), 1)
   await context.close()
 }

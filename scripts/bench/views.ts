@@ -3,8 +3,8 @@ import { build } from 'esbuild'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
 import { desktop, signIn } from '../../tests/fixtures'
-import { median } from './measures'
-import { readMetrics, type MeasuredPage } from './pages'
+import { measureWork, median } from './measures'
+import type { MeasuredPage } from './pages'
 
 type Tell = (label: string, client: number, bare?: number, unit?: string) => void
 
@@ -75,14 +75,13 @@ async function measureMonth(measured: MeasuredPage) {
   const { page } = measured
   await page.waitForSelector('.fc-daygrid')
   await pause(1000)
-  const before = await readMetrics(measured)
-  await page.getByRole('button', { name: 'Suivant' }).click()
-  await page.waitForFunction(() => document.querySelectorAll('.fc-event').length > 60)
-  await pause(500)
-  const after = await readMetrics(measured)
+  const show = async () => {
+    await page.getByRole('button', { name: 'Suivant' }).click()
+    await page.waitForFunction(() => document.querySelectorAll('.fc-event').length > 60)
+  }
+  const work = await measureWork(measured, show, 500)
   await page.context().close()
-  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
-  return parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000
+  return work
 }
 
 async function measureTable({ page }: MeasuredPage) {

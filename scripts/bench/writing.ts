@@ -1,14 +1,14 @@
 import type { FormInput } from '../../server/records/workspaces'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
-import { median } from './measures'
-import { readMetrics, type MeasuredPage } from './pages'
+import { measureKeys, median } from './measures'
+import type { MeasuredPage } from './pages'
 
 export const writingPath = `/posts/category/3/workspace/${demoWorkspaces.garden}`
 
-/** A form of 60 questions, every third of which depends on the answer to the one before. */
-export function addLongForm({ workspaces }: RunningServer) {
-  const workspace_form_inputs = Array.from({ length: 60 }, (_, index) => {
+/** A form of many questions, every third of which depends on the answer to the one before. */
+export function addLongForm({ workspaces }: RunningServer, length = 60) {
+  const workspace_form_inputs = Array.from({ length }, (_, index) => {
     const isConditional = index % 3 === 2
     return {
       id: 9000 + index,
@@ -23,6 +23,7 @@ export function addLongForm({ workspaces }: RunningServer) {
   })
   const { id } = workspaces.forms.insert({ name: 'Long', workspace_form_inputs })
   workspaces.all.update(demoWorkspaces.garden, { formId: id })
+  return id
 }
 
 const writeButton = 'button:has(.invitation)'
@@ -53,11 +54,5 @@ export async function measureTyping(measured: MeasuredPage) {
   await page.click(writeButton)
   for (const select of await page.locator('[role="dialog"] select').all()) await select.selectOption('Oui')
   await page.getByRole('textbox', { name: 'Question 1', exact: true }).focus()
-  const before = await readMetrics(measured)
-  const text = 'Une réponse assez longue pour que cela compte.'
-  await page.keyboard.type(text, { delay: 60 })
-  await page.waitForTimeout(600)
-  const after = await readMetrics(measured)
-  const parts = ['ScriptDuration', 'RecalcStyleDuration', 'LayoutDuration']
-  return (parts.reduce((sum, part) => sum + after[part] - before[part], 0) * 1000) / text.length
+  return measureKeys(measured)
 }

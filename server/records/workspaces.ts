@@ -91,13 +91,13 @@ export interface Rule extends WorkspaceRule {
 }
 
 const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 + personId
+const workspaceOfRule = (id: number | string) => Math.floor(Number(id) / 100_000)
 
 /** Workspaces hold the posts. Who may read, write and manage them is asked here. */
 export class Workspaces {
   /** Set by the slots. */
   tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
   private readonly counts = new Map<number, { reader: number; writer: number }>()
-  private countedAt = ''
 
   constructor(
     private readonly store: Store,
@@ -110,6 +110,10 @@ export class Workspaces {
       workspaces_rules: this.rulesOf(person).map(toWire),
       hasAccessReviews: this.moderates(person),
     }))
+    const recount = (id: number | null) => (id === null ? this.counts.clear() : this.counts.delete(id))
+    people.all.follow(() => recount(null))
+    this.all.follow(recount)
+    this.rules.follow((id) => recount(id && workspaceOfRule(id)))
   }
 
   get categories() {
@@ -203,18 +207,14 @@ export class Workspaces {
 
   /** Every list of workspaces tells these numbers, and there may be thousands of people. */
   private countPeople(workspace: Workspace) {
-    const version = [this.people.all, this.rules, this.all].map((collection) => collection.version).join()
-    if (version !== this.countedAt) this.counts.clear()
-    let counts = this.counts.get(workspace.id)
-    if (!counts) {
-      counts = {
-        reader: this.peopleWith(workspace, 'is_readable').length,
-        writer: this.peopleWith(workspace, 'is_writable').length,
-      }
-      this.counts.set(workspace.id, counts)
+    const known = this.counts.get(workspace.id)
+    if (known) return known
+    const rules = this.people.all.filter(({ enabled }) => enabled).map((person) => this.ruleOf(workspace, person))
+    const counts = {
+      reader: rules.filter(({ is_readable }) => is_readable).length,
+      writer: rules.filter(({ is_writable }) => is_writable).length,
     }
-    // Noted after the count, which stores missing rights and so changes the versions.
-    this.countedAt = [this.people.all, this.rules, this.all].map((collection) => collection.version).join()
+    this.counts.set(workspace.id, counts)
     return counts
   }
 

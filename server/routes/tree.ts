@@ -62,8 +62,8 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   }
 
   const since = (days: number) => dateText(new Date(clock() - days * day))
-  const published = (workspace: Workspace) =>
-    posts.all.filter((post) => post.workspaceId === workspace.id && posts.isPublished(post))
+  const postsIn = posts.all.groupedBy(({ workspaceId }) => workspaceId)
+  const published = ({ id }: Workspace) => postsIn(id).filter((post) => posts.isPublished(post))
 
   api.get('/tree', ({ user }) =>
     treeOf(user, { isShown: (workspace) => workspaces.isListed(workspace, user), keepsEmpty: false }, (workspace) => {

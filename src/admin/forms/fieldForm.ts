@@ -42,6 +42,8 @@ const getFileFields = (): Field[] => {
     choices('extensions', 'QV_CREATE_CAMPAIGN_SURVEY_QUESTION_FILE', extensions, {
       props: { multiple: true, isInline: true },
       isShown: ({ limit_extensions }) => Boolean(limit_extensions),
+      onChange: (chosen, model) =>
+        (model.selected_extensions = Object.fromEntries((chosen as string[]).map((extension) => [extension, true]))),
     }),
   ]
 }

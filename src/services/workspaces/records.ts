@@ -63,6 +63,8 @@ export interface WorkspaceFormInput {
   photo_grid?: boolean
   limit_extensions?: boolean
   extensions?: string[]
+  /** The same as one mark for each. */
+  selected_extensions?: Record<string, boolean>
 
   // E-mail addresses of people who will be written to
   opportunity_mode?: boolean

@@ -29,7 +29,7 @@ function getPossibleParents({ id }: Partial<Category>, categories: Category[]) {
   const byId = new Map(categories.map((category) => [Number(category.id), category]))
   const isWithin = (category?: Category | null): boolean =>
     Boolean(category) &&
-    (Number(category!.id) === id || isWithin(byId.get(Number(category!.parent?.id)) ?? category!.parent))
+    (Number(category!.id) === Number(id) || isWithin(byId.get(Number(category!.parent?.id)) ?? category!.parent))
   return id ? categories.filter((category) => !isWithin(category)) : categories
 }
 

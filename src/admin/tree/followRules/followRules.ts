@@ -40,9 +40,10 @@ class FollowRulesService {
     return inputs.find((input) => Number(input.id) === id) ?? null
   }
 
-  toModel({ query = [], users = [], ...rule }: QuerySubscriptionRule): RuleModel {
+  toModel({ query = [], users = [], push_type, ...rule }: QuerySubscriptionRule): RuleModel {
     return {
       ...rule,
+      push_type: push_type == null ? undefined : (`${push_type}` as PushType), // some servers send a number
       query: query.map(({ field, value = null }) => ({ field: this.findInput(field), value })),
       users: [users].flat().join('\n'),
     }

@@ -37,6 +37,8 @@ class ParticipantEditorService extends EditPanel<Participants> {
   constructor(
     name: string,
     private readonly hasManagers: (workspace: Workspace) => boolean,
+    /** What is sent along with the lists. */
+    private readonly readRecord: (id: number) => Promise<object> = async () => ({}),
   ) {
     super({
       name,
@@ -69,7 +71,8 @@ class ParticipantEditorService extends EditPanel<Participants> {
     const isRefusal = ({ status, data }: ErrorBody) =>
       status === 400 && Boolean((data as { content?: object })?.content)
     try {
-      await quietly(Workspaces.putWorkspaceRules(this.toFields(participants)), isRefusal)
+      const record = await this.readRecord(participants.id)
+      await quietly(Workspaces.putWorkspaceRules({ ...record, ...this.toFields(participants) }), isRefusal)
     } catch (failure) {
       if (isRefusal(failure as ErrorBody)) this.unknown = (failure as { data: { content: Unknown } }).data.content
       throw failure
@@ -91,5 +94,9 @@ class ParticipantEditorService extends EditPanel<Participants> {
 
 export const ParticipantEditor = new ParticipantEditorService('users_workspace_form', hasManagers)
 
-/** The same for administrators, who name managers everywhere. */
-export const ParticipantAdministration = new ParticipantEditorService('admin_users_workspace_form', () => true)
+/** The same for administrators, who name managers everywhere and send the whole workspace. */
+export const ParticipantAdministration = new ParticipantEditorService(
+  'admin_users_workspace_form',
+  () => true,
+  (id) => Workspaces.getWorkspace(id),
+)

@@ -1,0 +1,89 @@
+import type { Browser, Page } from '@playwright/test'
+import type { RunningServer } from '../../server/app'
+import { desktop, signIn } from '../../tests/fixtures'
+import { measureKeys } from './measures'
+import { compareOpenings } from './openings'
+import { addLongForm } from './writing'
+
+type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+
+const tree = {
+  button: 'nav a',
+  label: 'Catégories et flux',
+  panel: '.branches',
+  entry: '.category',
+  waiting: '.placeholder',
+}
+
+/** As large as in a big company. */
+function addTree({ workspaces: { all, categories } }: RunningServer) {
+  const known = all.all()
+  const [{ id: _category, ...category }] = categories.all()
+  for (let position = categories.size; position < 60; position++)
+    categories.insert({ ...category, parentId: null, name: `Catégorie ${position + 1}`, position })
+  const ids = categories.all().map(({ id }) => id)
+  for (let index = all.size; index < 600; index++) {
+    const { id: _id, ...workspace } = known[index % known.length]
+    const categoryId = ids[index % ids.length]
+    all.insert({ ...workspace, name: `Data feed ${index + 1}`, categoryId, position: index } as typeof workspace)
+  }
+}
+
+/** Drags a row up and down the screen. Returns how long each frame took. */
+async function measureDragging(page: Page, row: string) {
+  const handle = page.locator(`li:has(> .content > ${row}) > .handle`).nth(3)
+  await handle.scrollIntoViewIfNeeded()
+  const { x, y, height } = (await handle.boundingBox())!
+  await page.mouse.move(x + 10, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 10, y + height, { steps: 5 })
+  await page.evaluate(() => {
+    const frames: number[] = []
+    Object.assign(window, { frames })
+    let last = performance.now()
+    requestAnimationFrame(function note(now) {
+      frames.push(now - last)
+      last = now
+      requestAnimationFrame(note)
+    })
+  })
+  for (const target of [y + 250, y - 100, y + 250, y]) await page.mouse.move(x + 10, target, { steps: 60 })
+  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames.slice(1))
+  await page.mouse.up()
+  return frames
+}
+
+/** The tree of categories and workspaces, and the editor of their forms. */
+export async function benchDataFeeds(
+  browser: Browser,
+  server: RunningServer,
+  setBarePage: (html: string) => void,
+  tell: Tell,
+) {
+  addTree(server)
+  const formId = addLongForm(server, 80)
+  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await signIn(context, server, 'admin')
+  const page = await context.newPage()
+  const { client, bare, entries } = await compareOpenings(page, `${server.url}/admin/triggers`, tree, setBarePage)
+  tell(`The tree opens with ${entries} categories`, client, bare, ' ms')
+
+  for (const name of await page.locator('.category .name').all()) await name.click()
+  for (const [row, label] of [
+    ['.workspace', 'a data feed'],
+    ['.category', 'a category'],
+  ]) {
+    const frames = await measureDragging(page, row)
+    const late = frames.filter((frame) => frame > 17.7).length
+    tell(`  late frames while ${label} is dragged`, (100 * late) / frames.length, undefined, ' %')
+    tell('  the longest', Math.max(...frames), undefined, ' ms')
+  }
+
+  const protocol = await context.newCDPSession(page)
+  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
+  await page.goto(`${server.url}/admin/forms/edit/${formId}`)
+  await page.getByRole('button', { name: 'Modifier Question 40' }).click()
+  await page.getByLabel('Libellé du champ (à la soumission)').focus()
+  tell('A key in the editor of a form of 80 fields', await measureKeys({ page, protocol }), undefined, ' ms')
+  await context.close()
+}

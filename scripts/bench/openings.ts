@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test'
+import { median } from './measures'
+
+const rounds = 9
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+/** Something that a press opens within a page, by its selectors. */
+interface Panel {
+  button: string
+  label: string
+  panel: string
+  /** What it consists of, and what stands in it until that shows. */
+  entry: string
+  waiting: string
+}
+
+interface Opening {
+  time: number
+  /** What it has asked the server for. */
+  requests: string[]
+  markup: string
+  entries: number
+}
+
+/** From the press to the frame in which everything on the screen shows what it holds. */
+const measureOpening = (page: Page, opened: Panel) =>
+  page.evaluate(async ({ button, label, panel, entry, waiting }): Promise<Opening> => {
+    performance.clearResourceTimings()
+    const opener = [...document.querySelectorAll<HTMLElement>(button)].find((each) =>
+      each.textContent!.includes(label),
+    )!
+    const find = (selector: string) => [...(document.querySelector(panel)?.querySelectorAll(selector) ?? [])]
+    const pressed = performance.now()
+    opener.click()
+    while (!find(entry).length || find(waiting).some((each) => each.getBoundingClientRect().top < innerHeight))
+      await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    const time = performance.now() - pressed
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    const requests = performance
+      .getEntriesByType('resource')
+      .filter((resource) => (resource as PerformanceResourceTiming).initiatorType === 'fetch')
+      .map(({ name }) => name)
+    return { time, requests, markup: document.querySelector(panel)!.outerHTML, entries: find(entry).length }
+  }, opened)
+
+/** The least that a browser can do: the same requests side by side, and the client's own markup. */
+const toBarePage = (page: Page, { requests, markup }: Opening) =>
+  page.evaluate(
+    ([requests, markup]) => {
+      const script = `window.openPanel = async () => {
+        const pressed = performance.now()
+        await Promise.all(${JSON.stringify(requests)}.map(async (address) => (await fetch(address)).text()))
+        document.querySelector('#place').innerHTML = ${JSON.stringify(markup).replaceAll('<', '\\u003c')}
+        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+        return performance.now() - pressed
+      }`
+      const styles = [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML).join('')
+      return `<!doctype html><html lang="fr"><head><base href="/">${styles}</head>
+        <body><div id="place"></div><script type="module">${script}</script></body></html>`
+    },
+    [requests, markup] as const,
+  )
+
+/** How long something takes to open for the first time in a page, and a bare page in turn with it. */
+export async function compareOpenings(page: Page, address: string, panel: Panel, setBarePage: (html: string) => void) {
+  const open = async () => {
+    await page.bringToFront()
+    await page.goto(address)
+    await page.waitForLoadState('networkidle')
+    await pause(500)
+    return measureOpening(page, panel)
+  }
+  const first = await open()
+  setBarePage(await toBarePage(page, first))
+  const bare = await page.context().newPage()
+  const times: Record<'client' | 'bare', number[]> = { client: [], bare: [] }
+  for (let round = 0; round < rounds; round++) {
+    times.client.push((await open()).time)
+    await bare.bringToFront()
+    await bare.goto(new URL('/bare', address).href)
+    await pause(500)
+    times.bare.push(await bare.evaluate(() => (window as unknown as { openPanel(): Promise<number> }).openPanel()))
+  }
+  await bare.close()
+  await page.bringToFront()
+  return { client: median(times.client), bare: median(times.bare), entries: first.entries }
+}
