@@ -81,7 +81,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await composer.getByLabel('Places libres').fill('3')
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(employee.locator('article', { hasText: 'Conducteur' })).toContainText('Places libres')
-  await employee.goto(employee.url().replace('/posts/', '/tables/'))
+  await employee.goto(`${employee.url().replace('/posts/', '/tables/').split('?')[0]}?filters=created_at%3Dall`)
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
 
