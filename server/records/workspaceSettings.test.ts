@@ -21,6 +21,13 @@ it('keeps a workspace that comes back whole, and gives the rights that a setting
   expect(works).toEqual({ ...before, readable_by_default_for_internals: true })
   expect(workspaces.ruleOf(works, person).is_readable).toBe(true)
 
+  // Nobody loses it with the setting, also those who have never looked at the workspace.
+  const readers = workspaces.peopleWith(works, 'is_readable').length
+  expect(readers).toBeGreaterThan(100)
+  expect((await admin.get(`/workspaces/${works.id}`)).body.reader).toBe(readers)
+  await admin.put(`/workspaces/${works.id}`, record)
+  expect((await admin.get(`/workspaces/${works.id}`)).body.reader).toBe(readers)
+
   expect((await admin.put(`/workspaces/${works.id}`, { ...record, name: ' ' })).status).toBe(400)
   const employee = await started.visitor('employee@demo.test')
   expect((await employee.put(`/workspaces/${works.id}`, record)).status).toBe(403)

@@ -70,18 +70,19 @@ export function createWorkspace(server: Server, sent: SentWorkspace, by: Person)
 export function changeWorkspace(server: Server, workspace: Workspace, sent: SentWorkspace, by: Person) {
   const { workspaces, people } = server
   const settings = readSettings(server, sent, by)
-  const before = new Map(people.all.all().map((person) => [person.id, workspaces.firstRights(workspace, person)]))
+  for (const person of people.all.all()) {
+    const [before, now] = [workspace, { ...workspace, ...settings }].map((each) =>
+      Object.entries(workspaces.firstRights(each, person)),
+    )
+    const changed = now.filter(([, has], index) => has !== before[index][1])
+    // What a setting takes back stays theirs, in a rule of their own.
+    if (changed.length) workspaces.setRule(workspace, person, Object.fromEntries(changed.filter(([, has]) => has)))
+  }
   const isMoved = settings.categoryId !== workspace.categoryId
   workspaces.all.update(workspace.id, {
     ...settings,
     ...(isMoved && { position: nextPosition(server, settings.categoryId) }),
   })
-  for (const person of people.all.all()) {
-    const given = Object.entries(workspaces.firstRights(workspace, person)).filter(
-      ([right, has]) => has && !before.get(person.id)![right as 'is_readable'],
-    )
-    if (given.length) workspaces.setRule(workspace, person, Object.fromEntries(given))
-  }
   for (const { id, tile_order } of sent.post_status ?? []) {
     const status = workspaces.statuses.get(Number(id))
     if (status?.workspaceId === workspace.id && tile_order != null)

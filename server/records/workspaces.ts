@@ -97,6 +97,8 @@ const workspaceOfRule = (id: number | string) => Math.floor(Number(id) / 100_000
 export class Workspaces {
   /** Set by the slots. */
   tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
+  private readonly rulesIn: (workspaceId: number) => Rule[]
+  private readonly enabledBy: (kind: Kind | null) => Person[]
   private readonly counts = new Map<number, { reader: number; writer: number }>()
 
   constructor(
@@ -110,6 +112,8 @@ export class Workspaces {
       workspaces_rules: this.rulesOf(person).map(toWire),
       hasAccessReviews: this.moderates(person),
     }))
+    this.rulesIn = this.rules.groupedBy(({ workspace_id }) => workspace_id)
+    this.enabledBy = people.all.groupedBy((person) => (person.enabled ? kindOf(person) : null))
     const recount = (id: number | null) => (id === null ? this.counts.clear() : this.counts.delete(id))
     people.all.follow(() => recount(null))
     this.all.follow(recount)
@@ -140,16 +144,24 @@ export class Workspaces {
 
   /** What the workspace gives to everybody of their kind. */
   firstRights(workspace: Workspace, person: Person) {
-    const kind = hasRole(person, 'ROLE_INTERNAL') ? 'internals' : 'externals'
-    const isGiven = (right: string) =>
-      Boolean(workspace[`${right}_by_default`] || workspace[`${right}_by_default_for_${kind}`])
-    const isOwner = workspace.ownerId === person.id
-    return {
-      is_readable: isOwner || isGiven('readable'),
-      is_half_readable: Boolean(workspace.force_silent_mode),
-      is_writable: isOwner || isGiven('writable'),
-      is_admin: isOwner,
+    return givenRights(workspace, kindOf(person), workspace.ownerId === person.id)
+  }
+
+  /** Most people never get a rule of their own: looking at their rights makes none. */
+  private rightsIn(workspace: Workspace): (person: Person) => Partial<Rule> {
+    const rights = {
+      internals: givenRights(workspace, 'internals'),
+      externals: givenRights(workspace, 'externals'),
     }
+    return (person) =>
+      this.rules.get(ruleId(workspace.id, person.id)) ??
+      (workspace.ownerId === person.id ? this.firstRights(workspace, person) : rights[kindOf(person)])
+  }
+
+  /** Older posts are no news to anybody. */
+  private get beginning() {
+    const marks = this.store.collection<{ id: string; at: string }>('beginnings')
+    return (marks.get('workspaces') ?? marks.insert({ id: 'workspaces', at: this.now() })).at
   }
 
   ruleOf(workspace: Workspace, person: Person): Rule {
@@ -161,7 +173,7 @@ export class Workspaces {
       workspace_id: workspace.id,
       ...this.firstRights(workspace, person),
       followed: false,
-      read_until: this.now(),
+      read_until: [this.beginning, person.created_at].sort().at(-1)!,
     })
   }
 
@@ -202,18 +214,27 @@ export class Workspaces {
 
   /** Enabled people for whom the right holds. */
   peopleWith(workspace: Workspace, right: 'is_readable' | 'is_writable' | 'is_admin' | 'followed') {
-    return this.people.all.filter((person) => person.enabled && this.ruleOf(workspace, person)[right])
+    const rightsOf = this.rightsIn(workspace)
+    return this.people.all.filter((person) => person.enabled && Boolean(rightsOf(person)[right]))
   }
 
   /** Every list of workspaces tells these numbers, and there may be thousands of people. */
   private countPeople(workspace: Workspace) {
     const known = this.counts.get(workspace.id)
     if (known) return known
-    const rules = this.people.all.filter(({ enabled }) => enabled).map((person) => this.ruleOf(workspace, person))
-    const counts = {
-      reader: rules.filter(({ is_readable }) => is_readable).length,
-      writer: rules.filter(({ is_writable }) => is_writable).length,
+    const rightsOf = this.rightsIn(workspace)
+    // The others all have what their kind is given.
+    const ids = new Set([workspace.ownerId, ...this.rulesIn(workspace.id).map(({ personId }) => personId)])
+    const apart = [...ids].flatMap((id) => this.people.all.get(id) ?? []).filter(({ enabled }) => enabled)
+    const count = (right: 'is_readable' | 'is_writable') => {
+      const kinds = (['internals', 'externals'] as const).filter((kind) => givenRights(workspace, kind)[right])
+      return (
+        kinds.reduce((sum, kind) => sum + this.enabledBy(kind).length, 0) +
+        apart.filter((person) => rightsOf(person)[right]).length -
+        apart.filter((person) => kinds.includes(kindOf(person))).length
+      )
     }
+    const counts = { reader: count('is_readable'), writer: count('is_writable') }
     this.counts.set(workspace.id, counts)
     return counts
   }
@@ -285,6 +306,20 @@ export class Workspaces {
     return this.folders
       .filter((folder) => folder.workspaceId === workspaceId && folder.parentId === parentId)
       .map((folder) => this.folder(folder))
+  }
+}
+
+type Kind = 'internals' | 'externals'
+const kindOf = (person: Person): Kind => (hasRole(person, 'ROLE_INTERNAL') ? 'internals' : 'externals')
+
+function givenRights(workspace: Workspace, kind: Kind, isOwner = false) {
+  const isGiven = (right: string) =>
+    Boolean(workspace[`${right}_by_default`] || workspace[`${right}_by_default_for_${kind}`])
+  return {
+    is_readable: isOwner || isGiven('readable'),
+    is_half_readable: Boolean(workspace.force_silent_mode),
+    is_writable: isOwner || isGiven('writable'),
+    is_admin: isOwner,
   }
 }
 
