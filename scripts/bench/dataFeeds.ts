@@ -29,29 +29,32 @@ function addTree({ workspaces: { all, categories } }: RunningServer) {
   }
 }
 
-/** Drags a row up and down the screen. Returns how long each frame took. */
-async function measureDragging(page: Page, row: string) {
+/** Drags a row up and down the screen, or only moves the pointer over it. Returns how long each frame took. */
+async function measureMoves(page: Page, row: string, isDragged: boolean) {
   const handle = page.locator(`li:has(> .content > ${row}) > .handle`).nth(3)
   await handle.scrollIntoViewIfNeeded()
   const { x, y, height } = (await handle.boundingBox())!
   await page.mouse.move(x + 10, y + height / 2)
-  await page.mouse.down()
+  if (isDragged) await page.mouse.down()
   await page.mouse.move(x + 10, y + height, { steps: 5 })
   await page.evaluate(() => {
     const frames: number[] = []
     Object.assign(window, { frames })
-    let last = performance.now()
-    requestAnimationFrame(function note(now) {
-      frames.push(now - last)
-      last = now
-      requestAnimationFrame(note)
-    })
+    void (async () => {
+      for (let last = performance.now(); ;) {
+        const now = await new Promise<number>(requestAnimationFrame)
+        frames.push(now - last)
+        last = now
+      }
+    })()
   })
   for (const target of [y + 250, y - 100, y + 250, y]) await page.mouse.move(x + 10, target, { steps: 60 })
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames.slice(1))
   await page.mouse.up()
   return frames
 }
+
+const getLateShare = (frames: number[]) => (100 * frames.filter((frame) => frame > 17.7).length) / frames.length
 
 /** The tree of categories and workspaces, and the editor of their forms. */
 export async function benchDataFeeds(
@@ -73,10 +76,10 @@ export async function benchDataFeeds(
     ['.workspace', 'a data feed'],
     ['.category', 'a category'],
   ]) {
-    const frames = await measureDragging(page, row)
-    const late = frames.filter((frame) => frame > 17.7).length
-    tell(`  late frames while ${label} is dragged`, (100 * late) / frames.length, undefined, ' %')
-    tell('  the longest', Math.max(...frames), undefined, ' ms')
+    // The same without a row in hand shows how busy the machine is.
+    const [dragged, still] = [await measureMoves(page, row, true), await measureMoves(page, row, false)]
+    tell(`  late frames while ${label} is dragged`, getLateShare(dragged), getLateShare(still), ' %')
+    tell('  the longest', Math.max(...dragged), Math.max(...still), ' ms')
   }
 
   const protocol = await context.newCDPSession(page)

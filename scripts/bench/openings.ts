@@ -29,10 +29,13 @@ const measureOpening = (page: Page, opened: Panel) =>
     const opener = [...document.querySelectorAll<HTMLElement>(button)].find((each) =>
       each.textContent!.includes(label),
     )!
-    const find = (selector: string) => [...(document.querySelector(panel)?.querySelectorAll(selector) ?? [])]
+    const [entries, blanks] = [entry, waiting].map((selector) => `${panel} :is(${selector})`)
     const pressed = performance.now()
     opener.click()
-    while (!find(entry).length || find(waiting).some((each) => each.getBoundingClientRect().top < innerHeight))
+    while (
+      !document.querySelector(entries) ||
+      [...document.querySelectorAll(blanks)].some((each) => each.getBoundingClientRect().top < innerHeight)
+    )
       await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const time = performance.now() - pressed
@@ -41,7 +44,8 @@ const measureOpening = (page: Page, opened: Panel) =>
       .getEntriesByType('resource')
       .filter((resource) => (resource as PerformanceResourceTiming).initiatorType === 'fetch')
       .map(({ name }) => name)
-    return { time, requests, markup: document.querySelector(panel)!.outerHTML, entries: find(entry).length }
+    const markup = document.querySelector(panel)!.outerHTML
+    return { time, requests, markup, entries: document.querySelectorAll(entries).length }
   }, opened)
 
 /** The least that a browser can do: the same requests side by side, and the client's own markup. */

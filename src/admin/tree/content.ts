@@ -11,10 +11,14 @@ class Content {
   branches: Branch[] = []
   request: Request<boolean> | null = null
 
-  load() {
+  /** Its request leaves while the code of the page still comes. */
+  load(tree: ReturnType<typeof Tree.loadFullTree>) {
     const openId = Route.params.cId as number | null
+    let first: typeof tree | null = tree
     this.request = sendRequest(async () => {
-      this.branches = toBranches(await Tree.loadFullTree(), openId)
+      const answer = first ?? Tree.loadFullTree()
+      first = null
+      this.branches = toBranches(await answer, openId)
       return true
     })
   }

@@ -1,11 +1,13 @@
 import { optional } from '@/core/router/params'
-import type { State } from '@/core/router/states'
+import { pending, type State } from '@/core/router/states'
+import { Tree } from '@/services/workspaces/tree/tree'
 
 export const states: State[] = [
   {
     name: 'auth.admin.tree',
     url: '/tree?{cId:int}',
     params: { cId: optional(null) },
+    resolve: { treeResolver: pending(() => Tree.loadFullTree()) },
     component: () => import('./ContentTree.vue'),
   },
 ]
