@@ -4,7 +4,7 @@ import type { Page, Request } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
 import { waits } from '../scripts/waits.mjs'
-import { desktop, expect, goWithin, phone, test as base, type Who } from './fixtures'
+import { desktop, emailOf, expect, goWithin, phone, test as base, type Who } from './fixtures'
 import { screens, type Screen } from './screens'
 
 // Nobody changes anything here, so that the screens share a server.
@@ -67,10 +67,38 @@ const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
+/** Buttons and tabs whose words go beyond their edges. */
+const findFullButtons = (page: Page) =>
+  page.evaluate(() => {
+    const areOutside = (words: Node, button: Element) => {
+      const range = document.createRange()
+      range.selectNodeContents(words)
+      const { width, right } = range.getBoundingClientRect()
+      return width > 0 && right > button.getBoundingClientRect().right + 1
+    }
+    return [...document.querySelectorAll('button, [role=tab]')]
+      .filter((button) => {
+        const texts = document.createTreeWalker(button, NodeFilter.SHOW_TEXT)
+        while (texts.nextNode()) {
+          const { currentNode: words } = texts
+          const { textOverflow } = getComputedStyle(words.parentElement!)
+          if (
+            !words.parentElement!.closest('.visually-hidden') &&
+            textOverflow !== 'ellipsis' &&
+            areOutside(words, button)
+          )
+            return true
+        }
+        return false
+      })
+      .map(({ className, textContent }) => `${className}: ${textContent?.slice(0, 80)}`)
+  })
+
 /** Waits until a screen has nothing more to ask for. */
 function watchRequests(page: Page) {
   const underWay = new Set<unknown>()
-  const isWaitedFor = (request: Request) => request.resourceType() !== 'media' && !request.url().includes('/socket.io/') // neither ends by itself
+  // Neither films nor the live channel end by themselves.
+  const isWaitedFor = (request: Request) => request.resourceType() !== 'media' && !request.url().includes('/socket.io/')
   let changedAt = Date.now()
   const change = () => (changedAt = Date.now())
   page.on('request', (request) => isWaitedFor(request) && underWay.add(request) && change())
@@ -135,24 +163,29 @@ interface Walk {
 }
 
 /** Side by side, so none may be long. */
-const walks = [undefined, 'employee', 'manager', 'admin', 'external'].flatMap((who) => {
-  const own = screens.filter((screen) => screen.who === who)
-  const count = Math.ceil(own.length / 16)
-  return Array.from({ length: count }, (_, part): Walk => ({
-    who: who as Who | undefined,
-    screens: own.filter((_, index) => index % count === part),
-  }))
-})
+const plan = (screens: Screen[]) =>
+  [undefined, 'employee', 'manager', 'admin', 'external'].flatMap((who) => {
+    const own = screens.filter((screen) => screen.who === who)
+    const count = Math.ceil(own.length / 16)
+    return Array.from({ length: count }, (_, part): Walk => ({
+      who: who as Who | undefined,
+      screens: own.filter((_, index) => index % count === part),
+    }))
+  })
 
-for (const [index, { who, screens }] of walks.entries())
-  for (const viewport of [phone, desktop])
-    test(`walk ${index + 1}, ${who ?? 'visitor'}, ${viewport.width} px: screens stand still, fit, have one title and no serious accessibility finding`, async ({
+const speak = (language: string, { people }: RunningServer, who: Who | null) =>
+  who && people.all.update(people.byName(emailOf(who))!.id, { lang: language })
+
+for (const viewport of [phone, desktop]) {
+  for (const [index, { who = null, screens: own }] of plan(screens).entries())
+    test(`walk ${index + 1} at ${viewport.width} px: each screen stands still, fits, has one title and no serious accessibility finding`, async ({
       open,
       server,
     }) => {
-      test.setTimeout(screens.length * waits.one)
-      const page = await open(who ?? null, '/favicon.svg', viewport)
-      await walk(page, screens, server, async ({ name }) => {
+      test.setTimeout(own.length * waits.one)
+      speak('fr', server, who)
+      const page = await open(who, '/favicon.svg', viewport)
+      await walk(page, own, server, async ({ name }) => {
         const shifts = await page.evaluate(() => window.shifts)
         const total = shifts.reduce((sum, { value }) => sum + value, 0)
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
@@ -161,3 +194,16 @@ for (const [index, { who, screens }] of walks.entries())
         expect.soft(await findSeriousFaults(page), name).toEqual([])
       })
     })
+
+  // What opens a dialog is found by its French name.
+  const plain = screens.filter((screen) => screen.who && !screen.open)
+  for (const [index, { who = null, screens: own }] of plan(plain).entries())
+    test(`walk ${index + 1} at ${viewport.width} px: the longest words fit`, async ({ open, server }) => {
+      test.setTimeout(own.length * waits.one)
+      speak('dech', server, who)
+      const page = await open(who, '/favicon.svg', viewport)
+      await walk(page, own, server, async ({ name }) => {
+        expect.soft([...(await findWideAreas(page)), ...(await findFullButtons(page))], name).toEqual([])
+      })
+    })
+}
