@@ -12,6 +12,7 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   const badge = category.getByRole('listitem').filter({ hasText: 'Main verte' })
   await expect(badge).toContainText('Position 4')
 
+  const colleague = await open('employee', '/posts')
   await badge.getByRole('button', { name: 'Assigner' }).click()
   const give = dialog.getByRole('button', { name: 'Assigner' })
   await expect(give).toBeDisabled()
@@ -19,6 +20,7 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await page.getByRole('option').first().click()
   await give.click()
   await expect(dialog).toHaveCount(0)
+  await expect(colleague.getByRole('dialog')).toContainText('Main verte')
 
   // A new badge is off until somebody switches it on.
   const stored = page.waitForResponse(/api\/achievements$/)

@@ -50,15 +50,18 @@ const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled'
 interface Fixtures {
   /** A server of the test's own, with fresh demo data. */
   server: RunningServer
+  /** How many milliseconds the server's clock is ahead: it can be moved on at any time. */
+  clock: { ahead: number }
   /** Opens a window of its own for somebody. */
   open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures, { distDir: string }>({
   distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
-  server: async ({ distDir }, use) => {
+  clock: async ({}, use) => use({ ahead: 0 }),
+  server: async ({ distDir, clock }, use) => {
     const { createServer } = await import('../server/app')
-    const server = await createServer({ distDir })
+    const server = await createServer({ distDir, clock: () => Date.now() + clock.ahead })
     await use(server)
     await server.close()
   },

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('a track gets its weekly slots, and a colleague finds them', async ({ open }) => {
+test('a track gets its slots for a month, and a colleague books one', async ({ open, server }) => {
   const page = await open('admin', '/admin/tracks')
   await page.getByRole('button', { name: 'Ajouter un track' }).click()
   const dialog = page.getByRole('dialog')
@@ -11,6 +11,7 @@ test('a track gets its weekly slots, and a colleague finds them', async ({ open 
   await dialog.getByRole('textbox', { name: /^Nom/ }).fill('Portraits du mois')
   await dialog.getByRole('textbox', { name: /Couleur/ }).fill('#30CCD6')
   await dialog.getByRole('spinbutton', { name: /Deadline/ }).fill('0')
+  await dialog.getByRole('spinbutton', { name: /Anticipation/ }).fill('4')
   await dialog.getByRole('combobox', { name: /data feeds/ }).fill('vitrines')
   await page.getByRole('option').first().click()
   await page.keyboard.press('Escape')
@@ -30,6 +31,10 @@ test('a track gets its weekly slots, and a colleague finds them', async ({ open 
   await save.click()
   await expect(track.getByRole('row', { name: /Mardi/ })).toHaveCount(2)
 
-  const colleague = await open('manager', '/slots')
-  await expect(colleague.getByText('Portraits du mois').first()).toBeVisible()
+  const { id } = server.slots.tracks.find(({ name }) => name === 'Portraits du mois')!
+  const colleague = await open('employee', `/slots?track=${id}`)
+  await colleague.getByRole('button', { name: 'Réserver le créneau' }).first().click()
+  await colleague.getByRole('dialog').getByLabel('Titre').fill('Une fleuriste à Brest')
+  await colleague.getByRole('dialog').getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(colleague.getByText('Votre demande a bien été prise en compte')).toBeVisible()
 })

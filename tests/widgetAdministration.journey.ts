@@ -12,6 +12,9 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   await page.getByRole('textbox', { name: /Titre du bloc/ }).fill('La rentrée des serres')
   const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
   await expect(preview.getByText('La rentrée des serres')).toBeVisible()
+  page.on('dialog', (question) => question.accept())
+  await page.reload() // keeps what is begun
+  await expect(preview.getByText('La rentrée des serres')).toBeVisible()
   await page.getByRole('button', { name: 'Sauvegarder', exact: true }).click()
   await expect(page.getByText('Le widget a bien été sauvegardé')).toBeVisible()
 

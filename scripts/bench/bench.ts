@@ -16,6 +16,7 @@ import { benchSpringboard } from './springboard'
 import { measureStart } from './start'
 import { benchViews } from './views'
 import { benchArticle, benchLanding } from './visitors'
+import { benchWidgets } from './widgets'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
@@ -166,6 +167,7 @@ if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'dataFeeds')
   await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
 
 await browser.close()
 await started.close()

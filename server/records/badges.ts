@@ -148,7 +148,7 @@ export class Badges {
     return { main: { rank: entry.rank, clicks: 0, total: entry.points }, ...Object.fromEntries(ranks) }
   }
 
-  private find(badge: StoredBadge, person: Person) {
+  find(badge: StoredBadge, person: Person) {
     return this.earningsOf(person.id).find(({ badgeId }) => badgeId === badge.id)
   }
 

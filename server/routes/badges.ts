@@ -12,7 +12,7 @@ type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number 
 
 /** Badges, points, and what people have done for them. */
 export default defineRoutes((server) => {
-  const { api, badges, people, clock } = server
+  const { api, badges, people, clock, notices } = server
   const handedIn = new CampaignActivities(server)
   const someone = (id: unknown) => found(people.all.get(Number(id)))
 
@@ -67,7 +67,18 @@ export default defineRoutes((server) => {
       }),
   )
   api.post<{ Body: { user_id?: number; achievement_id?: number } }>('/assigns/achievements', editors, ({ body }) => {
-    badges.give(found(badges.all.get(Number(body.achievement_id))), someone(body.user_id))
+    const badge = found(badges.all.get(Number(body.achievement_id)))
+    const person = someone(body.user_id)
+    const isNew = !badges.find(badge, person)
+    badges.give(badge, person)
+    if (!isNew) return
+    const { name, description, icon, shape, color } = badge
+    notices.give([person.id], 'new_achievements', {
+      type: 'new_achievement',
+      title: name,
+      subtitle: 'Vous avez débloqué un badge',
+      ...{ name, description, icon, shape, color },
+    })
   })
 
   const periods: Record<string, number> = { YEAR: 365 * day, QUARTER: 91 * day, MONTH: 30 * day }

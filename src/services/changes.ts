@@ -54,7 +54,7 @@ export function applyChanges<Model extends object>(
       // Nobody else has touched it: the person's own order counts, too.
       if (toText(nowList) === toText(wasList)) return changed
       // Entries that nothing tells apart can't be joined one by one.
-      if ([...nowList, ...wasList].some((entry) => isRecord(entry) && !entry.id))
+      if ([...nowList, ...wasList].some((entry) => typeof entry === 'object' && !entry?.id))
         return toText(nowList) === toText(changedList) ? changed : settle(key, now, changed)
       const settleEntry =
         (entry: Entry): Settle =>

@@ -63,7 +63,7 @@ export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] =>
   text('description', 'Description du badge'),
   field('', 'preview', BadgePreview),
   color('color', 'Couleur', { props: { palette: Achievement.getColors() } }),
-  icon('icon', 'Icone'),
+  icon('icon', 'Icone', { required: true }),
   select('shape', 'Forme', shapes, { isHalf: true }),
   select('target', 'Cible', targets, { isHalf: true }),
   number('position', 'Position', { isHalf: true }),

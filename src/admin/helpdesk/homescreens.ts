@@ -35,7 +35,10 @@ const visibilities = () =>
     name: t(`ADMIN_MENU_HELPDESK_HOMESCREENS_VISIBILITY_${value.toUpperCase()}`),
   }))
 const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
-  dateTime(name, placeholder, { isHalf: true, props: { isWholeHours: true, min: new Date() } })
+  dateTime(name, placeholder, {
+    isHalf: true,
+    props: { isWholeHours: true, min: new Date(), firstView: 'months', isClearable: true },
+  })
 
 /** What people read and accept after signing in. */
 export default defineList<AdminArticle, typeof choices>({

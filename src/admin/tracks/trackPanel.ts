@@ -46,12 +46,10 @@ export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): For
   color('color', 'TRACK_COLOR', { ...needs('TRACK_NO_COLOR'), props: { palette: tagColors } }),
   number('weeksInAdvance', `${t('WEEKS_IN_ADVANCE')} (${t('WEEKS_IN_ADVANCE_EXPLANATION')})`, {
     ...needs('TRACK_NO_WEEKS_IN_ADVANCE'),
-    isHalf: true,
     props: { min: 0, step: 1 },
   }),
   number('slotDeadline', `${t('DEADLINE')} (${t('IN_HOURS')})`, {
     ...needs('TRACK_NO_SLOT_DEADLINE'),
-    isHalf: true,
     props: { min: 0, step: 1 },
   }),
   field('workspaces', 'TRACK_WORKSPACES_SELECT', TrackWorkspaces, {

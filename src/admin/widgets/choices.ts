@@ -1,5 +1,6 @@
 import { loadIconSet } from '@/assets/icons'
 import { Navbar } from '@/core/navbar/navbar'
+import { loadPart } from '@/core/parts'
 import { sendRequest, type Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -83,7 +84,8 @@ const loaders: Partial<Record<WidgetPicker, () => Promise<Choices>>> = {
   categories: async () => list((await Categories.getAllCategories()).map(toChoice)),
   tags: async () => list((await Tags.getAllAdminTags()).map(toChoice)),
   sharedDocumentCategories: async () => list((await SharedDocuments.getAllCategoriesSimple()).map(toChoice)),
-  icons: async () => list((await loadIconSet()).icons.map(({ properties: { name } }) => ({ name, value: name }))),
+  icons: async () =>
+    list((await loadPart(loadIconSet)).icons.map(({ properties: { name } }) => ({ name, value: name }))),
   routes: async () => list(getRoutes()),
   ambassador: loadAmbassadors,
 }

@@ -1,3 +1,7 @@
+import type { FieldLabels } from '@/components/ui/editing/joinChanges'
+import { toReadable } from '@/components/ui/editing/values'
+import { t } from '@/core/translations/translate'
+import { copyRecord } from '@/services/copy'
 import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
 import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
 
@@ -7,12 +11,30 @@ export interface EditedWidget extends WidgetConfig {
   styling: WidgetFieldDefinition[]
 }
 
-/** Values as they were, by key. */
-export type Snapshot = Map<string, string | undefined>
-export const takeSnapshot = (entries: KeyValue[]): Snapshot =>
-  new Map(entries.map(({ key, value }) => [key, JSON.stringify(value)]))
+/** Widgets, and the look of a whole position. */
+type Configured = Partial<Pick<EditedWidget, 'fields' | 'styling'>>
+/** The values of all settings, by their place: "fields/title". */
+export type Settings = Record<string, unknown>
 
-export const isChangedSince = (before: Snapshot, { key, value }: KeyValue) => JSON.stringify(value) !== before.get(key)
+const parts = ['fields', 'styling'] as const
+const listEntries = (configured: Configured) =>
+  parts.flatMap((part) => (configured[part] ?? []).map((entry) => ({ place: `${part}/${entry.key}`, entry })))
+
+export const toSettings = (configured: Configured): Settings =>
+  copyRecord(Object.fromEntries(listEntries(configured).map(({ place, entry }) => [place, entry.value])))
+
+/** What stays the same isn't drawn anew. */
+export function putSettings(configured: Configured, settings: Settings) {
+  for (const { place, entry } of listEntries(configured))
+    if (place in settings && JSON.stringify(settings[place]) !== JSON.stringify(entry.value))
+      entry.value = copyRecord(settings[place])
+}
+
+export function withSettings<Kind extends Configured>(configured: Kind, settings: Settings): Kind {
+  const copy = copyRecord(configured)
+  putSettings(copy, settings)
+  return copy
+}
 
 /** Every row with all settings that a row can have; without any, a first one to fill in. */
 function fillRows({ fields = [], value }: WidgetFieldDefinition, isImported: boolean) {
@@ -34,9 +56,18 @@ export function toEdited(service: BaseWidgets, stored: WidgetConfig, isImported 
   return { ...merged, fields, styling: (merged.styling ?? []) as WidgetFieldDefinition[] }
 }
 
-/** What this person has changed since, on top of what is stored by now. */
-export const joinEntries = <Entry extends KeyValue>(entries: Entry[], before: Snapshot, stored: KeyValue[]): Entry[] =>
-  entries.map((entry) => {
-    const now = stored.find(({ key }) => key === entry.key)
-    return now && !isChangedSince(before, entry) ? { ...entry, value: now.value } : entry
-  })
+/** Both versions of a setting that two people have changed have to be told apart. */
+function describe({ special, values }: WidgetFieldDefinition, value: unknown) {
+  if (special === 'image') return value ? t('CAROUSEL_IMAGE_LABEL') : toReadable(null)
+  if (special === 'repeater')
+    return toReadable(((value ?? []) as KeyValue[][]).flat().flatMap((entry) => entry.value ?? []))
+  return toReadable(values?.find((each) => each.value === value)?.name ?? value)
+}
+
+export const getLabels = (configured: Configured): FieldLabels =>
+  Object.fromEntries(
+    listEntries(configured).map(({ place, entry }) => [
+      place,
+      { text: t(entry.name), show: (value: unknown) => describe(entry, value) },
+    ]),
+  )

@@ -1,21 +1,36 @@
 import { markRaw, reactive, toRaw } from 'vue'
+import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { applyChanges, findChanges } from '@/services/changes'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
-import { isChangedSince, joinEntries, takeSnapshot, toEdited, type EditedWidget, type Snapshot } from './editedWidget'
+import {
+  getLabels,
+  putSettings,
+  toEdited,
+  toSettings,
+  withSettings,
+  type EditedWidget,
+  type Settings,
+} from './editedWidget'
 import type { WidgetPage } from './pages'
 import { copy, paste, readStyle, readWidgets, toExport } from './transfer'
 
 type Options = SpringboardConfig & { styling: WidgetFieldDefinition[] }
-type Part = 'fields' | 'styling'
-const parts: Part[] = ['fields', 'styling']
-const nothing: Record<Part, Snapshot> = { fields: new Map(), styling: new Map() }
-const takeSnapshots = ({ fields, styling }: Pick<EditedWidget, Part>): Record<Part, Snapshot> => ({
-  fields: takeSnapshot(fields),
-  styling: takeSnapshot(styling),
-})
+
+/** A widget that the server doesn't know yet, as a draft keeps it. */
+interface Added {
+  index: number
+  type: string
+  settings: Settings
+}
+
+type Fields = Record<number, Settings> & { options: Settings; added: Added[] }
 
 /** The widgets of one position, as somebody arranges and changes them. */
 class WidgetEditor {
@@ -27,11 +42,12 @@ class WidgetEditor {
   selectedWidgetType: string | null = null
   unshiftWidgetOnList = false
 
-  /** Each widget as the server has it. A new one has no entry. */
-  private readonly origins = markRaw(new WeakMap<object, Record<Part, Snapshot>>())
-  private optionsOrigin = markRaw<Snapshot>(new Map())
+  /** Each widget, and the look of the position, as the server has it. A new widget has no entry. */
+  private readonly origins = markRaw(new WeakMap<object, Settings>())
+  private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
   private isOrderSaved = true
+  private isLoaded = false
 
   constructor(
     readonly page: WidgetPage,
@@ -42,17 +58,74 @@ class WidgetEditor {
 
   async load() {
     const { service } = this.page
-    const [stored, options] = await Promise.all([
-      service.getWidgetConfigs(this.position),
-      service.getConfigs(this.position),
-    ])
+    const [stored, options] = await Promise.all([this.loadStored(), service.getConfigs(this.position)])
     this.items = (stored ?? []).map((widget) => toEdited(service, widget))
-    for (const widget of this.items) this.keepOrigin(widget)
-    this.options = service.mergeSpringboardWithDefaultConfigs(options) as Options
-    this.optionsOrigin = markRaw(takeSnapshot(this.options.styling))
+    this.options = this.toOptions(options)
+    for (const each of [...this.items, this.options]) this.origins.set(toRaw(each), toSettings(each))
+    this.resumeDraft()
     const entries = this.items.flatMap(({ fields, styling }) => [...fields, ...styling])
     for (const { special, value } of entries) if (special === 'colors') service.addColor(value)
+    this.isLoaded = true
     return true
+  }
+
+  private toOptions(stored?: SpringboardConfig | null) {
+    return this.page.service.mergeSpringboardWithDefaultConfigs(stored) as Options
+  }
+
+  // What was begun outlives a reload and an ended session.
+
+  private get draftId() {
+    return `${this.page.editor}/${this.position}`
+  }
+
+  private getOrigin(configured: object) {
+    return this.origins.get(toRaw(configured)) ?? {}
+  }
+  /** All settings: of each widget by its id, of the position, and of the new widgets with their places. */
+  private toFields(read: (configured: EditedWidget | Options) => Settings, added: Added[] = []): Fields {
+    const known = this.items.filter(({ id }) => id).map((widget) => [widget.id, read(widget)])
+    return { ...Object.fromEntries(known), options: read(this.options), added }
+  }
+  private getChanges() {
+    const added = this.items.flatMap((widget, index) =>
+      widget.id ? [] : [{ index, type: widget.type, settings: toSettings(widget) }],
+    )
+    return findChanges(
+      this.toFields((each) => this.getOrigin(each)),
+      this.toFields(toSettings, added),
+    )
+  }
+
+  private resumeDraft() {
+    const begun = this.drafts?.resume(this.draftId, this.toFields(toSettings))
+    if (!begun) return
+    const { original, model } = begun
+    for (const widget of this.items) this.resume(widget, original[widget.id!], model[widget.id!])
+    this.resume(this.options, original.options, model.options)
+    for (const { index, type, settings } of model.added)
+      this.items.splice(index, 0, withSettings(toEdited(this.page.service, { type }), settings))
+    this.number()
+    this.current = this.items.find((widget) => this.isChanged(widget)) ?? null
+    tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+  }
+  private resume(configured: EditedWidget | Options, original: Settings, model: Settings) {
+    this.origins.set(toRaw(configured), original)
+    putSettings(configured, model)
+  }
+
+  keepDraft() {
+    if (this.isLoaded) this.drafts?.keep(this.draftId, this.getChanges())
+  }
+
+  /** The page has gone. An order that didn't get through is sent once more, else the one that is stored by then. */
+  async leave() {
+    if (!this.isLoaded || !this.drafts) return
+    this.drafts.leave(this.draftId, this.getChanges())
+    this.drafts = null
+    if (!User.isLoggedIn()) return
+    const stored = this.isOrderSaved ? await quietly(this.loadStored()).catch(() => null) : this.items
+    if (stored) await this.postOrder(stored)
   }
 
   get filteredItems() {
@@ -68,14 +141,10 @@ class WidgetEditor {
     return this.page.service.getWidgetFieldValueForKey<string>(widget, 'title') ?? ''
   }
 
-  isChanged(widget: EditedWidget) {
-    const origin = this.origins.get(toRaw(widget))
-    return !origin || parts.some((part) => widget[part].some((entry) => isChangedSince(origin[part], entry)))
-  }
-
-  hasChanges() {
-    const isStyled = this.options.styling.some((entry) => isChangedSince(this.optionsOrigin, entry))
-    return isStyled || this.items.some((widget) => this.isChanged(widget))
+  /** Whether there is something in it to save. */
+  isChanged(configured?: EditedWidget | Options) {
+    if (!configured) return Boolean(this.getChanges())
+    return Boolean(findChanges(this.getOrigin(configured), toSettings(configured)))
   }
 
   addWidget() {
@@ -99,10 +168,20 @@ class WidgetEditor {
 
   async saveWidget(widget: EditedWidget) {
     const isNew = !widget.id
+    const place = this.items.indexOf(widget)
+    // Without its end, a section would take all others apart.
+    const end =
+      isNew && widget.type === 'section-start'
+        ? this.items.find(({ id, type }, index) => index > place && !id && type === 'section-end')
+        : undefined
     const isSaved = await act(widget, 'save', {
-      send: async () => this.send(widget, widget.id ? await this.loadStored() : []),
-      done: 'Le widget a bien été sauvegardé',
+      send: async () => {
+        const stored = isNew ? [] : await this.loadStored()
+        return (await this.send(widget, stored)) && (!end || this.send(end, stored))
+      },
+      settle: (isStored) => isStored && tell('Le widget a bien été sauvegardé'),
     })
+    this.keepDraft()
     if (isSaved && isNew) await this.saveWidgetsOrder(true)
   }
 
@@ -116,9 +195,11 @@ class WidgetEditor {
         // One after the other: new ones get their places in this order.
         let areSaved = true
         for (const widget of changed) {
-          const isSaved = await act(widget, 'save', { send: () => this.send(widget, stored) })
-          areSaved &&= isSaved
+          let isStored = false
+          await act(widget, 'save', { send: async () => (isStored = await this.send(widget, stored)) })
+          areSaved &&= isStored
         }
+        this.keepDraft()
         if (hasNew) await this.saveWidgetsOrder(true)
         return areSaved
       },
@@ -126,11 +207,14 @@ class WidgetEditor {
     })
   }
 
-  /** One order after the other, so that the latest stays. */
   saveWidgetsOrder(isSilent = false) {
     this.number()
+    return this.postOrder(this.items, isSilent)
+  }
+  /** One order after the other, so that the latest stays. */
+  private postOrder(items: WidgetConfig[], isSilent = false) {
+    const orders = items.flatMap(({ id }, index) => (id ? [{ id, order: index + 1 }] : []))
     this.ordering = this.ordering.then(async () => {
-      const orders = this.items.flatMap(({ id, order }) => (id ? [{ id, order: order! }] : []))
       this.isOrderSaved = await this.page.service.postWidgetOrders(orders).then(
         () => true,
         () => false, // the request has told it
@@ -138,11 +222,6 @@ class WidgetEditor {
       if (this.isOrderSaved && !isSilent) tell("L'ordre des widgets a été sauvegardé !", 3000)
     })
     return this.ordering
-  }
-
-  /** An order that didn't get through is sent once more. */
-  leave() {
-    if (!this.isOrderSaved) void this.saveWidgetsOrder()
   }
 
   async deleteWidget(widget: EditedWidget) {
@@ -161,7 +240,8 @@ class WidgetEditor {
   }
 
   duplicateWidget(widget: EditedWidget) {
-    const buttons = this.page.positions.map(({ position }) => ({
+    const positions = this.page.positions.toSorted((one, other) => one.position - other.position)
+    const buttons = positions.map(({ position }) => ({
       label: this.getTranslatedPosition(position) + (position === this.position ? ` ${t('(ancre actuelle)')}` : ''),
       callback: () => void this.duplicateWidgetToPosition(widget, position),
     }))
@@ -184,9 +264,10 @@ class WidgetEditor {
       settle: (answer) => {
         tell('Le widget a bien été dupliqué !', 2500)
         if (position !== this.position) return
-        this.items.splice(this.getPlace(widget), 0, toEdited(service, answer))
-        this.keepOrigin(this.items[this.getPlace(widget)])
-        void this.saveWidgetsOrder(true)
+        const added = toEdited(service, answer)
+        this.origins.set(added, toSettings(added))
+        this.items.splice(this.getPlace(widget), 0, added)
+        void this.saveWidgetsOrder()
       },
     })
   }
@@ -194,16 +275,14 @@ class WidgetEditor {
   async saveGlobalStyling() {
     const { service } = this.page
     await act(this.options, 'save', {
-      send: async () => {
-        const stored = service.mergeSpringboardWithDefaultConfigs(await service.getConfigs(this.position)).styling!
-        const styling = joinEntries(this.options.styling, this.optionsOrigin, stored)
-        const sent = takeSnapshot(this.options.styling)
-        await service.postConfigs(styling, this.position)
-        this.optionsOrigin = markRaw(takeSnapshot(styling))
-        takeOver(this.options.styling, sent, styling)
-      },
-      done: 'Le style global a bien été sauvegardé',
+      send: async () =>
+        this.store(this.options, this.toOptions(await service.getConfigs(this.position)), async (joined) => {
+          await service.postConfigs(joined.styling, this.position)
+          return joined
+        }),
+      settle: (isStored) => isStored && tell('Le style global a bien été sauvegardé'),
     })
+    this.keepDraft()
   }
 
   getTranslatedPosition(position = this.position) {
@@ -242,10 +321,6 @@ class WidgetEditor {
     return this.page.service.getWidgetConfigs(this.position)
   }
 
-  private keepOrigin(widget: EditedWidget) {
-    this.origins.set(toRaw(widget), takeSnapshots(widget))
-  }
-
   private getPlace(widget: EditedWidget) {
     return this.items.indexOf(widget) + 1
   }
@@ -264,31 +339,35 @@ class WidgetEditor {
     this.number()
   }
 
-  /** Colleagues may have changed other settings of it meanwhile, and its owner may go on typing. */
   private async send(widget: EditedWidget, stored: WidgetConfig[]) {
     const { service } = this.page
-    const known = stored.find(({ id }) => Number(id) === Number(widget.id))
-    const now = known && toEdited(service, known)
-    const origin = this.origins.get(toRaw(widget)) ?? nothing
-    const join = (part: Part) => (now ? joinEntries(widget[part], origin[part], now[part]) : widget[part])
-    const sent = takeSnapshots(widget)
-    const body = { ...widget, fields: join('fields'), styling: join('styling'), position: this.position }
-
-    const saved = toEdited(service, await service.postWidgetConfigs(body))
-    const { fields, styling, order: _order, ...rest } = saved
-    Object.assign(widget, rest)
-    this.origins.set(toRaw(widget), takeSnapshots({ fields, styling }))
-    takeOver(widget.fields, sent.fields, fields)
-    takeOver(widget.styling, sent.styling, styling)
+    const now = stored.find(({ id }) => widget.id && Number(id) === Number(widget.id))
+    return this.store(widget, now && toEdited(service, now), async (joined) => {
+      const saved = toEdited(service, await service.postWidgetConfigs({ ...joined, position: this.position }))
+      const { fields: _fields, styling: _styling, order: _order, ...rest } = saved
+      Object.assign(widget, rest)
+      return saved
+    })
   }
-}
 
-/** Shows what is stored, but for what somebody has changed since it was sent. */
-function takeOver(entries: WidgetFieldDefinition[], sent: Snapshot, stored: WidgetFieldDefinition[]) {
-  for (const entry of entries) {
-    const now = stored.find(({ key }) => key === entry.key)
-    if (!now || isChangedSince(sent, entry) || JSON.stringify(now.value) === JSON.stringify(entry.value)) continue
-    entry.value = now.value
+  /**
+   * Stores what this person has changed on top of what colleagues have stored, and lets them go on typing meanwhile.
+   * Returns whether it was stored: where a colleague has changed the same, they may rather go on.
+   */
+  private async store<Configured extends EditedWidget | Options>(
+    configured: Configured,
+    now: Configured | undefined,
+    post: (joined: Configured) => Promise<Configured>,
+  ) {
+    const sent = toSettings(configured)
+    const changes = findChanges(this.getOrigin(configured), sent)
+    const joined = now ? await joinChanges(toSettings(now), changes, () => getLabels(configured)) : sent
+    if (!joined) return false
+    const stored = toSettings(await post(withSettings(configured, joined)))
+    const since = findChanges(sent, toSettings(configured))
+    this.origins.set(toRaw(configured), stored)
+    putSettings(configured, since ? applyChanges(stored, since) : stored)
+    return true
   }
 }
 

@@ -16,7 +16,7 @@ export interface WidgetPage {
   positions: { position: number; name: string }[]
 }
 
-const springboard: WidgetPage = {
+export const springboard: WidgetPage = {
   isNavbar: false,
   service: Widgets,
   title: 'Liste des ancres',

@@ -1,8 +1,11 @@
-import { expect, it, test } from 'vitest'
+import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { User } from '@/core/user/user'
 import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import type { KeyValue } from '@/services/springboard/widgets/records'
+import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
 import { Widgets } from '@/services/springboard/widgets/widgets'
-import { joinEntries, takeSnapshot, toEdited } from './editedWidget'
+import { toEdited } from './editedWidget'
+import { createEditor, type WidgetEditor } from './editor'
+import { springboard } from './pages'
 import { readStyle, readWidgets, toExport } from './transfer'
 
 const toList = (values: object): KeyValue[] => Object.entries(values).map(([key, value]) => ({ key, value }))
@@ -39,9 +42,58 @@ test('a pasted look keeps what the kind knows', () => {
   expect(() => readStyle('{}', Widgets, title)).toThrow()
 })
 
-it('saves what one person has changed on top of what a colleague has stored', () => {
-  const before = takeSnapshot(toList({ title: 'Jardin', limit: 2, icon: null }))
-  const mine = toList({ title: 'Potager', limit: 2, icon: null })
-  const stored = toList({ title: 'Verger', limit: 5 })
-  expect(joinEntries(mine, before, stored)).toEqual(toList({ title: 'Potager', limit: 5, icon: null }))
+describe('the editor', () => {
+  const stored = (title: string, more: object = {}) => ({
+    ...{ id: 4, type: 'posts', order: 1, organizational_units: [] },
+    fields: toList({ title, ...more }),
+  })
+  const answerWith = (...widgets: WidgetConfig[]) => {
+    vi.spyOn(Widgets, 'getConfigs').mockResolvedValue({})
+    vi.spyOn(Widgets, 'getWidgetConfigs').mockResolvedValue(widgets)
+    const order = vi.spyOn(Widgets, 'postWidgetOrders').mockResolvedValue(null)
+    const post = vi.spyOn(Widgets, 'postWidgetConfigs')
+    post.mockImplementation(async (widget) => ({ ...widget, id: widget.id ?? 9 }))
+    return { order, post }
+  }
+  const open = async () => {
+    const editor = createEditor(springboard, 3)
+    await editor.load()
+    return editor
+  }
+  const change = ({ items }: WidgetEditor, index: number, title: string) =>
+    (items[index].fields.find(({ key }) => key === 'title')!.value = title)
+
+  beforeEach(() => {
+    Object.assign(User, { user: { id: 1 } })
+    vi.spyOn(User, 'isLoggedIn').mockReturnValue(true)
+  })
+
+  it('keeps what was begun for the next time, and stores it on top of what a colleague has stored', async () => {
+    answerWith(stored('Jardin', { limit: 2 }))
+    const before = await open()
+    change(before, 0, 'Potager')
+    Object.assign(before, { selectedWidgetType: 'title', unshiftWidgetOnList: true })
+    before.addWidget()
+    change(before, 0, 'Bonjour')
+    before.keepDraft()
+
+    const { order, post } = answerWith(stored('Jardin', { limit: 5 }))
+    const editor = await open()
+    expect(editor.items.map((widget) => editor.getTitle(widget))).toEqual(['Bonjour', 'Potager'])
+    await editor.saveAllWidgets()
+    const sent = post.mock.calls.map(([{ fields }]) => fields!)
+    expect(sent.map((fields) => read(fields, 'title'))).toEqual(['Bonjour', 'Potager'])
+    expect(read(sent[1], 'limit')).toBe(5)
+    expect(order).toHaveBeenLastCalledWith([9, 4].map((id, index) => ({ id, order: index + 1 })))
+    expect(editor.isChanged()).toBe(false)
+    expect((await open()).items).toHaveLength(1)
+  })
+
+  it('leaves the order as a colleague has arranged it', async () => {
+    answerWith(stored('Jardin'))
+    const editor = await open()
+    const { order } = answerWith({ ...stored('Verger'), id: 8 }, stored('Jardin'))
+    await editor.leave()
+    expect(order).toHaveBeenLastCalledWith([8, 4].map((id, index) => ({ id, order: index + 1 })))
+  })
 })

@@ -1,11 +1,24 @@
-import { onScopeDispose, ref, watch } from 'vue'
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { whenIdle } from '@/core/later'
 
 const first = 6
 const step = 3
 
-/** How many of the widgets are drawn: what fills the screen at once, the rest below it while the browser has time. */
-export function useDrawing(getCount: () => number) {
+const comesIntoView = (element: Element) =>
+  new Promise<void>((resolve) => {
+    const observer = new IntersectionObserver((entries) => {
+      if (!entries.some(({ isIntersecting }) => isIntersecting)) return
+      observer.disconnect()
+      resolve()
+    })
+    observer.observe(element)
+  })
+
+/**
+ * How many of the widgets are drawn: what fills the screen at once, the rest below it while the browser has time. Where
+ * something marks their end, that waits until it comes into view.
+ */
+export function useDrawing(getCount: () => number, end?: Readonly<Ref<Element | null>>) {
   const drawn = ref(first)
   let isGone = false
   let isBusy = false
@@ -16,6 +29,7 @@ export function useDrawing(getCount: () => number) {
     isBusy = true
     while (!isGone && drawn.value < getCount()) {
       await whenIdle(100)
+      if (end?.value) await comesIntoView(end.value)
       drawn.value += step
     }
     isBusy = false

@@ -59,6 +59,8 @@ export interface OptionSource<Option> {
   /** From how many characters on the server is asked; 2 without it. */
   searchesFrom?: number
   textOf: (option: Option) => string
+  /** What typing looks in, where that is more than the text. */
+  wordsOf?: (option: Option) => string
   groupOf?: (option: Option) => string
   /** The groups come as the options bring them, not by their names. */
   keepsGroupOrder?: boolean
@@ -104,7 +106,8 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
     const options = source.options ?? []
     if (source.keepsAll) return options
     const wanted = simplify(query.value)
-    return wanted ? options.filter((option) => simplify(source.textOf(option)).includes(wanted)) : options
+    const wordsOf = source.wordsOf ?? source.textOf
+    return wanted ? options.filter((option) => simplify(wordsOf(option)).includes(wanted)) : options
   })
   /** The typed text as an entry of its own, where that is allowed and no option has it. */
   const fresh = computed(() => {
