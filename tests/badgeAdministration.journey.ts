@@ -1,6 +1,6 @@
-import { expect, test } from './fixtures'
+import { emailOf, expect, test } from './fixtures'
 
-test('a badge is drawn, given to a colleague, and celebrated there', async ({ open }) => {
+test('a badge is drawn, given to a colleague, and celebrated there', async ({ open, server }) => {
   const page = await open('admin', '/admin/achievements')
   const category = page.locator('section', { has: page.getByRole('heading', { name: 'Premiers pas' }) })
   await category.getByRole('button', { name: 'Ajouter un badge à cette catégorie' }).click()
@@ -13,10 +13,11 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await expect(badge).toContainText('Position 4')
 
   const colleague = await open('employee', '/posts')
+  await expect.poll(() => server.live.isConnected(server.people.byName(emailOf('employee'))!.id)).toBe(true)
   await badge.getByRole('button', { name: 'Assigner' }).click()
   const give = dialog.getByRole('button', { name: 'Assigner' })
   await expect(give).toBeDisabled()
-  await dialog.getByRole('combobox').fill('employee')
+  await dialog.getByRole('combobox').fill('camille rou')
   await page.getByRole('option').first().click()
   await give.click()
   await expect(dialog).toHaveCount(0)

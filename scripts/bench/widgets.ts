@@ -18,36 +18,40 @@ function addWidgets({ store, organisation, clock }: RunningServer) {
     widgets.save('homepage', { ...copied[index % copied.length], id: null })
 }
 
-/** Notes how long each frame takes until `stopFrames` is called. */
-const startFrames = (page: Page) =>
-  page.evaluate(() => {
-    const frames: number[] = []
-    let last = performance.now()
-    let isOver = false
-    const note = (now: number) => {
-      frames.push(now - last)
-      last = now
-      if (!isOver) requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-    Object.assign(window, { stopFrames: () => ((isOver = true), frames.slice(1)) })
-  })
-const stopFrames = (page: Page) => page.evaluate(() => (window as unknown as { stopFrames(): number[] }).stopFrames())
+interface TraceEvent {
+  name: string
+  pid: number
+  tid: number
+  ts: number
+  /** Microseconds that the page itself has computed, however busy the machine is. */
+  tdur?: number
+  args?: { name?: string }
+}
+
+/** How long each task of the page computes, in ms: a frame comes late when one takes longer than 16.7. */
+async function measureTasks(browser: Browser, page: Page, act: () => Promise<unknown>) {
+  await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', '__metadata'] })
+  await pause(500) // the browser itself is busy with it at first
+  await act()
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] }
+  const mains = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain')
+  const own = traceEvents.filter((event) => mains.some(({ pid, tid }) => event.pid === pid && event.tid === tid))
+  const begin = Math.min(...own.flatMap(({ ts }) => ts || [])) + 400_000
+  const tasks = own.filter(({ name, ts }) => name.endsWith('RunTask') && ts > begin)
+  return tasks.map(({ tdur = 0 }) => tdur / 1000)
+}
 
 /** From the press to the frame in which the list is on the screen. */
 async function open(page: Page, url: string) {
   await page.goto(`${url}/admin/springboard`)
   await page.waitForLoadState('networkidle')
-  await startFrames(page)
-  const time = await page.evaluate(async () => {
+  return page.evaluate(async () => {
     const pressed = performance.now()
     document.querySelector<HTMLElement>('tr:last-child .button.is-primary')!.click()
     while (!document.querySelector('.widget-row')) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     return performance.now() - pressed
   })
-  await pause(1500)
-  return { time, frames: await stopFrames(page) }
 }
 
 /** The first widget is dragged down past the others, and back up. */
@@ -55,21 +59,9 @@ async function drag(page: Page) {
   const { x, y, width, height } = (await page.locator('.handle').first().boundingBox())!
   await page.mouse.move(x + width / 2, y + height / 2)
   await page.mouse.down()
-  await page.mouse.move(x + width / 2, y + 40, { steps: 5 })
-  await startFrames(page)
   for (const place of [500, y, 500]) await page.mouse.move(x + width / 2, place, { steps: 60 })
   await page.mouse.up()
   await pause(500)
-  return stopFrames(page)
-}
-
-async function typeTitle(page: Page) {
-  await page.locator('.widget-row .name').nth(2).click()
-  await page.locator('.widget-form input').first().focus()
-  await startFrames(page)
-  await page.keyboard.type('Les nouvelles de nos magasins', { delay: 50 })
-  await pause(1000)
-  return stopFrames(page)
 }
 
 /** How 60 widgets open for whoever arranges them, and how they are put in order. */
@@ -79,22 +71,21 @@ export async function benchWidgets(browser: Browser, server: RunningServer, tell
   await signIn(context, server, 'admin')
   const page = await context.newPage()
   page.on('dialog', (question) => question.accept())
-  const tellFrames = (frames: number[]) => {
-    const late = frames.filter((frame) => frame > 17.7).length
-    tell('  frames later than 17 ms', (100 * late) / frames.length, undefined, ' %')
-    tell('  the longest', Math.max(...frames), undefined, ' ms')
+  const tellTasks = (label: string, tasks: number[]) => {
+    tell(label, Math.max(...tasks), undefined, ' ms')
+    tell('  tasks longer than a frame', tasks.filter((task) => task > 16.7).length)
   }
 
   const openings = []
   for (let round = 0; round < 5; round++) openings.push(await open(page, server.url))
-  tell(`${count} widgets open in their editor`, median(openings.map(({ time }) => time)), undefined, ' ms')
-  tell('  the longest frame', median(openings.map(({ frames }) => Math.max(...frames))), undefined, ' ms')
+  tell(`${count} widgets open in their editor`, median(openings), undefined, ' ms')
+  const tasks = await measureTasks(browser, page, () => open(page, server.url).then(() => pause(1500)))
+  tellTasks('  longest task', tasks)
   tell('  previews that are drawn', await page.locator('.beside .widgets > .item').count())
-  const dragged = await drag(page)
-  tell('A widget is dragged past others: frames', dragged.length)
-  tellFrames(dragged)
-  const typed = await typeTitle(page)
-  tell('A title is typed: frames', typed.length)
-  tellFrames(typed)
+  tellTasks('One is dragged past the others: longest task', await measureTasks(browser, page, () => drag(page)))
+  await page.locator('.widget-row .name').nth(2).click()
+  await page.locator('.widget-form input').first().focus()
+  const type = () => page.keyboard.type('Les nouvelles de nos magasins', { delay: 50 }).then(() => pause(1000))
+  tellTasks('Its title is typed: longest task', await measureTasks(browser, page, type))
   await context.close()
 }

@@ -44,6 +44,8 @@ class WidgetEditor {
 
   /** Each widget, and the look of the position, as the server has it. A new widget has no entry. */
   private readonly origins = markRaw(new WeakMap<object, Settings>())
+  /** Nobody can have changed the others: there may be many. */
+  private readonly opened = markRaw(new WeakSet<object>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
   private isOrderSaved = true
@@ -82,23 +84,28 @@ class WidgetEditor {
   private getOrigin(configured: object) {
     return this.origins.get(toRaw(configured)) ?? {}
   }
-  /** All settings: of each widget by its id, of the position, and of the new widgets with their places. */
-  private toFields(read: (configured: EditedWidget | Options) => Settings, added: Added[] = []): Fields {
-    const known = this.items.filter(({ id }) => id).map((widget) => [widget.id, read(widget)])
+  /** The settings of each widget by its id, those of the position, and the new widgets with their places. */
+  private toFields(
+    items: EditedWidget[],
+    read: (configured: EditedWidget | Options) => Settings,
+    added: Added[] = [],
+  ): Fields {
+    const known = items.filter(({ id }) => id).map((widget) => [widget.id, read(widget)])
     return { ...Object.fromEntries(known), options: read(this.options), added }
   }
   private getChanges() {
     const added = this.items.flatMap((widget, index) =>
       widget.id ? [] : [{ index, type: widget.type, settings: toSettings(widget) }],
     )
+    const opened = this.items.filter((widget) => this.opened.has(toRaw(widget)))
     return findChanges(
-      this.toFields((each) => this.getOrigin(each)),
-      this.toFields(toSettings, added),
+      this.toFields(opened, (each) => this.getOrigin(each)),
+      this.toFields(opened, toSettings, added),
     )
   }
 
   private resumeDraft() {
-    const begun = this.drafts?.resume(this.draftId, this.toFields(toSettings))
+    const begun = this.drafts?.resume(this.draftId, this.toFields(this.items, toSettings))
     if (!begun) return
     const { original, model } = begun
     for (const widget of this.items) this.resume(widget, original[widget.id!], model[widget.id!])
@@ -112,6 +119,7 @@ class WidgetEditor {
   private resume(configured: EditedWidget | Options, original: Settings, model: Settings) {
     this.origins.set(toRaw(configured), original)
     putSettings(configured, model)
+    if (findChanges(original, model)) this.opened.add(toRaw(configured))
   }
 
   keepDraft() {
@@ -164,6 +172,7 @@ class WidgetEditor {
 
   editWidget(widget: EditedWidget) {
     this.current = this.current === widget ? null : widget
+    this.opened.add(toRaw(widget))
   }
 
   async saveWidget(widget: EditedWidget) {

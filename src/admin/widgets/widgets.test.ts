@@ -71,6 +71,7 @@ describe('the editor', () => {
   it('keeps what was begun for the next time, and stores it on top of what a colleague has stored', async () => {
     answerWith(stored('Jardin', { limit: 2 }))
     const before = await open()
+    before.editWidget(before.items[0])
     change(before, 0, 'Potager')
     Object.assign(before, { selectedWidgetType: 'title', unshiftWidgetOnList: true })
     before.addWidget()
