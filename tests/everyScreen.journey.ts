@@ -1,25 +1,10 @@
 import { createRequire } from 'node:module'
-import { resolve } from 'node:path'
 import type { Page, Request } from '@playwright/test'
 import type { AxeResults } from 'axe-core'
 import type { RunningServer } from '../server/app'
 import { waits } from '../scripts/waits.mjs'
-import { desktop, emailOf, expect, goWithin, phone, test as base, type Who } from './fixtures'
+import { desktop, emailOf, expect, goWithin, phone, testWithSharedServer as test, type Who } from './fixtures'
 import { screens, type Screen } from './screens'
-
-// Nobody changes anything here, so that the screens share a server.
-const test = base.extend<object, { shared: RunningServer }>({
-  shared: [
-    async ({}, use) => {
-      const { createServer } = await import('../server/app')
-      const server = await createServer({ distDir: resolve(process.env.QUORVEL_DIST ?? 'dist') })
-      await use(server)
-      await server.close()
-    },
-    { scope: 'worker' },
-  ],
-  server: ({ shared }, use) => use(shared),
-})
 
 declare global {
   interface Window {
@@ -138,7 +123,7 @@ async function walk(page: Page, screens: Screen[], server: RunningServer, check:
   let isLoaded = false
   await page.addInitScript(recordShifts)
   for (const screen of screens)
-    await base.step(screen.name, async () => {
+    await test.step(screen.name, async () => {
       const address = typeof screen.path === 'string' ? screen.path : screen.path(server)
       try {
         if (isLoaded && screen.who && !screen.isStart && (await closeDialogs(page))) await goOn(page, address)

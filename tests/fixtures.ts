@@ -85,3 +85,17 @@ export const test = base.extend<Fixtures, { distDir: string }>({
     await Promise.all(contexts.map((context) => context.close()))
   },
 })
+
+/** For journeys that leave nothing behind: those of a worker share a server. */
+export const testWithSharedServer = test.extend<object, { shared: RunningServer }>({
+  shared: [
+    async ({ distDir }, use) => {
+      const { createServer } = await import('../server/app')
+      const server = await createServer({ distDir })
+      await use(server)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+  server: ({ shared }, use) => use(shared),
+})

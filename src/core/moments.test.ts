@@ -1,3 +1,4 @@
+import 'dayjs/locale/de'
 import 'dayjs/locale/it'
 import 'dayjs/locale/zh-cn'
 import { expect, it } from 'vitest'
@@ -5,6 +6,9 @@ import { toMoment } from './moments'
 
 it.each([
   ['it', 'dddd D MMMM YYYY', 'venerdì 25 dicembre 2026'],
+  ['de', 'dddd DD MMM', 'Freitag, 25. Dez.'],
+  ['de', 'dddd LL', 'Freitag, 25. Dezember 2026'],
+  ['de', 'MMMM YYYY', 'Dezember 2026'],
   ['zh-cn', 'dddd D MMMM YYYY', '2026年12月25日 星期五'],
   ['zh-cn', 'DD MMM', '12月25日'],
   ['zh-cn', 'MMMM YYYY', '2026年12月'],

@@ -16,10 +16,14 @@ const orderInChinese = (pattern: string) =>
     (_match, weekday?: string, day?: string, year?: string) =>
       `${year ? 'YYYY年' : ''}M月${day ? 'D日' : ''}${weekday ? ` ${weekday}` : ''}`,
   )
+/** German counts its days: Freitag, 25. Dez. */
+const markInGerman = (pattern: string) =>
+  pattern.replace(/(d{3,4}) (?=DD? M{3,4}|LL)/, '$1, ').replace(/DD? (?=M{3,4})/, 'D. ')
+const rewordings: Record<string, typeof orderInChinese> = { 'zh-cn': orderInChinese, de: markInGerman }
 dayjs.extend((_options, { prototype }) => {
   const { format } = prototype
   prototype.format = function (pattern) {
-    return format.call(this, pattern && this.locale() === 'zh-cn' ? orderInChinese(pattern) : pattern)
+    return format.call(this, pattern && (rewordings[this.locale()]?.(pattern) ?? pattern))
   }
 })
 

@@ -59,14 +59,14 @@ const targets = Achievement.getTargets().map(({ id, name }) => ({ value: String(
 const shapes = Achievement.getShapes().map((shape) => ({ value: shape, name: shape }))
 
 export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] => [
-  text('name', 'Nom du badge', { required: true }),
+  text('name', 'ADMIN_BADGES_BADGE_NAME', { required: true }),
   text('description', 'Description du badge'),
   field('', 'preview', BadgePreview),
-  color('color', 'Couleur', { props: { palette: Achievement.getColors() } }),
+  color('color', 'ADD_TAGS_COLOR', { props: { palette: Achievement.getColors() } }),
   icon('icon', 'Icone', { required: true }),
   select('shape', 'Forme', shapes, { isHalf: true }),
-  select('target', 'Cible', targets, { isHalf: true }),
-  number('position', 'Position', { isHalf: true }),
+  select('target', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', targets, { isHalf: true }),
+  number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { isHalf: true }),
   number('points', 'Récompense en points pour déblocage (facultatif)', { isHalf: true }),
   picker('routes_name', 'Hook sur les routes', {
     props: { multiple: true, placeholder: 'Routes', options: routes },

@@ -23,7 +23,7 @@ export default defineList<GatheredForm>({
   load: async () => WorkspaceForms.extractWorkspaceFormsFromWorkspaces(await Workspaces.getAllWorkspaces()),
   search: ({ name, workspaces }) => [name, ...workspaces.map((workspace) => workspace.name)],
   columns: () => [
-    { key: 'name', name: 'Nom du formulaire', selector: ({ name }) => name, sortable: true },
+    { key: 'name', name: 'WORKSPACE_CUSTOM_FORM_NAME', selector: ({ name }) => name, sortable: true },
     { name: 'Data feed(s) lié(s)', cell: ({ workspaces }) => h(LinkedFeeds, { workspaces }) },
   ],
   actions: () => [

@@ -84,11 +84,11 @@ const groups: Group[] = [
     ],
   },
   {
-    label: 'Espace ressources',
+    label: 'ADMIN_MENU_SHARED_DOCUMENTS_LABEL',
     roles: ['HAS_RESOURCES_SPACE'],
     entries: [
-      entry('Articles', 'sharedDocuments.articles', 'office-file-text'),
-      entry('Catégories', 'sharedDocuments.categories', 'archive'),
+      entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'sharedDocuments.articles', 'office-file-text'),
+      entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'sharedDocuments.categories', 'archive'),
     ],
   },
   {
@@ -105,11 +105,11 @@ const groups: Group[] = [
     entries: [entry('Import des suivis', 'import-missions', 'download')],
   },
   {
-    label: 'Modération',
+    label: 'REVIEW',
     roles: ['ROLE_ADMIN'],
     entries: [
-      entry('Actualités', 'review', 'office-file-text', { params: { tab: 'posts' } }),
-      entry('Commentaires', 'review', 'comment-text', { params: { tab: 'comments' } }),
+      entry('POSTS_VIEW', 'review', 'office-file-text', { params: { tab: 'posts' } }),
+      entry('SUB_COMMENTS', 'review', 'comment-text', { params: { tab: 'comments' } }),
     ],
   },
   {

@@ -12,7 +12,7 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
       title: t('REMOVE_SLOTS_BY_DATES'),
       text: t('REMOVE_SLOTS_BY_DATES_TEXT'),
       placeholder: t('QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
-      placeholder_end: t('Date de fin'),
+      placeholder_end: t('UI_END_DATE'),
       defaultValue: new Date(),
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     }),

@@ -89,7 +89,7 @@ const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
 export async function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
   const typed = await ask(
     Alert.showPrompt({
-      title: t('Modifier la récompense de cet utilisateur'),
+      title: t('UI_CHANGE_REWARD'),
       text: `Cette personne a ${toPoints(row)} points pour cette campagne.`,
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
       button: { label: t('EDIT_USER_REWARD'), classes: ['green', 'bold'] },

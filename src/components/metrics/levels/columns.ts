@@ -11,7 +11,7 @@ const figures: [name: string, field: keyof LevelMetrics, isPercentage?: boolean]
   ["Tx d'activation", 'activation_rate', true],
   ['Moyenne tx de rétention 7j', 'averageRetentionRate7j', true],
   ['Moyenne tx de rétention 30j', 'averageRetentionRate30j', true],
-  ['Effectif', 'total_employees'],
+  ['STAFF_COUNT', 'total_employees'],
 ]
 
 /** Of the table, and of the file that is made of it. */

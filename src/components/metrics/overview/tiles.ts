@@ -50,7 +50,7 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
       explanation: "Connexions uniques sur la période divisées par l'effectif",
       group: 'usage',
     },
-    { title: 'Effectif', value: activation.total_users, group: 'usage' },
+    { title: 'STAFF_COUNT', value: activation.total_users, group: 'usage' },
     Boolean(duration?.length) && {
       title: 'Durée moyenne de session journalière',
       value: getAverageSocketDuration(duration),
@@ -82,7 +82,7 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
     },
     { title: 'Nombre de posts', value: activity.total_posts, group: 'activity' },
     { title: 'Nombre de likes / reactions', value: activity.total_likes, group: 'activity' },
-    { title: 'Nombre de commentaires', value: activity.total_comments, group: 'activity' },
+    { title: 'STATS_USERS_TABLE_COMMENTS_NUMBER', value: activity.total_comments, group: 'activity' },
   ]
   return tiles.filter((tile) => tile !== false).map((tile) => ({ ...tile, title: t(tile.title) }))
 }

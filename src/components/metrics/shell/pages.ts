@@ -1,4 +1,5 @@
 import type { Params } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
 
@@ -13,7 +14,7 @@ interface MetricsPage {
 export function getPages(levelsConfigs: LevelConfig[], organizationalUnits: OrganizationalUnit[]) {
   const canAccess = !User.hasRestrictedLevelConfigs()
   const pages: MetricsPage[] = [
-    { label: 'Tableau de bord', state: 'auth.metrics.dashboard', isShown: User.hasRole('HAS_DASHBOARD_METRICS') },
+    { label: 'METRICS_DASHBOARD', state: 'auth.metrics.dashboard', isShown: User.hasRole('HAS_DASHBOARD_METRICS') },
     { label: 'Statistiques globales', state: 'auth.metrics.global', isShown: canAccess },
     { label: 'Statistiques par level', state: 'auth.metrics.levels', isShown: levelsConfigs.length > 0 },
     {
@@ -26,5 +27,5 @@ export function getPages(levelsConfigs: LevelConfig[], organizationalUnits: Orga
     { label: 'Statistiques par tags', state: 'auth.metrics.tags', isShown: canAccess },
     { label: 'Statistiques du blog', state: 'auth.metrics.blog', isShown: canAccess && User.hasRole('HAS_BLOG') },
   ]
-  return pages.filter(({ isShown }) => isShown)
+  return pages.filter(({ isShown }) => isShown).map((page) => ({ ...page, label: t(page.label) }))
 }

@@ -251,6 +251,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: 'Чакащи изпълнения: {{ count }}',
   UI_SUBMISSIONS_REVIEWED: 'Прегледани изпълнения: {{ count }}',
   UI_STORES_CONCERNED: 'Засегнати магазини: {{ count }}',
+  UI_STEP: 'Стъпка',
+  UI_NUMBERED: '{{ name }} № {{ number }}',
   UI_STEP_OF: 'Стъпка {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Забележка от',
   UI_COMMENT_BY: 'Коментар от',

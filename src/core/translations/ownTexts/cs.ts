@@ -253,6 +253,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} 份提交待审核',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} 份提交已审核',
   UI_STORES_CONCERNED: '涉及 {{ count }} 家门店',
+  UI_STEP: '步骤',
+  UI_NUMBERED: '{{ name }} {{ number }}',
   UI_STEP_OF: '步骤 {{ step }}/{{ total }}',
   UI_REMARK_BY: '备注人：',
   UI_COMMENT_BY: '评论人：',

@@ -255,6 +255,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} submission(s) waiting',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} submission(s) reviewed',
   UI_STORES_CONCERNED: '{{ count }} stores concerned',
+  UI_STEP: 'Step',
+  UI_NUMBERED: '{{ name }} No. {{ number }}',
   UI_STEP_OF: 'Step {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Remark by',
   UI_COMMENT_BY: 'Comment by',

@@ -222,6 +222,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} entrega(s) pendiente(s)',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} entrega(s) revisada(s)',
   UI_STORES_CONCERNED: '{{ count }} tiendas',
+  UI_STEP: 'Paso',
+  UI_NUMBERED: '{{ name }} n.º {{ number }}',
   UI_STEP_OF: 'Paso {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Observación de',
   UI_COMMENT_BY: 'Comentario de',

@@ -260,6 +260,8 @@ const texts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} réalisation(s) en attente',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} réalisation(s) revue(s)',
   UI_STORES_CONCERNED: '{{ count }} magasins concernés',
+  UI_STEP: 'Etape',
+  UI_NUMBERED: '{{ name }} n°{{ number }}',
   UI_STEP_OF: 'Étape {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Remarque de',
   UI_COMMENT_BY: 'Commentaire de',

@@ -257,6 +257,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} consegna/e in attesa',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} consegna/e esaminata/e',
   UI_STORES_CONCERNED: 'Negozi interessati: {{ count }}',
+  UI_STEP: 'Passaggio',
+  UI_NUMBERED: '{{ name }} n. {{ number }}',
   UI_STEP_OF: 'Passaggio {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Osservazione di',
   UI_COMMENT_BY: 'Commento di',

@@ -228,6 +228,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} inzending(en) te beoordelen',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} inzending(en) beoordeeld',
   UI_STORES_CONCERNED: '{{ count }} betrokken winkels',
+  UI_STEP: 'Stap',
+  UI_NUMBERED: '{{ name }} nr. {{ number }}',
   UI_STEP_OF: 'Stap {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Opmerking van',
   UI_COMMENT_BY: 'Reactie van',

@@ -256,6 +256,8 @@ const texts: OwnTexts = {
   UI_SUBMISSIONS_WAITING: '{{ count }} entrega(s) pendente(s)',
   UI_SUBMISSIONS_REVIEWED: '{{ count }} entrega(s) analisada(s)',
   UI_STORES_CONCERNED: '{{ count }} lojas abrangidas',
+  UI_STEP: 'Passo',
+  UI_NUMBERED: '{{ name }} n.º {{ number }}',
   UI_STEP_OF: 'Passo {{ step }}/{{ total }}',
   UI_REMARK_BY: 'Observação de',
   UI_COMMENT_BY: 'Comentário de',

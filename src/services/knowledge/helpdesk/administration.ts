@@ -99,7 +99,9 @@ export const HelpdeskAdministration = {
   deleteArticle: ({ id }: AdminArticle) => Http.delete(`/helpdesk/article/${id}`),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
 
-  /** In the language of whoever looks after them. */
-  nameOf: (record?: { name?: Record<string, string> } | null) => record?.name?.[inReadersLanguage()] ?? '',
-  titleOf: ({ contents }: AdminArticle) => contents?.[inReadersLanguage()]?.name ?? '',
+  /** In the language of whoever looks after them, else in one that there is. */
+  nameOf: (record?: { name?: Record<string, string> } | null) =>
+    record?.name?.[inReadersLanguage()] || Object.values(record?.name ?? {}).find(Boolean) || '',
+  titleOf: ({ contents }: AdminArticle) =>
+    contents?.[inReadersLanguage()]?.name || Object.values(contents ?? {}).find(({ name }) => name)?.name || '',
 }
