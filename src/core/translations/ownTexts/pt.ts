@@ -9,7 +9,7 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: 'Pesquisar uma definição',
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artigo não está disponível no seu idioma.',
   UI_LIVE_WRONG_CODE: 'Este não é o código do evento.',
-  UI_LIVE_QUIT_FAILED: 'Não foi possível retirá-lo(a) do evento. Pretende fechar este ecrã mesmo assim?',
+  UI_LIVE_QUIT_FAILED: 'Não foi possível sair do evento. Pretende fechar este ecrã mesmo assim?',
   UI_ONE_DOCUMENT: 'Deixe apenas um documento.',
   UI_SEE_FOLDER: 'Abrir a pasta',
   UI_MESSAGE_NOT_SENT: 'Não foi possível enviar a sua mensagem. Encontra-a no campo onde a escreveu.',
