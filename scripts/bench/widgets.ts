@@ -7,6 +7,8 @@ import { median } from './measures'
 type Tell = (label: string, client: number, bare?: number, unit?: string) => void
 
 const count = 60
+/** Of the anchor for phones. */
+const openButton = 'tr:last-child .button.is-primary'
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** The demo's widgets once more, until there are enough. */
@@ -28,8 +30,8 @@ interface TraceEvent {
   args?: { name?: string }
 }
 
-/** How long each task of the page computes, in ms: a frame comes late when one takes longer than 16.7. */
-async function measureTasks(browser: Browser, page: Page, act: () => Promise<unknown>) {
+/** How long the longest task of the page computes, in ms: a frame comes late when that is more than 16.7. */
+async function measureTask(browser: Browser, page: Page, act: () => Promise<unknown>) {
   await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', '__metadata'] })
   await pause(500) // the browser itself is busy with it at first
   await act()
@@ -38,21 +40,24 @@ async function measureTasks(browser: Browser, page: Page, act: () => Promise<unk
   const own = traceEvents.filter((event) => mains.some(({ pid, tid }) => event.pid === pid && event.tid === tid))
   const begin = Math.min(...own.flatMap(({ ts }) => ts || [])) + 400_000
   const tasks = own.filter(({ name, ts }) => name.endsWith('RunTask') && ts > begin)
-  return tasks.map(({ tdur = 0 }) => tdur / 1000)
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
+}
+
+async function visit(page: Page, url: string) {
+  await page.goto(`${url}/admin/springboard`)
+  await page.waitForSelector(openButton)
+  await pause(1000)
 }
 
 /** From the press to the frame in which the list is on the screen. */
-async function open(page: Page, url: string) {
-  await page.goto(`${url}/admin/springboard`)
-  await page.waitForLoadState('networkidle')
-  return page.evaluate(async () => {
+const open = (page: Page) =>
+  page.evaluate(async (openButton) => {
     const pressed = performance.now()
-    document.querySelector<HTMLElement>('tr:last-child .button.is-primary')!.click()
+    document.querySelector<HTMLElement>(openButton)!.click()
     while (!document.querySelector('.widget-row')) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     return performance.now() - pressed
-  })
-}
+  }, openButton)
 
 /** The first widget is dragged down past the others, and back up. */
 async function drag(page: Page) {
@@ -71,21 +76,29 @@ export async function benchWidgets(browser: Browser, server: RunningServer, tell
   await signIn(context, server, 'admin')
   const page = await context.newPage()
   page.on('dialog', (question) => question.accept())
-  const tellTasks = (label: string, tasks: number[]) => {
-    tell(label, Math.max(...tasks), undefined, ' ms')
-    tell('  tasks longer than a frame', tasks.filter((task) => task > 16.7).length)
+  /** The quietest of several rounds counts: whoever shares the machine slows the others. */
+  async function tellTask(label: string, act: () => Promise<unknown>, prepare = async () => {}) {
+    const longest = []
+    for (let round = 0; round < 5; round++) {
+      await prepare()
+      longest.push(await measureTask(browser, page, act))
+    }
+    tell(label, Math.min(...longest), undefined, ' ms')
   }
 
   const openings = []
-  for (let round = 0; round < 5; round++) openings.push(await open(page, server.url))
+  for (let round = 0; round < 5; round++) {
+    await visit(page, server.url)
+    openings.push(await open(page))
+  }
   tell(`${count} widgets open in their editor`, median(openings), undefined, ' ms')
-  const tasks = await measureTasks(browser, page, () => open(page, server.url).then(() => pause(1500)))
-  tellTasks('  longest task', tasks)
+  const openAll = () => open(page).then(() => pause(1500))
+  await tellTask('  the longest task', openAll, () => visit(page, server.url))
   tell('  previews that are drawn', await page.locator('.beside .widgets > .item').count())
-  tellTasks('One is dragged past the others: longest task', await measureTasks(browser, page, () => drag(page)))
+  await tellTask('One is dragged past the others: longest task', () => drag(page))
   await page.locator('.widget-row .name').nth(2).click()
   await page.locator('.widget-form input').first().focus()
-  const type = () => page.keyboard.type('Les nouvelles de nos magasins', { delay: 50 }).then(() => pause(1000))
-  tellTasks('Its title is typed: longest task', await measureTasks(browser, page, type))
+  const type = () => page.keyboard.type('Nos magasins', { delay: 50 }).then(() => pause(1000))
+  await tellTask('Its title is typed: longest task', type)
   await context.close()
 }

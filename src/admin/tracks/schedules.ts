@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import type { PublicationTrack } from '@/services/slots/records'
@@ -18,7 +19,10 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
     }),
   )
   if (!period) return false
-  const remove = (dryRun: boolean) => Slot.deleteSlotsByTrackAndDate(track.id, period.start, period.end, dryRun)
+  // Both days count as a whole: somebody may choose the same one twice.
+  const start = toMoment(period.start * 1000).startOf('day')
+  const end = toMoment(period.end * 1000).endOf('day')
+  const remove = (dryRun: boolean) => Slot.deleteSlotsByTrackAndDate(track.id, start.unix(), end.unix(), dryRun)
   let slotCount: number | undefined
   await act(track, 'slots', { send: () => remove(true), settle: ({ total_slots }) => (slotCount = total_slots) })
   if (slotCount === undefined) return false

@@ -16,10 +16,10 @@ const comesIntoView = (element: Element) =>
 
 /**
  * How many of the widgets are drawn: what fills the screen at once, the rest below it while the browser has time. Where
- * something marks their end, that waits until it comes into view.
+ * something marks their end, each step waits until that comes into view: what stands beside them comes first.
  */
 export function useDrawing(getCount: () => number, end?: Readonly<Ref<Element | null>>) {
-  const drawn = ref(first)
+  const drawn = ref(end ? 0 : first)
   let isGone = false
   let isBusy = false
   onScopeDispose(() => (isGone = true))
