@@ -91,6 +91,8 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     },
     {
       name: 'TAG_USERS_LABEL',
+      minWidth: '110px',
+      style: { overflowWrap: 'anywhere' },
       cell: (tag) =>
         h(ManagersCell, {
           tag: tag as AdminTag,
@@ -131,10 +133,10 @@ export default defineList<TagForm, OrganizationalUnit[]>({
       tick('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
       tick('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING'),
       tick('isPostsStacked', 'ADMIN_TAGS_IS_POST_STACKED'),
+      picker('organizationalUnits', 'TAG_ORGANIZATIONAL_UNITS', {
+        props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
+      }),
       group('TAG_USERS_LABEL', [
-        picker('organizationalUnits', 'TAG_ORGANIZATIONAL_UNITS', {
-          props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
-        }),
         lines('tagUserEmails', 'ADMIN_TAG_USERS'),
         picker('adminOrganizationalUnits', 'TAG_ORGANIZATIONAL_UNITS_ADMIN', {
           props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },

@@ -106,7 +106,10 @@ export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus>({
 const mayBeDefault = ({ id }: StatusModel) => Statuses.statuses.every((status) => !status.default || status.id === id)
 
 export const getStatusFields = (): FormField<StatusModel>[] => [
-  text('action_label', 'WORKSPACE_POST_STATUS_ACTION_NAME', { isHalf: true }),
+  text('action_label', 'WORKSPACE_POST_STATUS_ACTION_NAME', {
+    isHalf: true,
+    required: ({ action_label }) => action_label != null,
+  }),
   text('label', 'WORKSPACE_POST_STATUS_NAME', { required: true, isHalf: true }),
   color('color', 'WORKSPACE_POST_STATUS_COLOR', { required: true, props: { palette: PostStatus.colors } }),
   tick('default', 'WORKSPACE_POST_STATUS_DEFAULT', { isShown: mayBeDefault }),
