@@ -11,6 +11,7 @@ import { createApp } from 'vue'
 import Main from './components/shell/main/Main.vue'
 import MissingScreen from './components/shell/main/MissingScreen.vue'
 import { states } from './components/states'
+import { removeFirstFrame } from './core/firstScreen'
 import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
@@ -22,6 +23,7 @@ announceOtherAreas(() => import('./components/areas'))
 setMissingScreen(MissingScreen)
 start()
 createApp(Main).mount('#app')
+removeFirstFrame()
 
 // The letters come while the data does, not after it: texts that are being read keep their lines.
 for (const font of ['400 1em "Open Sans"', '600 1em "Open Sans"', '700 1em Montserrat']) document.fonts.load(font)

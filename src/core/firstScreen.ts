@@ -1,4 +1,4 @@
-import { later } from './later'
+import { later, wait, whenIdle } from './later'
 
 let settle = () => {}
 
@@ -8,3 +8,14 @@ later(settle, 2000)
 
 /** The first screen is about to be drawn: the frame after that one begins when it has been. */
 export const announceFirstScreen = () => requestAnimationFrame(() => requestAnimationFrame(() => later(settle)))
+
+/**
+ * Once it is covered, the frame that the page drew goes, and its styles. They ask what the whole client holds: the browser
+ * would look again at every change, for 3 ms on a large screen.
+ */
+export async function removeFirstFrame() {
+  await firstScreen
+  while (document.querySelector('.first-frame')?.clientHeight) await wait(1000)
+  await whenIdle()
+  for (const part of document.querySelectorAll('.first-frame, .first-frame-style')) part.remove()
+}
