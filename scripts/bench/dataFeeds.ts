@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { desktop, signIn } from '../../tests/fixtures'
-import { measureKeys } from './measures'
+import { measureKeys, measureWork } from './measures'
 import { compareOpenings } from './openings'
 import { addLongForm } from './writing'
 
@@ -71,19 +71,23 @@ export async function benchDataFeeds(
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/admin/triggers`, tree, setBarePage)
   tell(`The tree opens with ${entries} categories`, client, bare, ' ms')
 
+  const protocol = await context.newCDPSession(page)
+  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
   for (const name of await page.locator('.category .name').all()) await name.click()
   for (const [row, label] of [
     ['.workspace', 'a data feed'],
     ['.category', 'a category'],
   ]) {
     // The same without a row in hand shows how busy the machine is.
-    const [dragged, still] = [await measureMoves(page, row, true), await measureMoves(page, row, false)]
+    const still = await measureMoves(page, row, false)
+    let dragged: number[] = []
+    const drag = async () => void (dragged = await measureMoves(page, row, true))
+    const work = await measureWork({ page, protocol }, drag)
     tell(`  late frames while ${label} is dragged`, getLateShare(dragged), getLateShare(still), ' %')
+    tell('  work for each frame', work / dragged.length, undefined, ' ms')
     tell('  the longest', Math.max(...dragged), Math.max(...still), ' ms')
   }
 
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
   await page.goto(`${server.url}/admin/forms/edit/${formId}`)
   await page.getByRole('button', { name: 'Modifier Question 40' }).click()
   await page.getByLabel('Libellé du champ (à la soumission)').focus()
