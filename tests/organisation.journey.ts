@@ -100,7 +100,7 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await page.getByRole('button', { name: /^Ajouter/ }).click()
   await dialog.getByLabel('Nom du level').fill('Stagiaire')
   await dialog.getByLabel('Index du level').fill('4')
-  await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
   await page.getByRole('searchbox').fill('stagi')
   const level = page.getByRole('row', { name: /Stagiaire/ })
   await level.getByRole('checkbox').check()

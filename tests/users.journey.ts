@@ -1,4 +1,6 @@
-import { demoPassword, expect, test } from './fixtures'
+import type { Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { demoPassword, emailOf, expect, test } from './fixtures'
 
 test('a new account signs in with just the rights that it was given', async ({ open }) => {
   const page = await open('admin', '/admin/users')
@@ -35,4 +37,58 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await expect(colleague).toHaveURL(/posts/)
   await colleague.goto('/admin/users')
   await expect(colleague).toHaveURL(/posts/)
+})
+
+const path = '/admin/users?search=Mehdi+Haddad'
+const feed = 'Comité Orival 2030'
+
+async function openAccount(page: Page) {
+  await page.getByRole('button', { name: "Modifier l'utilisateur" }).click()
+  const dialog = page.getByRole('dialog', { name: 'Créer ou éditer un utilisateur' })
+  await expect(dialog.getByRole('checkbox', { name: `Abonné : ${feed}` })).toBeVisible()
+  return dialog
+}
+
+test('two administrators change one account: both changes stay, and for the same field they choose', async ({
+  open,
+  server: { people, workspaces },
+}) => {
+  const { id, roles } = people.byName(emailOf('manager'))!
+  people.all.update(id, { roles: [...roles, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'] })
+  const mehdi = people.byName('mehdi.haddad@orival.test')!
+  const [page, other] = [await open('admin', path), await open('manager', path)]
+  const [own, theirs] = [await openAccount(page), await openAccount(other)]
+  const save = { name: 'Enregistrer' }
+
+  await own.getByLabel('Ville').fill('Rezé')
+  await own.getByRole('checkbox', { name: `Abonné : ${feed}` }).check()
+  await own.getByRole('checkbox', { name: 'Quorvel Market', exact: true }).first().check()
+  await theirs.getByLabel('Entreprise').fill('Orival Ouest')
+  await theirs.getByRole('checkbox', { name: `Contributeur : ${feed}` }).check()
+  await theirs.getByRole('checkbox', { name: 'Quorvel Voice', exact: true }).first().check()
+  await theirs.getByLabel('Poste').fill('Chef de rayon')
+  await theirs.getByRole('button', save).click()
+  await expect(theirs).toBeHidden()
+
+  await own.getByLabel('Poste').fill('Conseiller déco')
+  await own.getByRole('button', save).click()
+  const conflict = page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
+  await expect(conflict).toContainText(/Poste.*Conseiller déco.*Chef de rayon/s)
+  await conflict.getByRole('button', { name: 'Garder l’autre version' }).click()
+  await expect(own).toBeHidden()
+  const saved = people.all.get(mehdi.id)!
+  expect(saved).toMatchObject({ city: 'Rezé', company: 'Orival Ouest', job: 'Chef de rayon' })
+  expect(saved.roles).toEqual(expect.arrayContaining(['ROLE_PRODUCT', 'ROLE_SURVEY']))
+  const getRights = () => workspaces.ruleOf(workspaces.all.get(demoWorkspaces.committee)!, saved)
+  expect(getRights()).toMatchObject({ is_readable: true, is_writable: true, is_admin: false })
+
+  // All rights go, with those that were just about to be given; what else was begun is asked about.
+  const again = await openAccount(page)
+  await again.getByRole('checkbox', { name: `Gestionnaire : ${feed}` }).check()
+  await again.getByRole('button', { name: 'Retirer tous les droits' }).click()
+  await page.getByRole('button', { name: 'Valider' }).click()
+  await expect(again).toBeHidden()
+  expect(getRights()).toMatchObject({ is_readable: false, is_writable: false, is_admin: false })
+  await openAccount(page)
+  await expect(again.getByRole('checkbox', { name: `Gestionnaire : ${feed}` })).not.toBeChecked()
 })

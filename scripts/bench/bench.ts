@@ -9,6 +9,7 @@ import { benchChat } from './chat'
 import { benchDataFeeds } from './dataFeeds'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
+import { benchPeople } from './people'
 import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
@@ -168,6 +169,9 @@ if (!part || part === 'springboard')
 if (!part || part === 'dataFeeds')
   await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
+
+if (!part || part === 'people')
+  await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()
 await started.close()

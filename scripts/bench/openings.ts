@@ -14,11 +14,14 @@ interface Panel {
   waiting: string
 }
 
-interface Opening {
-  time: number
-  /** What it has asked the server for. */
+/** What the client has drawn, and what it has asked the server for. */
+export interface Drawing {
   requests: string[]
   markup: string
+}
+
+interface Opening extends Drawing {
+  time: number
   entries: number
 }
 
@@ -49,7 +52,7 @@ const measureOpening = (page: Page, opened: Panel) =>
   }, opened)
 
 /** The least that a browser can do: the same requests side by side, and the client's own markup. */
-const toBarePage = (page: Page, { requests, markup }: Opening) =>
+export const toBarePage = (page: Page, { requests, markup }: Drawing) =>
   page.evaluate(
     ([requests, markup]) => {
       const script = `window.openPanel = async () => {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { LevelConfig } from '../../src/services/people/organisation/records'
 import type { New, Store } from '../store'
 import type * as Wire from '../wire'
 
@@ -90,13 +91,26 @@ export const plainText = (text: string) =>
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
 
+const known = new Map<string, string[]>()
+const mostKnown = 100_000
+
+/** A search looks at thousands of names with every key: each is split up once. */
+function toWords(text: string) {
+  let words = known.get(text)
+  if (!words) {
+    if (known.size >= mostKnown) known.clear()
+    words = plainText(text)
+      .split(/[\s@.-]+/)
+      .filter(Boolean)
+    known.set(text, words)
+  }
+  return words
+}
+
 /** Whether each word of the search begins a word of one of the texts; accents and case don't matter. */
 export function matchesWords(search: string, ...texts: string[]) {
-  const words = plainText(texts.join(' ')).split(/[\s@.-]+/)
-  return plainText(search)
-    .split(/[\s@.-]+/)
-    .filter(Boolean)
-    .every((searched) => words.some((word) => word.startsWith(searched)))
+  const words = toWords(texts.join(' '))
+  return toWords(search).every((searched) => words.some((word) => word.startsWith(searched)))
 }
 
 export class People {
@@ -133,10 +147,18 @@ export class People {
     return { ...person, ...this.details(person) }
   }
 
-  /** As administrators see it. The key to the server's interface is shown to those who give that role. */
+  /**
+   * As administrators see it: without the news, which are for the person alone. The key to the server's interface is
+   * shown to those who give that role.
+   */
   account(person: Person, reader: Person) {
-    const { api_key } = person
-    return { ...this.information(person), api_key: hasRole(reader, 'ROLE_SUPER_ADMIN') ? api_key : undefined }
+    const { api_key, restrictedLevelConfigs } = person
+    const configs = this.store.collection<LevelConfig>('level_configs')
+    return {
+      ...person,
+      restricted_level_configs: configs.filter(({ index }) => restrictedLevelConfigs.includes(index)),
+      api_key: hasRole(reader, 'ROLE_SUPER_ADMIN') ? api_key : undefined,
+    }
   }
 
   byName(username: string) {

@@ -2,6 +2,7 @@ import { matchesWords } from '../records/people'
 import { defineRoutes, isTrue, queryNumbers } from '../requests'
 
 const longestAnswer = 30
+const { compare } = new Intl.Collator('fr')
 
 /** The search behind every field that asks for a colleague. */
 export default defineRoutes(({ api, people }) => {
@@ -13,7 +14,7 @@ export default defineRoutes(({ api, people }) => {
       .filter(({ id, enabled }) => !excluded.includes(id) && (enabled || !isTrue(onlyEnabledUsers ?? true)))
       .filter((person) => matchesWords(criteria, person.full_name, person.email))
       .filter(({ id }) => !Number(workspaceId) || mayRead(id))
-      .sort((one, other) => one.full_name.localeCompare(other.full_name, 'fr'))
+      .sort((one, other) => compare(one.full_name, other.full_name))
       .slice(0, longestAnswer)
       .map((person) => ({
         ...people.ref(person),

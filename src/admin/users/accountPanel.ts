@@ -1,15 +1,18 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { quietly } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { toAccountForm, toBody, toNewBody, toRights, type AccountForm } from '@/services/people/accounts/accountForm'
+import { toAccountForm, toBody, toNewBody, toRights, type AccountForm, type WorkspaceRight } from '@/services/people/accounts/accountForm'
 import { Directory } from '@/services/people/directory/directory'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { getIdentityFields } from './account/identityFields'
+import { audiences, campaignKinds } from './account/campaigns'
+import { getIdentityFields, getReports } from './account/identityFields'
 
 /** Units and rights are not part of a listed account. */
 async function addDetails(account: AccountForm): Promise<AccountForm> {
@@ -45,6 +48,29 @@ async function findAccount(listed: AccountForm) {
   return listed
 }
 
+/** Where two people have changed the same field. */
+function getLabels(): FieldLabels {
+  const identity = getIdentityFields({ held: [], rights: [] })[0].fields!.map(({ name, label }) => [name, t(label)])
+  const showReport = (value: unknown) => getReports().find((report) => report.value === Number(value))?.name ?? ''
+  return {
+    ...Object.fromEntries(identity),
+    activity_report_interval: { text: t('ADMIN_USERS_DIALOG_RAPPORT_LABEL'), show: showReport },
+    employee: t('ADMIN_USERS_DIALOG_EMPLOYEE_INFORMATIONS'),
+    api_key: t('API KEY'),
+    ...Object.fromEntries(
+      campaignKinds.map(({ name, label }) => [
+        `ROLE_${name}`,
+        { text: t(label), show: (code: unknown) => t(audiences[String(code)] ?? '') },
+      ]),
+    ),
+  }
+}
+
+type Fields = Record<string, unknown>
+/** Splits what is kept under "name" into fields of their own, such as "rights/12/is_readable". */
+const nameInside = (name: string, members: Fields) =>
+  Object.fromEntries(Object.entries(members).map(([key, value]) => [`${name}/${key}`, value]))
+
 class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   private listed: AccountForm | null = null
 
@@ -60,13 +86,42 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
         if (Number(account.id) === User.getUserObject()?.id) User.resetCache()
         return saved
       },
-      labels: () =>
-        Object.fromEntries(
-          getIdentityFields({ held: [], rights: [] })[0].fields!.map((each) => [each.name, t(each.label)]),
-        ),
+      labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
       failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),
     })
+  }
+
+  /** Two people may give different rights in the same data feed, and different kinds of campaigns to run. */
+  protected toFields({ rights, campaign_restricted_targets, ...account }: AccountForm) {
+    const given = rights.flatMap(({ id, ...flags }) =>
+      Object.entries(flags).flatMap(([flag, isGiven]) => (isGiven ? [[`${id}/${flag}`, true]] : [])),
+    )
+    return {
+      ...account,
+      ...nameInside('rights', Object.fromEntries(given)),
+      ...nameInside('audience', campaign_restricted_targets ?? {}),
+    }
+  }
+  protected fromFields(fields: object) {
+    const account: Fields = {}
+    const rights = new Map<number, WorkspaceRight>()
+    const campaign_restricted_targets: Record<string, string> = {}
+    for (const [key, value] of Object.entries(fields)) {
+      const [name, place, flag] = key.split('/')
+      if (name === 'rights') rights.set(Number(place), { ...rights.get(Number(place)), id: Number(place), [flag]: Boolean(value) })
+      else if (name === 'audience') campaign_restricted_targets[place] = value as string
+      else account[key] = value
+    }
+    return { ...account, rights: [...rights.values()], campaign_restricted_targets } as unknown as AccountForm
+  }
+
+  /** The server has taken all rights away. What else was changed here is still to be saved, or given up. */
+  forgetRights(account: AccountForm) {
+    if (this.model !== account) return // they have gone on to somebody else
+    account.rights = []
+    this.complete({ rights: [] })
+    void Modal.dismiss(this.modalName)
   }
 
   /** The whole account comes first: a draft can only be taken up on top of the rights that it has changed. */

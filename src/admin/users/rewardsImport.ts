@@ -6,13 +6,13 @@ import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** Credits points to many people at once, from a spreadsheet. */
 class RewardsImportService {
   readonly modalName = 'import_user_rewards'
   file: UploadedFile | null = null
-  isSending = false
 
   open() {
     this.file = null
@@ -30,20 +30,18 @@ class RewardsImportService {
   }
 
   async importUserRewards() {
-    if (!this.file || this.isSending) return
-    this.isSending = true
-    try {
+    const { file } = this
+    if (!file) return
+    await act(file, 'import', {
       // The server credits the points at this very call.
-      const answer = await quietly(User.postUserRewardsImport(this.file, true), isExplained)
-      this.cancel()
-      const users = Number(answer.total_user_rewards_imported) || 0
-      const text = users === 1 ? t('USER_IMPORT_REWARDS_SUCCESS_SINGLE') : t('USER_IMPORT_REWARDS_SUCCESS', { users })
-      Alert.showToast({ text, duration: 1500 })
-    } catch (failure) {
-      explain(failure as ErrorBody)
-    } finally {
-      this.isSending = false
-    }
+      send: () => quietly(User.postUserRewardsImport(file, true), isExplained).catch(explain),
+      settle: (answer) => {
+        if (this.file === file) this.cancel() // else it is open again, for another one
+        const users = Number(answer.total_user_rewards_imported) || 0
+        const text = users === 1 ? t('USER_IMPORT_REWARDS_SUCCESS_SINGLE') : t('USER_IMPORT_REWARDS_SUCCESS', { users })
+        Alert.showToast({ text, duration: 1500 })
+      },
+    })
   }
 }
 
@@ -52,12 +50,15 @@ const isExplained = (failure: ErrorBody) =>
   failure.status === 400 && ['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure))
 
 /** The file stays, so that a corrected one can take its place. */
-function explain(failure: ErrorBody) {
-  if (!isExplained(failure)) return // told already
-  const message = messageOf(failure)
-  const { data = {} } = failure.data as { data?: Record<string, string> }
-  const noneUserEmails = Object.values(data).join(', ')
-  Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration: message === 'HEADERS_BAD_VALUE' ? 2000 : 3000 })
+function explain(failure: ErrorBody): never {
+  if (isExplained(failure)) {
+    const message = messageOf(failure)
+    const { data = {} } = failure.data as { data?: Record<string, string> }
+    const noneUserEmails = Object.values(data).join(', ')
+    const duration = message === 'HEADERS_BAD_VALUE' ? 2000 : 3000
+    Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration })
+  }
+  throw failure
 }
 
 export const RewardsImport = reactive(new RewardsImportService())

@@ -58,6 +58,8 @@ export default defineList<Partial<LevelStatsRow>>({
     panel,
     title: 'ADMIN_LEVEL_ADD_LEVEL',
     addLabel: 'ADMIN_LEVEL_ADD_LEVEL',
+    saveLabel: 'POST_JOIN_DOC_VALIDATE',
+    closeLabel: 'POST_DIALOG_CLOSE',
     isOffered: () => false,
     blank: () => ({ name: '', index: undefined }),
     fields: () => [

@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { hasInvisibleCharacter, type AccountForm } from '@/services/people/accounts/accountForm'
 
 const isVisible = (value: unknown) => hasInvisibleCharacter(value) && 'UI_INVISIBLE_CHARACTER'
-const reports = () =>
+export const getReports = () =>
   [
     { value: -1, name: 'DISABLE' },
     { value: 1, name: 'EVERYDAY' },
@@ -26,7 +26,7 @@ const getFields = ({ id }: AccountForm): FormField<AccountForm>[] => [
     isShown: () => !Config.hide_phone_number,
   }),
   password('password', 'ADMIN_USERS_PASSWORD_LABEL', { required: true, isShown: () => !id }),
-  select('activity_report_interval', 'ADMIN_USERS_DIALOG_RAPPORT_LABEL', reports),
+  select('activity_report_interval', 'ADMIN_USERS_DIALOG_RAPPORT_LABEL', getReports),
 ]
 
 export const getIdentityFields = (account: AccountForm) => [

@@ -1,6 +1,6 @@
 import { quietly } from '@/core/http'
-import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { later } from '@/core/later'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 
 type Member = string | number | undefined
@@ -70,31 +70,45 @@ export interface OptionSource<Option> {
 }
 
 const shortestSearch = 2
-const typingPause = 250
 
-/** What the server finds for the typed text. The last question alone counts: late answers to earlier ones are dropped. */
+/** On a slow line one doesn't wait for what nobody wants to know any more. */
+const longestWait = 400
+
+/** What the server finds for the typed text. The first key asks at once, the next ones after the answer to that. */
 function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   const found = shallowRef<Option[]>([])
   const state = ref<'idle' | 'loading' | 'ready' | 'failed'>('idle')
-  let question = 0
-  let forget = () => {}
+  let isAsking = false
+  let asked: string | null = null
 
-  async function ask(text: string, turn: number) {
+  function getWanted() {
+    const text = query.value.trim()
+    return source.search && text.length >= (source.searchesFrom ?? shortestSearch) ? text : null
+  }
+  async function take(text: string) {
     const answer = await quietly(source.search!(text)).catch(() => null)
-    if (turn !== question) return
-    found.value = answer ?? []
-    state.value = answer ? 'ready' : 'failed'
+    if (getWanted() === text) {
+      found.value = answer ?? []
+      state.value = answer ? 'ready' : 'failed'
+    } else if (asked === text) asked = null // they may type it once more
+  }
+  async function ask() {
+    if (isAsking) return
+    isAsking = true
+    for (let text = getWanted(); text !== null && text !== asked; text = getWanted()) {
+      asked = text
+      await Promise.race([take(text), wait(longestWait)])
+    }
+    isAsking = false
+    asked = null
   }
 
-  watch(query, (text) => {
-    forget()
-    const turn = ++question
-    const isAsked = Boolean(source.search) && text.trim().length >= (source.searchesFrom ?? shortestSearch)
+  watch(query, () => {
+    const isAsked = getWanted() !== null
     state.value = isAsked ? 'loading' : 'idle'
-    if (isAsked) forget = later(() => ask(text.trim(), turn), typingPause)
+    if (isAsked) ask()
     else found.value = []
   })
-  onScopeDispose(() => forget())
   return { found, state }
 }
 

@@ -123,7 +123,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     Object.assign(this.original!, copyRecord(fields))
     Object.assign(this.model!, copyRecord(fields))
     // What was begun before the page was loaded again comes on top.
-    if (changes) Object.assign(this.model!, applyChanges(this.model!, changes))
+    if (changes) Object.assign(this.model!, this.fromFields(applyChanges(this.toFields(this.model!), changes)))
   }
 
   keepDraft() {

@@ -89,6 +89,8 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     /** Of the buttons, where the common words don't fit. */
     label?: string
     addLabel?: string
+    saveLabel?: string
+    closeLabel?: string
     isOffered?: (row: Row) => boolean
     /** What the form edits of a listed record. */
     toModel?: (row: Row) => Row
@@ -177,8 +179,8 @@ export class List<Row extends Entry> {
     return setParams(Object.fromEntries(entries), { replace })
   }
   /** The same for the search and the filters: from the first page on. */
-  narrow(params: Partial<ListQuery>) {
-    return this.change({ ...params, page: 1 })
+  narrow(params: Partial<ListQuery>, replace = false) {
+    return this.change({ ...params, page: 1 }, replace)
   }
 
   /** The rows that the search and the filters leave. */

@@ -1,0 +1,166 @@
+import type { Browser, Locator, Page } from '@playwright/test'
+import type { RunningServer } from '../../server/app'
+import { desktop, signIn } from '../../tests/fixtures'
+import { median } from './measures'
+import { toBarePage, type Drawing } from './openings'
+
+type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+
+const rounds = 9
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona Joseph Katia Léon Maëlle Noé'.split(' ')
+const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
+
+/** A company of 20,000 with 2,000 levels, each of which somebody has. */
+function addPeople({ people, organisation }: RunningServer) {
+  const levels = Array.from({ length: 2000 }, (_, index) =>
+    organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
+  )
+  for (let index = 0; index < 20_000; index++) {
+    const first_name = firstNames[index % firstNames.length]
+    const last_name = `${lastNames[index % lastNames.length]}-${lastNames[Math.floor(index / 200) % lastNames.length]}`
+    const email = `personne${index}@orival.test`
+    const roles = ['ROLE_INTERNAL']
+    people.add({ first_name, last_name, email, roles, employee: { id: 1e6 + index, levels: [levels[index % 2000]] } })
+  }
+}
+
+/** From the press to the frame with other rows than before. */
+const measurePress = (page: Page, button: string) =>
+  page.evaluate(async (button): Promise<Drawing & { time: number }> => {
+    const getRows = () => document.querySelector('.list-screen tbody')?.textContent
+    const before = getRows()
+    performance.clearResourceTimings()
+    const pressed = performance.now()
+    document.querySelector<HTMLElement>(button)!.click()
+    while (!getRows() || getRows() === before) await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    const time = performance.now() - pressed
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    const requests = performance
+      .getEntriesByType('resource')
+      .filter((entry) => (entry as PerformanceResourceTiming).initiatorType === 'fetch')
+      .map(({ name }) => name)
+    return { time, requests, markup: document.querySelector('.list-screen')!.outerHTML }
+  }, button)
+
+/** From a key to the frame in which all that is offered fits what is typed. */
+async function measureKeys(field: Locator, entries: string, texts: string[]) {
+  const times = []
+  for (const text of texts) {
+    const time = await field.evaluate(
+      async (input: HTMLInputElement, [entries, text]) => {
+        const fits = () => {
+          const shown = [...document.querySelectorAll(entries)]
+          return shown.length > 0 && shown.every((entry) => entry.textContent!.toLowerCase().includes(text))
+        }
+        const pressed = performance.now()
+        input.value = text
+        input.dispatchEvent(new Event('input', { bubbles: true }))
+        while (!fits()) await new Promise(requestAnimationFrame)
+        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+        return performance.now() - pressed
+      },
+      [entries, text] as const,
+    )
+    times.push(time)
+    await pause(300)
+  }
+  return median(times)
+}
+
+/** As many data feeds as a large company has, in the categories that are there. */
+function addWorkspaces({ workspaces }: RunningServer, count: number) {
+  const known = workspaces.all.all()
+  for (let index = 0; index < count; index++) {
+    const { id: _id, ...workspace } = known[index % known.length]
+    workspaces.all.insert({ ...workspace, name: `Data feed ${index + 1}` })
+  }
+  return () => workspaces.all.removeWhere(({ name }) => /^Data feed \d+$/.test(String(name)))
+}
+
+async function openAccount(page: Page) {
+  await page.getByRole('button', { name: "Modifier l'utilisateur" }).first().click()
+  await page.getByRole('dialog').getByRole('checkbox', { name: /^Abonné : / }).first().waitFor()
+}
+
+/** Scrolls through the dialog, 2,400 pixels a second, and answers how long each frame took. */
+const measureFrames = (page: Page) =>
+  page.evaluate(async () => {
+    const scroller = document.querySelector('[role=dialog] .scrollable')!
+    const end = () => scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1
+    const frames: number[] = []
+    let last = await new Promise<number>(requestAnimationFrame)
+    while (!end()) {
+      scroller.scrollTop += 40
+      const now = await new Promise<number>(requestAnimationFrame)
+      frames.push(now - last)
+      last = now
+    }
+    return frames
+  })
+
+/** What administrators do in a company of 20,000. */
+export async function benchPeople(
+  browser: Browser,
+  server: RunningServer,
+  setBarePage: (html: string) => void,
+  tell: Tell,
+) {
+  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await signIn(context, server, 'admin')
+  const page = await context.newPage()
+
+  const removeWorkspaces = addWorkspaces(server, 300)
+  await page.goto(`${server.url}/admin/users`)
+  await openAccount(page)
+  await pause(1000)
+  const frames = await measureFrames(page)
+  tell('Rights in 300 data feeds: frames later than 17 ms', share(frames, 17.7), undefined, ' %')
+  tell('  the longest', Math.max(...frames), undefined, ' ms')
+  removeWorkspaces()
+
+  addPeople(server)
+  const menu = '.admin a[href$="/admin/users"]'
+  const next = '.list-screen .pages > :last-child'
+  await page.goto(`${server.url}/admin/hide-list-users`)
+  await page.locator(menu).waitFor()
+  await pause(1000)
+  setBarePage(await toBarePage(page, await measurePress(page, menu)))
+  const bare = await context.newPage()
+  const times: Record<'opening' | 'next' | 'bare', number[]> = { opening: [], next: [], bare: [] }
+  for (let round = 0; round < rounds; round++) {
+    await page.bringToFront()
+    await page.locator('.admin a[href$="/admin/hide-list-users"]').click()
+    await page.locator('form.rule').waitFor()
+    await pause(500)
+    times.opening.push((await measurePress(page, menu)).time)
+    times.next.push((await measurePress(page, next)).time)
+    await bare.bringToFront()
+    await bare.goto(`${server.url}/bare`)
+    await pause(500)
+    times.bare.push(await bare.evaluate(() => (window as unknown as { openPanel(): Promise<number> }).openPanel()))
+  }
+  await bare.close()
+  tell('A page of 20,000 users opens', median(times.opening), median(times.bare), ' ms')
+  tell('  the next page', median(times.next), median(times.bare), ' ms')
+
+  await page.bringToFront()
+  const names = ['ami', 'bas', 'dri', 'ilo', 'jac', 'leg', 'mar']
+  const search = page.locator('.list-screen [type=search]')
+  tell('  a key in their search', await measureKeys(search, '.list-screen .account', names), undefined, ' ms')
+  await openAccount(page)
+  const options = '.popup [role=option]'
+  const colleagues = page.getByRole('combobox', { name: "Copier les droits d'un autre utilisateur" })
+  await colleagues.click()
+  tell('  a key in a field for one of them', await measureKeys(colleagues, options, names), undefined, ' ms')
+  await page.getByRole('button', { name: 'Ajouter des levels' }).click()
+  const levels = page.getByRole('combobox', { name: 'Ajouter des levels' })
+  await levels.click()
+  const numbers = ['équipe 1', 'équipe 17', 'équipe 2', 'équipe 20', 'équipe 3', 'équipe 9', 'équipe']
+  tell('  a key in a field for 2,000 levels', await measureKeys(levels, options, numbers), undefined, ' ms')
+  await context.close()
+}
+
+const share = (frames: number[], limit: number) => (100 * frames.filter((frame) => frame > limit).length) / frames.length
