@@ -39,7 +39,7 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await expect(colleague).toHaveURL(/posts/)
 })
 
-const path = '/admin/users?search=Mehdi+Haddad'
+const path = '/admin/users?search=Mehdi%20Haddad'
 const feed = 'Comité Orival 2030'
 
 async function openAccount(page: Page) {

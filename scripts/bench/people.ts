@@ -109,6 +109,7 @@ export async function benchPeople(
   tell: Tell,
 ) {
   const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await context.addInitScript('globalThis.__name = (named) => named') // this script's compiler asks for it
   await signIn(context, server, 'admin')
   const page = await context.newPage()
 
