@@ -13,7 +13,7 @@ const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona 
 const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
 
 /** A company of 20,000 with 2,000 levels, each of which somebody has. */
-function addPeople({ people, organisation }: RunningServer) {
+export function addPeople({ people, organisation }: RunningServer) {
   const levels = Array.from({ length: 2000 }, (_, index) =>
     organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
   )
@@ -58,7 +58,10 @@ async function measureKeys(field: Locator, entries: string, texts: string[]) {
         const pressed = performance.now()
         input.value = text
         input.dispatchEvent(new Event('input', { bubbles: true }))
-        while (!fits()) await new Promise(requestAnimationFrame)
+        while (!fits()) {
+          await new Promise(requestAnimationFrame)
+          if (performance.now() > pressed + 10_000) throw new Error(`Nothing that fits "${text}"`)
+        }
         await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
         return performance.now() - pressed
       },
@@ -148,7 +151,7 @@ export async function benchPeople(
   tell('  the next page', median(times.next), median(times.bare), ' ms')
 
   await page.bringToFront()
-  const names = ['ami', 'bas', 'dri', 'ilo', 'jac', 'leg', 'mar']
+  const names = ['basil', 'driss', 'ilona', 'jacqu', 'legra', 'hamel', 'imber']
   const search = page.locator('.list-screen [type=search]')
   tell('  a key in their search', await measureKeys(search, '.list-screen .account', names), undefined, ' ms')
   await openAccount(page)
