@@ -13,7 +13,7 @@ const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona 
 const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
 
 /** A company of 20,000 with 2,000 levels, each of which somebody has. */
-export function addPeople({ people, organisation }: RunningServer) {
+function addPeople({ people, organisation }: RunningServer) {
   const levels = Array.from({ length: 2000 }, (_, index) =>
     organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
   )
@@ -85,7 +85,11 @@ function addWorkspaces({ workspaces }: RunningServer, count: number) {
 
 async function openAccount(page: Page) {
   await page.getByRole('button', { name: "Modifier l'utilisateur" }).first().click()
-  await page.getByRole('dialog').getByRole('checkbox', { name: /^Abonné : / }).first().waitFor()
+  await page
+    .getByRole('dialog')
+    .getByRole('checkbox', { name: /^Abonné : / })
+    .first()
+    .waitFor()
 }
 
 /** Scrolls through the dialog, 2,400 pixels a second, and answers how long each frame took. */
@@ -167,4 +171,5 @@ export async function benchPeople(
   await context.close()
 }
 
-const share = (frames: number[], limit: number) => (100 * frames.filter((frame) => frame > limit).length) / frames.length
+const share = (frames: number[], limit: number) =>
+  (100 * frames.filter((frame) => frame > limit).length) / frames.length

@@ -109,8 +109,9 @@ function toWords(text: string) {
 
 /** Whether each word of the search begins a word of one of the texts; accents and case don't matter. */
 export function matchesWords(search: string, ...texts: string[]) {
-  const words = toWords(texts.join(' '))
-  return toWords(search).every((searched) => words.some((word) => word.startsWith(searched)))
+  return toWords(search).every((searched) =>
+    texts.some((text) => toWords(text).some((word) => word.startsWith(searched))),
+  )
 }
 
 export class People {
