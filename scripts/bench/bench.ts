@@ -170,8 +170,7 @@ if (!part || part === 'dataFeeds')
   await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
 
-if (!part || part === 'people')
-  await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'people') await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 await browser.close()
 await started.close()

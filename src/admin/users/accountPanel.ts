@@ -5,7 +5,14 @@ import { Modal } from '@/core/modal/modal'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { toAccountForm, toBody, toNewBody, toRights, type AccountForm, type WorkspaceRight } from '@/services/people/accounts/accountForm'
+import {
+  toAccountForm,
+  toBody,
+  toNewBody,
+  toRights,
+  type AccountForm,
+  type WorkspaceRight,
+} from '@/services/people/accounts/accountForm'
 import { Directory } from '@/services/people/directory/directory'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
@@ -109,7 +116,8 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
     const campaign_restricted_targets: Record<string, string> = {}
     for (const [key, value] of Object.entries(fields)) {
       const [name, place, flag] = key.split('/')
-      if (name === 'rights') rights.set(Number(place), { ...rights.get(Number(place)), id: Number(place), [flag]: Boolean(value) })
+      if (name === 'rights')
+        rights.set(Number(place), { ...rights.get(Number(place)), id: Number(place), [flag]: Boolean(value) })
       else if (name === 'audience') campaign_restricted_targets[place] = value as string
       else account[key] = value
     }
