@@ -154,6 +154,10 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await next(page)
   await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
   await page.getByLabel('Pas de récompense').check()
+  // Whoever looks at another kind finds all of it again.
+  await press(page, 'Contenu général')
+  await press(page, 'Quorvel Spark')
+  await press(page, 'Quorvel Voice')
   await page.waitForTimeout(600) // a draft is kept after a pause
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()

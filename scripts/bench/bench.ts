@@ -6,6 +6,7 @@ import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { benchChat } from './chat'
+import { benchDashboard } from './dashboard'
 import { benchDataFeeds } from './dataFeeds'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
@@ -168,6 +169,8 @@ if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'dataFeeds')
   await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'dashboard')
+  await benchDashboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
 
 if (!part || part === 'people') await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)

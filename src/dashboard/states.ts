@@ -22,6 +22,9 @@ const places: Record<string, Resolve> = {
   organizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
 }
 
+/** Addresses that people have typed or shortened may name a kind that isn't there. */
+const leaveUnknownKind = (type: string) => (type in campaignKinds ? undefined : redirect('auth.dashboard.campaigns.home'))
+
 /** What the managers of campaigns work with. */
 export const states: State[] = [
   { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: container },
@@ -54,6 +57,7 @@ export const states: State[] = [
     url: '/create?id&type',
     params: { type: { value: 'product', dynamic: true } },
     component: () => import('./create/CreateCampaign.vue'),
+    redirectTo: (transition) => leaveUnknownKind(transition.params().type as string),
     resolve: {
       allPublicWorkspaces: places.workspaces,
       allLevels: places.levels,
@@ -71,9 +75,8 @@ export const states: State[] = [
     component: () => import('./list/Campaigns.vue'),
     redirectTo(transition) {
       const { type } = transition.params() as { type: CampaignType }
-      if (!(type in campaignKinds)) return redirect('auth.dashboard.campaigns.home')
-      const mayEnter = type === 'mission' || User.hasRole(campaignKinds[type].manager)
-      return mayEnter ? undefined : redirect('auth.posts.feed')
+      const mayEnter = type === 'mission' || User.hasRole(campaignKinds[type]?.manager)
+      return leaveUnknownKind(type) ?? (mayEnter ? undefined : redirect('auth.posts.feed'))
     },
     resolve: {
       campaignsData: awaited(({ type, status, page }) =>

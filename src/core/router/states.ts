@@ -83,5 +83,8 @@ export function preloadScreens(name: string) {
   }
 }
 
+// A screen's code comes while its data are on their way, once nothing leads elsewhere.
+router.transitionService.onStart({}, (transition) => preloadScreens(transition.to().name!), { priority: -1 })
+
 /** A state whose area is still to come counts. */
 export const hasState = (name: string) => (void Route.areas, Boolean(router.stateRegistry.get(name)))

@@ -43,6 +43,8 @@ export class CampaignWizard {
   /** Only what was changed: others may change the rest until it is taken up again. */
   private drafts: ChangeDrafts | null = new ChangeDrafts('campaign.drafts')
   private lastCount = 0
+  /** What was written for other kinds, for whoever comes back to one. */
+  private readonly others = new Map<CampaignType, { original: CampaignModel; campaign: CampaignModel }>()
 
   constructor(
     private readonly all: Offered,
@@ -69,14 +71,21 @@ export class CampaignWizard {
     return { ...createCampaign(type, this.brands), target: getFirstTarget(type, this.all.levels) }
   }
 
-  /** Another kind begins anew, with the title and the text that are written already. */
+  /** Another kind has the same title and text; the rest begins anew, or as it was left. */
   setType(type: CampaignType) {
-    const { id, title, text, noPoints } = this.campaign
-    if (id || type === this.campaign.type) return
+    const { original, campaign } = this
+    const { id, title, text } = campaign
+    if (id || type === campaign.type) return
     this.forgetDraft()
-    this.original = this.create(type)
-    this.campaign = { ...copyRecord(this.original), title, text, noPoints }
-    if (noPoints) onChangeNoPoints(this.campaign)
+    this.others.set(campaign.type, { original, campaign })
+    const known = this.others.get(type)
+    this.original = known?.original ?? this.create(type)
+    this.campaign = { ...(known?.campaign ?? copyRecord(this.original)), title, text }
+    // Where the platform fixes the points, nobody could take this back.
+    if (!known && campaign.noPoints && !this.campaign.forceDefaultRewardValues) {
+      this.campaign.noPoints = true
+      onChangeNoPoints(this.campaign)
+    }
     this.checkedFor = null
     setParams({ type }, { replace: true })
   }

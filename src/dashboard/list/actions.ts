@@ -1,6 +1,6 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
-import { go, reloadState } from '@/core/router/router'
+import { go, isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
@@ -23,10 +23,13 @@ export interface CampaignAction {
 const { draft, running, closed } = CampaignStatuses
 const create = 'auth.dashboard.campaigns.create'
 
+/** Answers may come when the manager has gone on to something else, which is to stay. */
+const isListOpen = () => isWithin('auth.dashboard.campaigns.feed')
+
 /** Shows what has changed, here and on every card of the campaign. */
-function refresh() {
+async function refresh() {
   Campaigns.resetCache()
-  return reloadState()
+  if (isListOpen()) await reloadState()
 }
 
 const setStatus = (campaign: Campaign, status: typeof draft | typeof closed) =>
@@ -47,7 +50,7 @@ const cloneCampaign = (campaign: Campaign) =>
     send: () => Campaigns.postCloneCampaign(campaign),
     settle({ id, type }) {
       Campaigns.resetCache()
-      go(create, { id, type })
+      if (isListOpen()) go(create, { id, type })
     },
   })
 

@@ -1,18 +1,25 @@
 import { number, tick } from '@/components/ui/form/fields'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
-import { isLocked, onChangeNoPoints } from '@/services/campaigns/creation/rewards'
+import { getDefaultRewardValues, isLocked, onChangeNoPoints } from '@/services/campaigns/creation/rewards'
 import { t } from '@/core/translations/translate'
 
-/** The platform fixes the points of this kind, or somebody has earned some already. */
-export const areRewardsFixed = (model: CampaignModel) => Boolean(model.forceDefaultRewardValues) || isLocked(model)
-
 type PointsField = 'reward' | 'reward_share' | 'reward_by_opportunity'
+
+/**
+ * The platform fixes the points of this kind, or somebody has earned some already. Points that a campaign needs, and the
+ * platform doesn't name, are still to be given.
+ */
+function isFixed(model: CampaignModel, name: PointsField) {
+  const isNamed = name === 'reward_share' || Boolean(getDefaultRewardValues(model.type)[name])
+  return isLocked(model) || (Boolean(model.forceDefaultRewardValues) && isNamed)
+}
+
 export const points = (name: PointsField, label: string) =>
   number<CampaignModel>(name, label, {
     isShown: ({ noPoints }) => !noPoints,
     props: (model: CampaignModel) => ({
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
-      disabled: areRewardsFixed(model),
+      disabled: isFixed(model, name),
     }),
   })
 

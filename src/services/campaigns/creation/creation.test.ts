@@ -58,6 +58,12 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     { type: 'survey', ...written, ...quiz, status: 2, hasSchedule: true, endDate: 'x' },
     '',
   ],
+  [
+    'points that are fixed since people have taken part',
+    { id: 1, type: 'recruiting', ...written, jobDescription: 'A', reward: null, submits_count: 1 },
+    '',
+  ],
+  ['a coupon of an e-mail that is no longer sent', { type: 'product', ...written, ...quiz, has_coupon: true }, ''],
   ['a switch of another kind', { type: 'survey', ...written, ...quiz, hasDistinguishReward: true }, ''],
   [
     'a mission for nobody',

@@ -31,8 +31,10 @@ const readKind: Record<CampaignType, (campaign: Campaign) => Partial<CampaignMod
     coworkerQuestionState: Boolean(campaign.coworkerName),
     skillsQuestionState: Boolean(campaign.jobSkills),
   }),
-  survey: ({ is_event, participation_code }) =>
-    is_event ? { hasSchedule: true, participation_code: participation_code || drawParticipationCode() } : {},
+  survey: ({ is_event, participation_code, allow_export_zip, export_zip_name }) => ({
+    allow_export_zip: allow_export_zip ?? Boolean(export_zip_name),
+    ...(is_event && { hasSchedule: true, participation_code: participation_code || drawParticipationCode() }),
+  }),
   mission: ({ closingDate, steps }) => ({ closingDate: toStoredDate(closingDate), steps: steps ?? [] }),
 }
 

@@ -1,4 +1,5 @@
 import type { CampaignModel } from './records'
+import { isLocked } from './rewards'
 
 /** What still keeps a campaign from being saved. */
 export interface Problem {
@@ -21,6 +22,8 @@ const lacksTitle = (entries?: { title?: string | null }[] | null) =>
 const hasQuiz = ({ type, noQuizz }: CampaignModel) => type === 'survey' || (type === 'product' && !noQuizz)
 const hasOpportunity = ({ type, opportunity, email_opportunity }: CampaignModel) =>
   type === 'product' && (opportunity || email_opportunity)
+/** Points that nobody can change any more are not asked for. */
+const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model)
 const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
 const [general, content, settings] = [0, 1, 2]
 
@@ -50,7 +53,8 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_NO_COUPON_ID',
     step: content,
     field: 'coupon_id',
-    isBroken: ({ type, has_coupon, coupon_id }) => type === 'product' && has_coupon && isBlank(coupon_id),
+    isBroken: ({ type, email_opportunity, has_coupon, coupon_id }) =>
+      type === 'product' && email_opportunity && has_coupon && isBlank(coupon_id),
   },
   {
     text: 'CAMPAIGN_NO_OPPORTUNITY_QUESTIONS',
@@ -63,7 +67,7 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_NO_REWARD_OPPORTUNITY',
     step: content,
     field: 'reward_by_opportunity',
-    isBroken: (model) => hasOpportunity(model) && !model.noPoints && !Number(model.reward_by_opportunity),
+    isBroken: (model) => hasOpportunity(model) && givesPoints(model) && !Number(model.reward_by_opportunity),
   },
   {
     text: 'CAMPAIGN_MUST_HAVE_QUIZZ_OR_OPPORTINUTY',
@@ -81,7 +85,7 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_NO_REWARD',
     step: content,
     field: 'reward',
-    isBroken: ({ type, noPoints, reward }) => type !== 'mission' && !noPoints && !Number(reward),
+    isBroken: (model) => model.type !== 'mission' && givesPoints(model) && !Number(model.reward),
   },
   {
     text: 'CAMPAIGN_NO_WORKSPACE',
@@ -118,12 +122,21 @@ const rules: Rule[] = [
     text: 'CAMPAIGN_DISTINGUISH_REWARD_MISSING',
     step: content,
     field: 'social_network_reward',
-    isBroken: ({ type, hasDistinguishReward, social_network_reward }) =>
-      type === 'recruiting' && hasDistinguishReward && !Number(social_network_reward),
+    isBroken: (model) =>
+      model.type === 'recruiting' &&
+      givesPoints(model) &&
+      model.hasDistinguishReward &&
+      !Number(model.social_network_reward),
   },
 ]
+
+/** Some rules are mended in one field or another, whichever is on the screen. */
+function findField({ field }: Rule, { endDate, levelsInTextarea }: CampaignModel) {
+  if (field === 'endDate' && endDate) return 'startDate'
+  return field === 'levels_target' && levelsInTextarea ? 'levelsInTextareaValue' : field
+}
 
 export const findProblems = (model: CampaignModel, isDraft = false): Problem[] =>
   rules
     .filter(({ isForLaunch, isBroken }) => !(isDraft && isForLaunch) && isBroken(model))
-    .map((rule) => (rule.field === 'endDate' && model.endDate ? { ...rule, field: 'startDate' } : rule))
+    .map((rule) => ({ ...rule, field: findField(rule, model) }))
