@@ -49,7 +49,12 @@ const kinds: Kind[] = [
       await page.getByLabel('LinkedIn').check()
       await page.getByLabel('Nombre de points').fill('15')
     },
-    join: (_page, card) => expect(card.getByRole('button', { name: 'Partager' })).toBeVisible(),
+    async join(page, card) {
+      await page.context().route(/linkedin/, (route) => route.fulfill({ body: '' }))
+      await press(card, 'Partager')
+      await press(page, 'LinkedIn')
+      await expect(page.getByText('15 points en attente')).toBeVisible()
+    },
   },
   {
     type: 'recruiting',
@@ -61,7 +66,16 @@ const kinds: Kind[] = [
     },
     async join(page, card) {
       await press(card, 'Proposer une candidature')
-      await expect(page.getByRole('dialog').getByLabel(/Prénom/)).toBeVisible()
+      const form = page.getByRole('dialog')
+      await form.getByLabel('Prénom').fill('Lise')
+      await form.getByLabel('Nom', { exact: false }).nth(1).fill('Roy')
+      await form.getByLabel('Adresse email').fill('lise.roy@exemple.test')
+      await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
+      await form.getByLabel(/J'ai obtenu le consentement/).check()
+      await press(form, 'Étape suivante')
+      await form.getByLabel('Travail').check()
+      await press(form, 'Étape suivante')
+      await expect(page.getByText('Vous avez gagné 80 points')).toBeVisible()
     },
   },
   {
@@ -107,8 +121,13 @@ const kinds: Kind[] = [
       await page.getByLabel('Choisir une date de début et une date de fin').uncheck()
     },
     async join(page) {
-      await press(page.getByRole('dialog'), 'Commencer la mission')
-      await expect(page.getByRole('dialog').getByText('Compter les chaises').first()).toBeVisible()
+      const form = page.getByRole('dialog')
+      await press(form, 'Commencer la mission')
+      await expect(form.getByText('Compter les chaises').first()).toBeVisible()
+      await form.getByLabel('Fait', { exact: true }).check()
+      await press(form, "Valider l'étape")
+      await press(form, 'Envoyer la réalisation')
+      await expect(page.getByText('Votre réalisation a bien été envoyée')).toBeVisible()
     },
   },
 ]
