@@ -25,7 +25,9 @@ function addCampaigns({ campaigns: { all } }: RunningServer) {
 
 /** Every third question depends on the answer to the one before. */
 function addLongSurvey({ campaigns: { all } }: RunningServer) {
-  const { id: _id, ...survey } = all.find(({ type, status, is_event }) => type === 'survey' && status === 1 && !is_event)!
+  const { id: _id, ...survey } = all.find(
+    ({ type, status, is_event }) => type === 'survey' && status === 1 && !is_event,
+  )!
   const questions = Array.from({ length: 60 }, (_, index) => ({
     title: `Question ${index + 1}`,
     type: { type: index % 3 === 2 ? ('text' as const) : ('radio' as const), label: '' },

@@ -23,7 +23,8 @@ const places: Record<string, Resolve> = {
 }
 
 /** Addresses that people have typed or shortened may name a kind that isn't there. */
-const leaveUnknownKind = (type: string) => (type in campaignKinds ? undefined : redirect('auth.dashboard.campaigns.home'))
+const leaveUnknownKind = (type: string) =>
+  type in campaignKinds ? undefined : redirect('auth.dashboard.campaigns.home')
 
 /** What the managers of campaigns work with. */
 export const states: State[] = [
