@@ -80,7 +80,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
       ],
       sortable: true,
       isTitle: true,
-      minWidth: '140px',
+      minWidth: '110px',
     },
     flagColumn('isEssential', 'ADMIN_TAGS_IS_ESSENTIAL'),
     flagColumn('isWeeklyListing', 'ADMIN_TAGS_IS_WEEKLY_LISTING_SHORT'),
@@ -91,7 +91,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     },
     {
       name: 'TAG_USERS_LABEL',
-      minWidth: '110px',
+      minWidth: '140px',
       style: { overflowWrap: 'anywhere' },
       cell: (tag) =>
         h(ManagersCell, {
