@@ -138,6 +138,8 @@ function sortModules(graph: ModuleGraph) {
     const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
     if (language) return `translates-${language}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
+    // Brings a large library, which most pages of its area do without.
+    if (/metrics.chart.Drawing\.vue/.test(id)) return 'chart'
     return findFirst(id) ?? findByArea(id)
   }
 }

@@ -11,6 +11,7 @@ import { benchDataFeeds } from './dataFeeds'
 import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { benchPeople } from './people'
+import { benchRanking } from './ranking'
 import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
@@ -22,7 +23,7 @@ import { benchWidgets } from './widgets'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
 
 process.env.TZ = 'Europe/Paris'
-/** The name of a part measures that alone: "start", "slow", "list", "writing", "search", "views", "article" … */
+/** The name of a part measures that alone: "start", "slow", "list", "writing", "search", "views", "ranking", "article" … */
 const part = process.argv[2]
 
 const started = await startServer(resolve(process.env.QUORVEL_DIST ?? 'dist'))
@@ -162,6 +163,7 @@ if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
 if (!part || part === 'views') await benchViews(browser, server, tell)
+if (!part || part === 'ranking') await benchRanking(browser, started.server, tell)
 if (!part || part === 'article') await benchArticle(browser, started, tell)
 if (!part || part === 'landing') await benchLanding(browser, started, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)

@@ -16,7 +16,7 @@ export async function adjustReward(row: UsersRankingRow) {
     })
     await Campaigns.postAdjustRewardUser(reward, row.id)
     Stats.resetCache()
-    row.total_points = Number(row.total_points) + parseInt(reward, 10)
+    row.total_points = (Number(row.total_points) || 0) + (parseInt(reward, 10) || 0)
   } catch (failure) {
     if (!isCancelled(failure)) return // told by the request
   }

@@ -36,7 +36,7 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
     name: t(title),
     sortable: Boolean(code),
     minWidth: '130px',
-    style: group && { color: colors[group] },
+    style: { whiteSpace: 'nowrap', ...(group && { color: colors[group] }) },
     cell: (row: UsersRankingRow) =>
       field === 'social_more_details' ? drawNetworks(row, legend) : drawValue(row[field], legend),
   })),

@@ -1,0 +1,130 @@
+import type { Browser, BrowserContext, Page } from '@playwright/test'
+import type { RunningServer } from '../../server/app'
+import { desktop, signIn } from '../../tests/fixtures'
+import { median } from './measures'
+import { readMetrics, type MeasuredPage } from './pages'
+
+type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+
+/** The staff grows: colleagues once more. All have one portrait, for drawing new pictures takes longer than the table. */
+function addPeople({ people }: RunningServer, total: number) {
+  const known = people.all.filter(({ enabled, roles }) => enabled && roles.includes('ROLE_INTERNAL'))
+  const [{ image_profile_name }] = known
+  for (const { id } of known) people.all.update(id, { image_profile_name })
+  for (let index = people.all.size; index < total; index++) {
+    const { id: _id, ...person } = known[index % known.length]
+    const email = `colleague${index}@orival.test`
+    const full_name = `${person.full_name} ${index}`
+    people.all.insert({ ...person, email, username: email, last_name: `${person.last_name} ${index}`, full_name })
+  }
+}
+
+async function open(context: BrowserContext, address: string): Promise<MeasuredPage> {
+  const page = await context.newPage()
+  const protocol = await context.newCDPSession(page)
+  // The page's own computing time: a busy machine matters less.
+  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' })
+  await page.goto(address)
+  await page.waitForSelector('tbody td')
+  await page.waitForTimeout(2000)
+  return { page, protocol }
+}
+
+/** What the page computes from the press on a button until other rows are painted. */
+async function measurePress(measured: MeasuredPage, name: string) {
+  const { page } = measured
+  await page.bringToFront()
+  const table = page.locator('table')
+  const rows = await table.textContent()
+  const before = await readMetrics(measured)
+  await page.evaluate((name) => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('button')]
+    buttons.find(({ innerText }) => innerText.trim() === name)!.click()
+  }, name)
+  await page.waitForTimeout(1500)
+  const after = await readMetrics(measured)
+  if ((await table.textContent()) === rows) throw new Error(`${name} changes nothing`)
+  return (after.TaskDuration - before.TaskDuration) * 1000
+}
+
+/** The same table, which asks for the same answer and writes its rows anew. */
+const bareScript = `<script type="module">
+const table = document.querySelector('table')
+document.onclick = async () => {
+  await (await fetch('/api/stats/users/ranking?page=1&count=25&onlyEmployees=true&sortBy=17:desc&t=' + Date.now())).json()
+  const rows = [...table.tBodies].reverse().map((body) => body.outerHTML)
+  for (const body of [...table.tBodies]) body.remove()
+  table.insertAdjacentHTML('beforeend', rows.join(''))
+}
+</script>`
+
+/** Scrolls down and up, then right and left; answers how long each frame took. */
+const measureScrolling = (page: Page) =>
+  page.evaluate(async () => {
+    const scroller = document.querySelector<HTMLElement>('.scroller')!
+    const name = scroller.querySelector('tbody td')!
+    const place = name.getBoundingClientRect().left
+    const frames: number[] = []
+    let last = await new Promise<number>(requestAnimationFrame)
+    for (const direction of ['scrollTop', 'scrollLeft'] as const)
+      for (let frame = 0; frame < 200; frame++) {
+        scroller[direction] += frame % 50 < 25 ? 40 : -40
+        const now = await new Promise<number>(requestAnimationFrame)
+        frames.push(now - last)
+        last = now
+        if (name.getBoundingClientRect().left !== place) throw new Error('The names have left the view')
+      }
+    return frames
+  })
+
+/** The ranking of 20,000 people in 27 columns, beside the same table without a client. */
+export async function benchRanking(browser: Browser, server: RunningServer, tell: Tell) {
+  addPeople(server, 20_000)
+  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await signIn(context, server, 'admin')
+  const client = await open(context, `${server.url}/stats`)
+  const body = (await client.page.content()).replace(/<script[\s\S]*?<\/script>/g, '') + bareScript
+  await context.route('**/bare-ranking', (route) => route.fulfill({ contentType: 'text/html', body }))
+  const bare = await open(context, `${server.url}/bare-ranking`)
+
+  // In turns, so that a busy moment of the machine meets both.
+  const frames: number[][] = [[], []]
+  for (let round = 0; round < 3; round++)
+    for (const [index, { page }] of [client, bare].entries()) {
+      await page.bringToFront()
+      frames[index].push(...(await measureScrolling(page)))
+    }
+  const [late, bareLate] = frames.map((all) => (100 * all.filter((frame) => frame > 17.7).length) / all.length)
+  tell('The ranking: frames late while scrolling', late, bareLate, ' %')
+  tell('  the longest', Math.max(...frames[0]), Math.max(...frames[1]), ' ms')
+
+  const presses = {
+    '  sorts: work': ['Points gagnés', 'Clics QS', 'Nombre de likes', "Nombre d'actualités", 'Points gagnés'],
+    '  another page: work': Array<string>(5).fill('Page suivante'),
+  }
+  for (const [label, names] of Object.entries(presses)) {
+    const work: number[][] = [[], []]
+    for (const name of names)
+      for (const [index, measured] of [client, bare].entries()) work[index].push(await measurePress(measured, name))
+    tell(label, median(work[0]), median(work[1]), ' ms')
+  }
+  await context.close()
+  await benchCharts(browser, server, tell)
+}
+
+/** The library that draws charts comes with the first one. */
+async function benchCharts(browser: Browser, server: RunningServer, tell: Tell) {
+  const context = await browser.newContext({ viewport: desktop })
+  await signIn(context, server, 'admin')
+  const page = await context.newPage()
+  let count = 0
+  page.on('request', (request) => (count += Number(request.url().includes('/chart-js-'))))
+  await page.goto(`${server.url}/metrics`)
+  await page.waitForSelector('.tile')
+  await page.waitForTimeout(2000)
+  tell('Files for charts, on a page of figures', count)
+  await page.getByRole('link', { name: 'Tableau de bord' }).click()
+  await page.waitForSelector('canvas')
+  tell('  with the first chart', count)
+  await context.close()
+}
