@@ -50,7 +50,7 @@ const categories: [string, Row[]][] = [
   ],
 ]
 
-export default defineDemo(45, ({ badges, people }, { at }) => {
+export default defineDemo(45, ({ badges, people, posts, workspaces }, { at }) => {
   for (const [position, [name, rows]] of categories.entries()) {
     const { id: categoryId } = badges.categories.insert({ name, position: position + 1 })
     for (const [row, [title, description, icon, color, condition, points]] of rows.entries()) {
@@ -76,5 +76,14 @@ export default defineDemo(45, ({ badges, people }, { at }) => {
     const shown = person.id % 4 === 0 ? earned.at(-1) : undefined
     if (shown)
       people.all.update(person.id, { user_achievement: { id: shown.user_achievement_id!, achievement: shown } })
+  }
+
+  // What posts have brought their authors.
+  for (const post of posts.all.filter((one) => posts.isPublished(one))) {
+    const { id: postId, userId, created_at } = post
+    const reward = Number(posts.workspaceOf(post).rewards)
+    if (reward) badges.credit({ id: userId }, reward, { postId, created_at })
+    const status = workspaces.statuses.get(post.statusId)
+    if (status) badges.creditStatus(post, status)
   }
 })

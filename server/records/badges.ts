@@ -37,10 +37,12 @@ export interface Earning extends Entity {
   isErased?: boolean
 }
 
-/** Points from elsewhere: campaigns, posts, statuses. */
-interface Reward extends Entity {
+/** Points from elsewhere: a campaign, a post, a status that a post has reached, or an administrator. */
+export interface Reward extends Entity {
   userId: number
   campaignId?: number
+  postId?: number
+  statusId?: number
   reward: number
   created_at: string
 }
@@ -116,9 +118,16 @@ export class Badges {
     for (const earning of this.earningsOf(id)) this.earnings.update(earning.id, { isErased: true })
   }
 
-  /** Points that somebody is given by hand. */
-  credit({ id }: Person, reward: number) {
-    this.rewards.insert({ userId: id, reward, created_at: this.now() } as never)
+  /** Points that somebody is given by hand, or for a post. */
+  credit({ id }: Pick<Person, 'id'>, reward: number, reason: Partial<Reward> = {}) {
+    this.rewards.insert({ userId: id, reward, created_at: this.now(), ...reason } as never)
+  }
+
+  /** A status gives its points once for each post, however often it is set. */
+  creditStatus(post: { id: number; userId: number }, status: { id: number; has_points: boolean; points: number }) {
+    const isGiven = this.rewards.find(({ postId, statusId }) => postId === post.id && statusId === status.id)
+    if (status.has_points && status.points && !isGiven)
+      this.credit({ id: post.userId }, status.points, { postId: post.id, statusId: status.id })
   }
 
   ranking(since = '', kind?: string) {

@@ -2,6 +2,7 @@ import { rankingColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
 import type { Entity } from '../store'
+import type { Reward } from './badges'
 import type { Share, Submit } from './campaigns'
 import { type Person, hasRole, plainText } from './people'
 import { type Period, type Usage, groupBy, isWithin } from './usage'
@@ -19,13 +20,6 @@ export interface RankingQuery {
   byLevels?: string
 }
 
-interface Reward extends Entity {
-  userId: number
-  campaignId?: number
-  reward: number
-  created_at: string
-}
-
 type Measured = Exclude<keyof UsersRankingRow, 'id' | 'first_name' | 'last_name' | 'image_name' | 'city' | 'job'>
 type Dated = Entity & { created_at?: string }
 
@@ -34,7 +28,7 @@ const sum = (values: number[]) => values.reduce((total, value) => total + value,
 /** What each person has done and earned in a period. */
 export class UsersRanking {
   private readonly rewardsOf: (personId: number) => Reward[]
-  private readonly recordsOf: Record<'posts' | 'comments' | 'likes', (personId: number) => Dated[]>
+  private readonly recordsOf: Record<'posts' | 'comments' | 'likes' | 'recommendations', (personId: number) => Dated[]>
 
   constructor(
     private readonly server: Server,
@@ -48,6 +42,7 @@ export class UsersRanking {
       posts: grouped('posts', 'userId'),
       comments: grouped('comments', 'personId'),
       likes: grouped('likes', 'personId'),
+      recommendations: grouped('sponsored_clients', 'ownerId'),
     }
   }
 
@@ -101,13 +96,17 @@ export class UsersRanking {
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
     const shares = groupBy(campaigns.shares.filter(isMeant), ({ personId }) => personId)
     const typeOf = ({ campaignId }: { campaignId?: number }) => campaigns.all.get(campaignId)?.type ?? 'other'
+    const sourceOf = (reward: Reward) => {
+      if (reward.statusId) return 'status'
+      return reward.postId ? 'post' : typeOf(reward)
+    }
 
-    const count = (kind: 'posts' | 'comments' | 'likes') => (person: Person) =>
+    const count = (kind: keyof typeof this.recordsOf) => (person: Person) =>
       this.recordsOf[kind](person.id).filter(isMeant).length
     const rewards = (person: Person, type?: string) =>
       sum(
         this.rewardsOf(person.id)
-          .filter((one) => isMeant(one) && (!type || typeOf(one) === type))
+          .filter((one) => isMeant(one) && (!type || sourceOf(one) === type))
           .map(({ reward }) => reward),
       )
     const points = (type: string) => (person: Person) => rewards(person, type)
@@ -134,8 +133,6 @@ export class UsersRanking {
         for (const [name, number] of Object.entries(share.clicks)) total[name] = (total[name] ?? 0) + number
       return total
     }
-    const nothing = () => 0
-
     return {
       first_connection: ({ created_at }) => created_at.slice(0, 10),
       total_points: (person) => rewards(person) + badgePoints(person),
@@ -156,11 +153,11 @@ export class UsersRanking {
       product_total_opportunities: handedIn('lead'),
       survey_total_points: points('survey'),
       survey_total_participations: handedIn('survey'),
-      // Nothing here gives points for these.
-      posts_points: nothing,
-      sponsorship_count: nothing,
-      sponsorship_points: nothing,
-      post_status_total_points: nothing,
+      posts_points: points('post'),
+      sponsorship_count: count('recommendations'),
+      // Recommended clients give no points here.
+      sponsorship_points: () => 0,
+      post_status_total_points: points('status'),
       other_points: (person) => rewards(person, 'other') + badgePoints(person),
       is_active: ({ id }) => this.usage.visitsOf(id, period).days.length > 0,
       total_connection: ({ id }) => {

@@ -11,7 +11,7 @@ interface OfPost {
 
 /** What people do to a post beside writing it: react, follow, tag, report, move it on. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, people, discussions, files, now } = server
+  const { api, posts, workspaces, people, discussions, files, badges, now } = server
   const news = new PostNews(server)
   const manages = (post: Post, person: Person) => workspaces.mayManage(posts.workspaceOf(post), person)
   const managed = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
@@ -154,6 +154,7 @@ export default defineRoutes((server) => {
     if (!mayChange || posts.isClosed(post)) refuse(403)
     const isMoved = !workspace.disable_update_date_on_status
     posts.all.update(post.id, { statusId: status.id, statusUserId: user.id, ...(isMoved && { updated_at: now() }) })
+    badges.creditStatus(post, status)
     news.tellFollowers(post, user)
     return posts.status(post.statusId, post.statusUserId)
   })

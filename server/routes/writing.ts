@@ -12,7 +12,7 @@ interface Written {
 
 /** Writing, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
-  const { api, posts, workspaces, files, slots, now } = server
+  const { api, posts, workspaces, files, slots, badges, now } = server
   const forms = new PostForms(server)
   const news = new PostNews(server)
 
@@ -34,6 +34,13 @@ export default defineRoutes((server) => {
     return post
   }
 
+  /** Some workspaces give points for each post. */
+  function credit(post: Post) {
+    const reward = Number(posts.workspaceOf(post).rewards) || 0
+    if (reward) badges.credit({ id: post.userId }, reward, { postId: post.id })
+    return reward
+  }
+
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
     const slot = form.slot && !suggest ? slots.writable(form.slot.id, workspace.id, person) : null
     const post = start(workspace, person, (empty) => {
@@ -53,6 +60,7 @@ export default defineRoutes((server) => {
       })
     })
     if (slot) slots.attach(slot, post)
+    if (!suggest && !form.is_draft) credit(post)
     news.added(post, form.mentionUserIds)
     return posts.item(post, person)
   }
@@ -181,7 +189,7 @@ export default defineRoutes((server) => {
     if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })
     posts.all.update(post.id, { suggest: false, created_at: now(), edited_at: now(), updated_at: now() })
     news.added(post)
-    const reward = Number(posts.workspaceOf(post).rewards)
+    const reward = credit(post)
     return reward ? { reward } : {}
   })
 

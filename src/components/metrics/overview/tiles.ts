@@ -22,7 +22,7 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
   const { connections, brut_connections: all, average_socket_duration: duration } = sockets ?? {}
   const getDetails = (counts: typeof connections) =>
     counts && [`desktop : ${counts.desktop_connections}`, `mobile : ${counts.mobile_connections}`]
-  const percent = (value: number) => `${value} %`
+  const percent = (value = 0) => `${value} %`
   const tiles: (Tile | false)[] = [
     {
       title: 'Connexions uniques',
@@ -84,5 +84,8 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
     { title: 'Nombre de likes / reactions', value: activity.total_likes, group: 'activity' },
     { title: 'STATS_USERS_TABLE_COMMENTS_NUMBER', value: activity.total_comments, group: 'activity' },
   ]
-  return tiles.filter((tile) => tile !== false).map((tile) => ({ ...tile, title: t(tile.title) }))
+  // Some servers leave out what is 0.
+  return tiles
+    .filter((tile) => tile !== false)
+    .map((tile) => ({ ...tile, title: t(tile.title), value: tile.value ?? 0 }))
 }

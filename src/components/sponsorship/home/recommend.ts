@@ -62,10 +62,15 @@ export const recommendPanel = new EditPanel<Form, true>({
 })
 
 const getPerson = (person: 'sponsor' | 'sponsored') => [
-  choices(`${person}_gender`, 'UI_FORM_OF_ADDRESS', [
-    { name: t('ADMIN_USERS_DIALOG_MALE_LABEL'), value: '1' },
-    { name: t('ADMIN_USERS_DIALOG_FEMALE_LABEL'), value: '2' },
-  ]),
+  choices(
+    `${person}_gender`,
+    'UI_FORM_OF_ADDRESS',
+    [
+      { name: t('ADMIN_USERS_DIALOG_MALE_LABEL'), value: '1' },
+      { name: t('ADMIN_USERS_DIALOG_FEMALE_LABEL'), value: '2' },
+    ],
+    { props: { isInline: true } },
+  ),
   ...(
     [
       ['lastname', 'ADMIN_USERS_DIALOG_NAME_LABEL'],
@@ -89,7 +94,8 @@ export const getRecommendationFields = (programs: SponsorshipProgram[] | null): 
       'program',
       'PALVOREN_LEAD_SITUATION_LABEL',
       (programs ?? []).map(({ id, label_public }) => ({ name: label_public ?? '', value: String(id) })),
-      { required: true, isHalf: true, props: { placeholder: t('PALVOREN_LEAD_SITUATION') } },
+      // Without any to choose from, the server decides whether it does without.
+      { required: Boolean(programs?.length), isHalf: true, props: { placeholder: t('PALVOREN_LEAD_SITUATION') } },
     ),
   ]),
 ]
