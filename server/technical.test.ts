@@ -29,6 +29,13 @@ it('answers queries that read, and lets none write a file or see what signs peop
     expect(await ask(`SELECT * FROM ${name}`)).toBe(400)
 })
 
+it('stops a query that never ends, and answers others meanwhile', async () => {
+  const endless = ask('WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT count(*) FROM n')
+  expect((await admin.get('/super-admin/parameters')).status).toBe(200)
+  expect(await Promise.race([endless, 'still running'])).toBe('still running')
+  expect(await endless).toBe(400)
+}, 30_000)
+
 it('keeps the keys in public addresses out of the logs', async () => {
   const stranger = await started.visitor()
   await stranger.put('/sponsorship/public/client/a-secret-key', {})

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('a feature is switched off for one user group', async ({ open }) => {
+test('a feature is switched off for one user group, and on again', async ({ open }) => {
   const admin = await open('admin', '/admin/settings')
   await admin.getByLabel('Bulle :').first().selectOption('Réseau des magasins')
   await expect(admin).toHaveURL(/ou=2/)
@@ -17,12 +17,17 @@ test('a feature is switched off for one user group', async ({ open }) => {
     await expect(colleague.getByRole('article').first()).toBeVisible()
     await expect(colleague.getByRole('button', { name: /Discussions$/ })).toHaveCount(count)
   }
+  await chat.check()
+  await expect(admin.getByText('La configuration a bien été mise à jour')).toBeVisible()
+  const employee = await open('employee')
+  await expect(employee.getByRole('button', { name: /Discussions$/ })).toBeVisible()
+
   await admin.getByLabel('Bulle :').first().selectOption('Toute la plateforme')
   await expect(admin.getByRole('heading', { name: 'Langues' })).toBeVisible()
   await expect(chat).toBeChecked()
 })
 
-test('a refused switch goes back, a refused text waits, and only super-administrators come here', async ({ open }) => {
+test('a refused switch goes back, a refused text waits', async ({ open }) => {
   const page = await open('admin', '/admin/settings')
   await page.getByRole('searchbox', { name: 'Rechercher un réglage' }).fill('chat')
   const chat = page.getByRole('switch', { name: 'Activer le chat' })
@@ -42,9 +47,27 @@ test('a refused switch goes back, a refused text waits, and only super-administr
   await expect(page.getByText('Enregistré', { exact: true })).toBeVisible()
   await page.reload()
   await expect(days).toHaveValue('12')
+})
 
-  const colleague = await open('manager', '/admin/settings')
-  await expect(colleague).toHaveURL(/\/posts/)
+test('only super-administrators come to what shapes the whole platform', async ({ open, server }) => {
+  const { id } = server.people.byName('manager@demo.test')!
+  server.people.all.update(id, { roles: ['ROLE_INTERNAL', 'ROLE_ADMIN'] })
+  const page = await open('manager', '/admin/profile')
+  await expect(page.getByRole('link', { name: 'Gérer les champs du profil' })).toBeVisible()
+  await expect(page.getByRole('link', { name: "Réglages de l'application" })).toHaveCount(0)
+  for (const name of ['translations', 'logs', 'snippets', 'variables', 'queries', 'commands']) {
+    await page.goto(`/admin/${name}`)
+    await expect(page).toHaveURL(/admin\/users/)
+  }
+  await page.goto('/admin/settings')
+  await expect(page).toHaveURL(/\/posts/)
+  for (const [path, data] of [
+    ['admin/configs', { settings: [] }],
+    ['text/configs', { config: { name: 'CUSTOM_TRANSLATIONS', value: '{}' } }],
+    ['languages', { languages: [] }],
+    ['super-admin/request', {}],
+  ] as const)
+    expect((await page.request.post(`/api/${path}`, { data })).status()).toBe(403)
 })
 
 test('notification windows keep their hours while they are off', async ({ open }) => {

@@ -2,10 +2,10 @@ import type { ProfileField } from '../records/profiles'
 import { defineDemo } from './fill'
 
 const fields: Omit<ProfileField, 'id'>[] = [
-  { field_name: 'Langues parlées', type: 'text' },
-  { field_name: 'Mes sujets', type: 'long_text' },
-  { field_name: 'Secouriste du travail', type: 'select', values: ['Oui', 'Non', 'Formation prévue'] },
-  { field_name: 'Arrivée dans l’entreprise', type: 'numeric' },
+  { field_name: 'Langues parlées', type: 'text', order: 1 },
+  { field_name: 'Mes sujets', type: 'long_text', order: 2 },
+  { field_name: 'Secouriste du travail', type: 'select', values: ['Oui', 'Non', 'Formation prévue'], order: 3 },
+  { field_name: 'Arrivée dans l’entreprise', type: 'numeric', order: 4 },
 ]
 
 const languages = [

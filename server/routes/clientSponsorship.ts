@@ -34,14 +34,17 @@ export default defineRoutes(async (server) => {
   await server.api.register(async (api) => addRoutes(server, api))
 })
 
+/** They prepare the programmes before the feature is switched on. */
+const editorRoles = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN']
+
 function addRoutes(server: Server, api: FastifyInstance) {
   const { people, settings, files, now } = server
   const sponsorship = new ClientSponsorship(server)
   const { programs, clients, leads } = sponsorship
-  const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+  const editors = only(...editorRoles)
 
   api.addHook('preHandler', async ({ user }) => {
-    if (!settings.isOn('HAS_SPONSORSHIP_CLIENT', user)) refuse(403)
+    if (!settings.isOn('HAS_SPONSORSHIP_CLIENT', user) && !hasRole(user, ...editorRoles)) refuse(403)
     sponsorship.followDelays()
   })
 

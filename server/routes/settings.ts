@@ -1,4 +1,5 @@
 import { defineRoutes, isTrue, only, open, refuse } from '../requests'
+import { hasRole } from '../records/people'
 import { ownersFor } from '../records/settings'
 import type { PlatformLanguage } from '../records/settings'
 
@@ -11,9 +12,12 @@ interface Entry {
   allowEntities?: boolean
 }
 
-/** Texts that managers write from their own screens. */
-const managedTexts: Record<string, string[]> = { MISSIONS_CUSTOM_FORM: ['ROLE_SUPER_MISSION'] }
-const administrators = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN']
+/** Texts that others than super-administrators write, each from a screen of their own. */
+const writers: Record<string, string> = {
+  MISSIONS_CUSTOM_FORM: 'ROLE_SUPER_MISSION',
+  AMBASSADOR_OF_THE_MONTH: 'ROLE_ADMIN',
+}
+const superAdmins = only('ROLE_SUPER_ADMIN')
 
 const nameOf = (entry: Entry | undefined) => entry?.name || refuse(400)
 
@@ -60,30 +64,25 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     settings.setText(nameOf(config), config?.value, `person:${user.id}`),
   )
 
-  api.post<{ Body: { settings?: Entry[]; ou?: number | string } }>(
-    '/admin/configs',
-    only(...administrators),
-    ({ body }) => {
-      const entries = body.settings ?? refuse(400)
-      if (Number(body.ou)) return settings.setUnitFlags(Number(body.ou), entries)
-      for (const entry of entries) {
-        if (entry.type) settings.setText(nameOf(entry), entry.value)
-        else settings.setFlag(nameOf(entry), entry.value)
-      }
-    },
-  )
+  api.post<{ Body: { settings?: Entry[]; ou?: number | string } }>('/admin/configs', superAdmins, ({ body }) => {
+    const entries = body.settings ?? refuse(400)
+    if (Number(body.ou)) return settings.setUnitFlags(Number(body.ou), entries)
+    for (const entry of entries) {
+      if (entry.type) settings.setText(nameOf(entry), entry.value)
+      else settings.setFlag(nameOf(entry), entry.value)
+    }
+  })
 
   api.get<{ Params: { name: string } }>('/text/config/:name', ({ params: { name }, user }) => {
     if (name.startsWith('SUPER_ADMIN') && !user.roles.includes('ROLE_SUPER_ADMIN')) refuse(403)
     return { name, value: settings.text(name) }
   })
   api.post<{ Body: { config?: Entry } }>('/text/configs', ({ user, body: { config } }) => {
-    const writers = [...administrators, ...(managedTexts[nameOf(config)] ?? [])]
-    if (!writers.some((role) => user.roles.includes(role))) refuse(403)
+    if (!hasRole(user, 'ROLE_SUPER_ADMIN', writers[nameOf(config)])) refuse(403)
     return settings.setText(nameOf(config), config?.value)
   })
 
-  api.delete<{ Querystring: { since?: string } }>('/reset/points', only('ROLE_SUPER_ADMIN'), ({ query }) => {
+  api.delete<{ Querystring: { since?: string } }>('/reset/points', superAdmins, ({ query }) => {
     const since = Number(query.since) * 1000
     if (!(since > 0 && since <= clock())) refuse(400)
     store
@@ -93,7 +92,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
 
   api.get('/languages', () => settings.languages.all())
   api.get('/enabled/languages', () => settings.enabledLanguages())
-  api.post<{ Body: { languages?: PlatformLanguage[] } }>('/languages', only(...administrators), ({ body }) => {
+  api.post<{ Body: { languages?: PlatformLanguage[] } }>('/languages', superAdmins, ({ body }) => {
     for (const { code, enabled } of body.languages ?? refuse(400)) {
       settings.languages.update(code, { enabled: Boolean(enabled) })
     }

@@ -1,6 +1,7 @@
+import { execFile } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { availableParallelism, freemem, loadavg, totalmem } from 'node:os'
-import Database from 'libsql'
+import { join } from 'node:path'
 import { decodeText } from '../../src/core/encoders'
 import { demoPassword } from '../demo/people'
 import { sendFile } from '../exports'
@@ -12,6 +13,19 @@ const superAdmins = only('ROLE_SUPER_ADMIN')
 const queryKey = process.env.QUORVEL_QUERY_KEY ?? demoPassword
 const megabytes = (bytes: number) => `${Math.round(bytes / 2 ** 20)} Mo`
 const trackingHead = ['mission', 'magasin', 'statut']
+
+const queryLimits = { timeout: 10_000, maxBuffer: 50 * 1024 * 1024, killSignal: 'SIGKILL' } as const
+/** Others go on working meanwhile, and one that never ends is stopped. */
+function runQuery(asked: { query: string; tables: unknown[] }) {
+  return new Promise<{ rows?: unknown[]; message?: string }>((resolve) => {
+    const program = join(import.meta.dirname, '../queryProcess.mjs')
+    const { stdin } = execFile(process.execPath, [program], queryLimits, (error, answer) =>
+      resolve(error ? { message: 'La requête a été arrêtée : elle est trop longue.' } : JSON.parse(answer)),
+    )
+    stdin!.on('error', () => {}) // it was stopped before it had read everything
+    stdin!.end(JSON.stringify(asked))
+  })
+}
 
 /** What super-administrators look at and run on the server. */
 export default defineRoutes((server) => {
@@ -56,7 +70,9 @@ export default defineRoutes((server) => {
   api.get('/super-admin/server/health', superAdmins, () => ({
     env: 'demo',
     date: { php: now(), php_timezone: Intl.DateTimeFormat().resolvedOptions().timeZone, db: now() },
-    loadavg: loadavg().map((load) => load.toFixed(2)),
+    loadavg: loadavg()
+      .map((load) => load.toFixed(2))
+      .join(' '),
     disk: {
       total: megabytes(totalmem()),
       used: megabytes(totalmem() - freemem()),
@@ -76,31 +92,12 @@ export default defineRoutes((server) => {
 
   /** Whoever reads these could act as somebody else: mails hold links that sign people in or answer for a client. */
   const secretNames = /credentials|sessions|tokens|mails|sponsored_clients|sponsorship_leads/i
-  /** A copy of the records, each collection a table with the columns id and record. Nothing in it leads back. */
-  function openCopy() {
-    const copy = new Database(':memory:')
-    for (const name of store.names()) {
-      if (secretNames.test(name)) continue
-      copy.exec(`CREATE TABLE "${name}" (id, record TEXT)`)
-      const insert = copy.prepare(`INSERT INTO "${name}" VALUES (?, ?)`)
-      for (const record of store.collection(name).all()) insert.run(record.id, JSON.stringify(record))
-    }
-    copy.exec('PRAGMA query_only = ON')
-    return copy
-  }
-  api.post<{ Body: { query?: string; secret?: string } }>('/super-admin/request', superAdmins, ({ body }) => {
+  api.post<{ Body: { query?: string; secret?: string } }>('/super-admin/request', superAdmins, async ({ body }) => {
     if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })
-    const copy = openCopy()
-    try {
-      const statement = copy.prepare(decodeText(body.query ?? ''))
-      // Others could still write files on this machine, as ATTACH and VACUUM INTO do.
-      if (!statement.reader) throw new Error('Seules les requêtes de lecture sont permises.')
-      return statement.all()
-    } catch (error) {
-      return refuse(400, { message: (error as Error).message })
-    } finally {
-      copy.close()
-    }
+    const names = store.names().filter((name) => !secretNames.test(name))
+    const tables = names.map((name) => [name, store.collection(name).all()])
+    const { rows, message } = await runQuery({ query: decodeText(body.query ?? ''), tables })
+    return rows ?? refuse(400, { message })
   })
 
   const commands: Record<string, () => string> = {

@@ -1,4 +1,3 @@
-import { onlyWith } from '@/admin/access'
 import { listAddress } from '@/core/router/listAddress'
 import type { State } from '@/core/router/states'
 
@@ -6,7 +5,6 @@ export const states: State[] = [
   {
     name: 'auth.admin.sponsorship-client',
     ...listAddress('/sponsorship-client'),
-    only: onlyWith('HAS_SPONSORSHIP_CLIENT'),
     component: () => import('./programs'),
   },
 ]
