@@ -1,18 +1,36 @@
 import { expect, test } from './fixtures'
 
-test('a button is reworded, and says so at once, in an open window too', async ({ open }) => {
+test('a button is reworded in English, and says so at once, in an open window too', async ({ open, server }) => {
+  server.people.all.update(server.people.byName('admin@demo.test')!.id, { lang: 'en' })
   const page = await open('admin', '/admin/translations')
   const other = await page.context().newPage()
   await other.goto('/posts')
-  const menu = other.getByRole('link', { name: 'Actualités' }).first()
-  await expect(menu).toBeVisible()
+  await expect(other.getByRole('link', { name: /^posts$/i }).first()).toBeVisible()
 
+  await page.getByRole('tab', { name: 'en', exact: true }).click()
   await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
   await page.getByRole('button', { name: 'Modifier' }).click()
-  await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Nouvelles')
+  await page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' }).fill('Stories')
   await page.reload()
-  await expect(page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })).toHaveValue('Nouvelles')
+  await page.getByRole('tab', { name: 'en', exact: true }).click()
+  await page.getByRole('searchbox').fill('SEARCH_TAB_ACTUALITY')
+  await expect(page.getByRole('textbox', { name: 'SEARCH_TAB_ACTUALITY' })).toHaveValue('Stories')
   await page.getByRole('button', { name: 'Sauvegarder' }).click()
-  await expect(page.getByText('Les textes ont bien été enregistrés.')).toBeVisible()
-  await expect(other.getByRole('link', { name: 'Nouvelles' }).first()).toBeVisible()
+  await expect(page.getByText('Texts saved')).toBeVisible()
+  await expect(other.getByRole('link', { name: 'Stories' }).first()).toBeVisible()
+})
+
+test('the way back leads to what one has searched for before', async ({ open }) => {
+  const page = await open('admin', '/admin/translations?page=2&query=admin')
+  const search = page.getByRole('searchbox')
+  await expect(search).toHaveValue('admin')
+  await page.getByRole('button', { name: 'Page 3' }).click()
+  await expect(page).toHaveURL(/page=3/)
+  await search.press('End')
+  await search.pressSequentially('_u', { delay: 20 })
+  await expect(search).toHaveValue('admin_u')
+  await expect(page).toHaveURL(/query=admin_u$/)
+  await page.goBack()
+  await expect(search).toHaveValue('admin')
+  await expect(page.getByRole('button', { name: 'Page 2' })).toHaveAttribute('aria-current', 'page')
 })

@@ -15,6 +15,7 @@ import { benchRanking } from './ranking'
 import { measureSearch } from './search'
 import { startServer, type StartTimes } from './server'
 import { openSlowLine } from './slowLine'
+import { benchSettings } from './settings'
 import { benchSpringboard } from './springboard'
 import { measureStart } from './start'
 import { benchViews } from './views'
@@ -174,6 +175,8 @@ if (!part || part === 'dataFeeds')
 if (!part || part === 'dashboard')
   await benchDashboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
+if (!part || part === 'settings')
+  await benchSettings(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 if (!part || part === 'people') await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 

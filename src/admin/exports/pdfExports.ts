@@ -64,7 +64,7 @@ export default defineList<PdfExportConfig>({
     blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
     toModel: toForm,
     toRow: null,
-    fields: () => [
+    fields: ({ user }) => [
       choices('type', 'EXPORT_PDF_TYPE', types()),
       field('workspaces_target', 'UI_SOURCES', WorkspacesField, {
         required: true,
@@ -73,6 +73,7 @@ export default defineList<PdfExportConfig>({
       picker('workspace', 'EXPORT_PDF_DATAFEED', { required: true, props: { options: workspaces } }),
       picker('user', "Utilisateur de l'export :", {
         required: true,
+        hint: user ? `${t("L'utilisateur actuel est")} ${nameOf(user)}` : undefined,
         props: {
           placeholder: t("Utilisateur qui postera l'actualité"),
           search: (typed: string) => Workspaces.findUsersByCriteria(typed),

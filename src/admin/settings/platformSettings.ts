@@ -24,11 +24,19 @@ interface Change {
 }
 
 export type Unsent = Record<string, Change>
+type Stored = Awaited<ReturnType<typeof loadStored>>
 
 const typedKinds = ['integer', 'text', 'long_text']
 const typingPause = 750
 /** Shared by all pages: one that opens waits for what the one before still saves. */
-let queue = Promise.resolve()
+let queue: Promise<void> | null = null
+export const isSaving = () => Boolean(queue)
+
+/** What is stored once everything that is on its way has arrived. */
+export const loadSettled = async (unit: number | null) => {
+  await queue
+  return loadStored(unit)
+}
 
 const keyOf = ({ code }: PlatformLanguage) => `language ${code}`
 
@@ -49,14 +57,18 @@ export class PlatformSettings {
     return reactive(this) as this
   }
 
-  async open() {
-    await queue
-    await this.load()
+  async open(loaded?: Stored) {
+    this.take(loaded ?? (await loadSettled(this.unitId)))
     return this
   }
   private async load() {
-    const { values, languages } = await loadStored(this.unit && Number(this.unit.id))
+    this.take(await loadStored(this.unitId))
+  }
+  private take({ values, languages }: Stored) {
     Object.assign(this, { stored: values, languages })
+  }
+  private get unitId() {
+    return this.unit && Number(this.unit.id)
   }
 
   getValue(entry: SettingEntry) {
@@ -133,9 +145,7 @@ export class PlatformSettings {
         keyOf(each) === key ? { ...each, enabled: Boolean(value) } : each,
       )
       const answers = await Promise.allSettled([
-        ...this.groups.map((group) =>
-          AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unit && Number(this.unit.id)),
-        ),
+        ...this.groups.map((group) => AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unitId)),
         Languages.saveAll(languages),
       ])
       const failed = answers.find((answer) => answer.status === 'rejected')
@@ -165,7 +175,7 @@ export class PlatformSettings {
   private save(key: string, done: string, send: (change: Change) => Promise<boolean>) {
     const change = this.changes[key]!
     change.state = 'saving'
-    const saving = queue.then(async () => {
+    const saving = (queue ?? Promise.resolve()).then(async () => {
       try {
         const isDone = await send(change)
         change.state = isDone ? 'saved' : 'refused'
@@ -182,7 +192,12 @@ export class PlatformSettings {
       const next = this.changes[key]!
       if (next !== change && change.state === 'saved') next.before = change.value
     })
-    queue = saving.catch(() => {})
+    const settled = saving
+      .catch(() => {})
+      .then(() => {
+        if (queue === settled) queue = null
+      })
+    queue = settled
     return saving
   }
 

@@ -1,5 +1,6 @@
 import { onlySuperAdmins } from '@/admin/access'
-import type { State } from '@/core/router/states'
+import { loadPart } from '@/core/parts'
+import { pending, type State } from '@/core/router/states'
 
 export const states: State[] = [
   {
@@ -7,5 +8,8 @@ export const states: State[] = [
     url: '/settings?ou',
     only: { ...onlySuperAdmins, otherwise: 'auth.posts.feed' },
     component: () => import('./Settings.vue'),
+    resolve: {
+      openingResolver: pending(async ({ ou }) => (await loadPart(() => import('./opening'))).openSettings(ou)),
+    },
   },
 ]

@@ -16,7 +16,7 @@ async function loadCatalogue(code: string): Promise<Module> {
   const load = catalogues[`/src/translations/${code}.json`]
   if (!load) throw new Error(`No catalogue for ${code}`)
   const [catalogue, own] = await Promise.all([load(), ownTexts[`./ownTexts/${code}.ts`]?.()])
-  return { default: { ...own?.default, ...catalogue.default } }
+  return { default: { ...catalogue.default, ...own?.default } }
 }
 
 class I18nService {
