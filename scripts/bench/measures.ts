@@ -16,8 +16,7 @@ export async function measureWork(measured: MeasuredPage, act: () => Promise<unk
 }
 
 /** The work for each key in the field that has the cursor, with what rests on them: drafts, searches, previews. */
-export async function measureKeys(measured: MeasuredPage) {
-  const text = 'Une réponse assez longue pour que cela compte.'
+export async function measureKeys(measured: MeasuredPage, text = 'Une réponse assez longue pour que cela compte.') {
   return (await measureWork(measured, () => measured.page.keyboard.type(text, { delay: 60 }), 600)) / text.length
 }
 

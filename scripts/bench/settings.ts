@@ -38,7 +38,7 @@ export async function benchSettings(
     await page.goto(`${server.url}/admin/${path}`)
     await page.waitForLoadState('networkidle')
     await search.focus()
-    tell(label, await measureKeys({ page, protocol }), undefined, ' ms')
+    tell(label, await measureKeys({ page, protocol }, 'activer les campagnes'), undefined, ' ms')
   }
   await context.close()
 }
