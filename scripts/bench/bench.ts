@@ -8,7 +8,7 @@ import { copyClient } from './bare'
 import { benchChat } from './chat'
 import { benchDashboard } from './dashboard'
 import { benchDataFeeds } from './dataFeeds'
-import { addPosts, findPost, measureChange, measureFrames, measureMemory, median } from './measures'
+import { addPosts, findPost, getLateShare, measureChange, measureListFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { benchPeople } from './people'
 import { benchRanking } from './ranking'
@@ -98,11 +98,11 @@ async function measureList(path: string, grow: (page: MeasuredPage, count: numbe
   let page = await open(path)
   const few = await benchLikes(page)
   // Through pages that are still to come, where there are any.
-  const frames = path === '/posts' ? await measureFrames(page, 0) : []
+  const frames = path === '/posts' ? await measureListFrames(page, 0) : []
   page = await grow(page, 500)
   const many = await benchLikes(page)
   const memory = await measureMemory(page)
-  for (const place of [0, 0.3, 0.6]) frames.push(...(await measureFrames(page, place)))
+  for (const place of [0, 0.3, 0.6]) frames.push(...(await measureListFrames(page, place)))
   page = await grow(page, 1500)
   const later = await measureMemory(page)
   await page.page.close()
@@ -119,15 +119,12 @@ async function benchList() {
     await page.close()
     return open(`/bare?count=${count}`)
   })
-  const share = (frames: number[], limit: number) =>
-    (100 * frames.filter((frame) => frame > limit).length) / frames.length
   tell('A like reaches its card among 500', client.many.time, bare.many.time, ' ms')
   tell('  work for it', client.many.work, bare.many.work, ' ms')
   tell('  work for it among 10', client.few.work, bare.few.work, ' ms')
   tell('  cards that change', client.many.cards, bare.many.cards)
-  // A frame is due every 16.7 ms, and the clock isn't exact.
-  tell('Frames later than 16.7 ms while scrolling', share(client.frames, 17.7), share(bare.frames, 17.7), ' %')
-  tell('  later than 50 ms', share(client.frames, 50), share(bare.frames, 50), ' %')
+  tell('Frames later than 16.7 ms while scrolling', getLateShare(client.frames), getLateShare(bare.frames), ' %')
+  tell('  later than 50 ms', getLateShare(client.frames, 50), getLateShare(bare.frames, 50), ' %')
   tell('  the longest', Math.max(...client.frames), Math.max(...bare.frames), ' ms')
   tell('Script memory with 500 cards', client.memory.heap, bare.memory.heap, ' MB')
   tell('  with 1,500 cards', client.later.heap, bare.later.heap, ' MB')

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import type { Person } from '../../server/records/people'
-import { measureWork, median } from './measures'
+import { measureWork, median, pause, type Tell } from './measures'
 import type { MeasuredPage } from './pages'
 
 const count = 5000
 const rounds = 15
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** A conversation of twenty people, who have said a lot. */
 function addConversation({ chat, people }: RunningServer, length: number) {
@@ -105,7 +104,6 @@ async function countFaults({ chat }: RunningServer, page: Page, channelId: numbe
 }
 
 type Open = (path: string) => Promise<MeasuredPage>
-type Tell = (label: string, client: number, bare: number, unit?: string) => void
 
 /** How a conversation of 5,000 messages does. */
 export async function benchChat(server: RunningServer, open: Open, setBarePage: (html: string) => void, tell: Tell) {

@@ -1,10 +1,8 @@
 import type { Browser } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
-import { measureKeys } from './measures'
+import { measureKeys, type Tell } from './measures'
 import { compareOpenings } from './openings'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { follow, openWindow } from './pages'
 
 const list = {
   button: '.tile',
@@ -46,17 +44,14 @@ export async function benchDashboard(
 ) {
   addCampaigns(server)
   const surveyId = addLongSurvey(server)
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'manager')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'manager')
   const { client, bare } = await compareOpenings(page, `${server.url}/dashboard/campaigns/home`, list, setBarePage)
   tell('A list of 500 campaigns opens', client, bare, ' ms')
 
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
+  const measured = await follow(page, 'threadTicks')
   await page.goto(`${server.url}/dashboard/campaigns/create?type=survey&id=${surveyId}`)
   await page.getByRole('button', { name: 'Contenu spécifique' }).click()
   await page.getByLabel('Question n°31 *').focus()
-  tell('A key in a survey of 60 questions', await measureKeys({ page, protocol }), undefined, ' ms')
-  await context.close()
+  tell('A key in a survey of 60 questions', await measureKeys(measured), undefined, ' ms')
+  await page.context().close()
 }

@@ -1,11 +1,9 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
-import { measureKeys, measureWork } from './measures'
+import { getLateShare, measureKeys, measureWork, type Tell } from './measures'
 import { compareOpenings } from './openings'
+import { follow, openWindow } from './pages'
 import { addLongForm } from './writing'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
 
 const tree = {
   button: 'nav a',
@@ -54,8 +52,6 @@ async function measureMoves(page: Page, row: string, isDragged: boolean) {
   return frames
 }
 
-const getLateShare = (frames: number[]) => (100 * frames.filter((frame) => frame > 17.7).length) / frames.length
-
 /** The tree of categories and workspaces, and the editor of their forms. */
 export async function benchDataFeeds(
   browser: Browser,
@@ -65,14 +61,11 @@ export async function benchDataFeeds(
 ) {
   addTree(server)
   const formId = addLongForm(server, 80)
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'admin')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'admin')
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/admin/triggers`, tree, setBarePage)
   tell(`The tree opens with ${entries} categories`, client, bare, ' ms')
 
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
+  const measured = await follow(page, 'threadTicks')
   for (const name of await page.locator('.category .name').all()) await name.click()
   for (const [row, label] of [
     ['.workspace', 'a data feed'],
@@ -82,7 +75,7 @@ export async function benchDataFeeds(
     const still = await measureMoves(page, row, false)
     let dragged: number[] = []
     const drag = async () => void (dragged = await measureMoves(page, row, true))
-    const work = await measureWork({ page, protocol }, drag)
+    const work = await measureWork(measured, drag)
     tell(`  late frames while ${label} is dragged`, getLateShare(dragged), getLateShare(still), ' %')
     tell('  work for each frame', work / dragged.length, undefined, ' ms')
     tell('  the longest', Math.max(...dragged), Math.max(...still), ' ms')
@@ -91,6 +84,6 @@ export async function benchDataFeeds(
   await page.goto(`${server.url}/admin/forms/edit/${formId}`)
   await page.getByRole('button', { name: 'Modifier Question 40' }).click()
   await page.getByLabel('Libellé du champ (à la soumission)').focus()
-  tell('A key in the editor of a form of 80 fields', await measureKeys({ page, protocol }), undefined, ' ms')
-  await context.close()
+  tell('A key in the editor of a form of 80 fields', await measureKeys(measured), undefined, ' ms')
+  await page.context().close()
 }

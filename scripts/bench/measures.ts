@@ -1,9 +1,17 @@
 import type { RunningServer } from '../../server/app'
+import type { Page } from '@playwright/test'
 import { readMetrics, type MeasuredPage } from './pages'
+
+/** Prints a line: the client's figure, and that of a bare page where there is one. */
+export type Tell = (label: string, client: number, bare?: number, unit?: string) => void
 
 export const median = (values: number[]) => values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)]
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+/** In percent. A frame is due every 16.7 ms, and the clock isn't exact. */
+export const getLateShare = (frames: number[], limit = 17.7) =>
+  (100 * frames.filter((frame) => frame > limit).length) / frames.length
 
 /** Script, style and layout while something happens, and a little after, in milliseconds. */
 export async function measureWork(measured: MeasuredPage, act: () => Promise<unknown>, after = 150) {
@@ -55,22 +63,32 @@ export function findPost({ page }: MeasuredPage) {
   })
 }
 
-/** Scrolls on from a part of the list, 2,400 pixels a second, and answers how long each frame took. */
-export function measureFrames({ page }: MeasuredPage, part: number) {
-  return page.evaluate(async (part) => {
+/** Scrolls on, 2,400 pixels a second, to the end or for so many frames, and answers how long each of them took. */
+export const measureFrames = (page: Page, selector: string, count = 0) =>
+  page.evaluate(
+    async ([selector, count]) => {
+      const scroller = document.querySelector(selector)!
+      const frames: number[] = []
+      let last = await new Promise<number>(requestAnimationFrame)
+      while (count ? frames.length < count : scroller.scrollTop + scroller.clientHeight < scroller.scrollHeight - 1) {
+        scroller.scrollTop += 40
+        const now = await new Promise<number>(requestAnimationFrame)
+        frames.push(now - last)
+        last = now
+      }
+      return frames
+    },
+    [selector, count] as const,
+  )
+
+/** The same from a part of the list of posts on. */
+export async function measureListFrames({ page }: MeasuredPage, part: number) {
+  await page.evaluate((part) => {
     const scroller = document.querySelector('.scrollable')!
     scroller.scrollTop = scroller.scrollHeight * part
-    await new Promise((resolve) => setTimeout(resolve, 1000))
-    const frames: number[] = []
-    let last = await new Promise(requestAnimationFrame)
-    while (frames.length < 400) {
-      scroller.scrollTop += 40
-      const now = await new Promise(requestAnimationFrame)
-      frames.push(now - last)
-      last = now
-    }
-    return frames
   }, part)
+  await pause(1000)
+  return measureFrames(page, '.scrollable', 400)
 }
 
 /** Megabytes of script memory and thousands of nodes, once everything that can go is gone. */

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { median } from './measures'
+import { median, pause } from './measures'
 
 const rounds = 9
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** Something that a press opens within a page, by its selectors. */
 interface Panel {
@@ -20,14 +19,19 @@ export interface Drawing {
   markup: string
 }
 
-interface Opening extends Drawing {
-  time: number
-  entries: number
-}
+/** What an element shows, and what the page has asked for since its resource timings were cleared. */
+export const readDrawing = (page: Page, selector: string) =>
+  page.evaluate((selector): Drawing => {
+    const requests = performance
+      .getEntriesByType('resource')
+      .filter((resource) => (resource as PerformanceResourceTiming).initiatorType === 'fetch')
+      .map(({ name }) => name)
+    return { requests, markup: document.querySelector(selector)!.outerHTML }
+  }, selector)
 
 /** From the press to the frame in which everything on the screen shows what it holds. */
 const measureOpening = (page: Page, opened: Panel) =>
-  page.evaluate(async ({ button, label, panel, entry, waiting }): Promise<Opening> => {
+  page.evaluate(async ({ button, label, panel, entry, waiting }) => {
     performance.clearResourceTimings()
     const opener = [...document.querySelectorAll<HTMLElement>(button)].find((each) =>
       each.textContent!.includes(label),
@@ -41,14 +45,7 @@ const measureOpening = (page: Page, opened: Panel) =>
     )
       await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-    const time = performance.now() - pressed
-    await new Promise((resolve) => setTimeout(resolve, 1000))
-    const requests = performance
-      .getEntriesByType('resource')
-      .filter((resource) => (resource as PerformanceResourceTiming).initiatorType === 'fetch')
-      .map(({ name }) => name)
-    const markup = document.querySelector(panel)!.outerHTML
-    return { time, requests, markup, entries: document.querySelectorAll(entries).length }
+    return performance.now() - pressed
   }, opened)
 
 /** The least that a browser can do: the same requests side by side, and the client's own markup. */
@@ -78,12 +75,15 @@ export async function compareOpenings(page: Page, address: string, panel: Panel,
     await pause(500)
     return measureOpening(page, panel)
   }
-  const first = await open()
-  setBarePage(await toBarePage(page, first))
+  await open()
+  await pause(1000)
+  const entries = await page.locator(`${panel.panel} :is(${panel.entry})`).count()
+  setBarePage(await toBarePage(page, await readDrawing(page, panel.panel)))
   const bare = await page.context().newPage()
   const times: Record<'client' | 'bare', number[]> = { client: [], bare: [] }
   for (let round = 0; round < rounds; round++) {
-    times.client.push((await open()).time)
+    times.client.push(await open())
+    await pause(1000)
     await bare.bringToFront()
     await bare.goto(new URL('/bare', address).href)
     await pause(500)
@@ -91,5 +91,5 @@ export async function compareOpenings(page: Page, address: string, panel: Panel,
   }
   await bare.close()
   await page.bringToFront()
-  return { client: median(times.client), bare: median(times.bare), entries: first.entries }
+  return { client: median(times.client), bare: median(times.bare), entries }
 }

@@ -1,6 +1,6 @@
 import type { Browser, CDPSession, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
+import { desktop, signIn, type Who } from '../../tests/fixtures'
 
 /** What watch.js notes in a page. */
 interface Marks {
@@ -22,15 +22,25 @@ export interface MeasuredPage {
   protocol: CDPSession
 }
 
-export async function openPage(browser: Browser, server: RunningServer, path: string): Promise<MeasuredPage> {
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'employee')
-  const page = await context.newPage()
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable')
-  await page.goto(server.url + path)
-  await page.waitForFunction(() => window.marks.firstCard)
+/** A window of its own for somebody of the demo. */
+export async function openWindow(browser: Browser, server: RunningServer, who: Who, viewport = desktop) {
+  const context = await browser.newContext({ viewport, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
+  await signIn(context, server, who)
+  return context.newPage()
+}
+
+/** Has the browser keep figures of a page: with `threadTicks` its own computing time, however busy the machine is. */
+export async function follow(page: Page, timeDomain?: 'threadTicks'): Promise<MeasuredPage> {
+  const protocol = await page.context().newCDPSession(page)
+  await protocol.send('Performance.enable', { timeDomain })
   return { page, protocol }
+}
+
+export async function openPage(browser: Browser, server: RunningServer, path: string) {
+  const measured = await follow(await openWindow(browser, server, 'employee'))
+  await measured.page.goto(server.url + path)
+  await measured.page.waitForFunction(() => window.marks.firstCard)
+  return measured
 }
 
 /** Counts and seconds since the page began, as the browser keeps them. */

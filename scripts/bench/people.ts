@@ -1,13 +1,10 @@
 import type { Browser, Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
-import { median } from './measures'
-import { toBarePage, type Drawing } from './openings'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { getLateShare, measureFrames, median, pause, type Tell } from './measures'
+import { readDrawing, toBarePage } from './openings'
+import { openWindow } from './pages'
 
 const rounds = 9
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona Joseph Katia Léon Maëlle Noé'.split(' ')
 const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
@@ -28,7 +25,7 @@ function addPeople({ people, organisation }: RunningServer) {
 
 /** From the press to the frame with other rows than before. */
 const measurePress = (page: Page, button: string) =>
-  page.evaluate(async (button): Promise<Drawing & { time: number }> => {
+  page.evaluate(async (button) => {
     const getRows = () => document.querySelector('.list-screen tbody')?.textContent
     const before = getRows()
     performance.clearResourceTimings()
@@ -36,17 +33,11 @@ const measurePress = (page: Page, button: string) =>
     document.querySelector<HTMLElement>(button)!.click()
     while (!getRows() || getRows() === before) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-    const time = performance.now() - pressed
-    await new Promise((resolve) => setTimeout(resolve, 500))
-    const requests = performance
-      .getEntriesByType('resource')
-      .filter((entry) => (entry as PerformanceResourceTiming).initiatorType === 'fetch')
-      .map(({ name }) => name)
-    return { time, requests, markup: document.querySelector('.list-screen')!.outerHTML }
+    return performance.now() - pressed
   }, button)
 
 /** From a key to the frame in which all that is offered fits what is typed. */
-async function measureKeys(field: Locator, entries: string, texts: string[]) {
+async function measureOffers(field: Locator, entries: string, texts: string[]) {
   const times = []
   for (const text of texts) {
     const time = await field.evaluate(
@@ -92,22 +83,6 @@ async function openAccount(page: Page) {
     .waitFor()
 }
 
-/** Scrolls through the dialog, 2,400 pixels a second, and answers how long each frame took. */
-const measureFrames = (page: Page) =>
-  page.evaluate(async () => {
-    const scroller = document.querySelector('[role=dialog] .scrollable')!
-    const end = () => scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1
-    const frames: number[] = []
-    let last = await new Promise<number>(requestAnimationFrame)
-    while (!end()) {
-      scroller.scrollTop += 40
-      const now = await new Promise<number>(requestAnimationFrame)
-      frames.push(now - last)
-      last = now
-    }
-    return frames
-  })
-
 /** What administrators do in a company of 20,000. */
 export async function benchPeople(
   browser: Browser,
@@ -115,17 +90,15 @@ export async function benchPeople(
   setBarePage: (html: string) => void,
   tell: Tell,
 ) {
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await context.addInitScript('globalThis.__name = (named) => named') // this script's compiler asks for it
-  await signIn(context, server, 'admin')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'admin')
+  await page.addInitScript('globalThis.__name = (named) => named') // this script's compiler asks for it
 
   const removeWorkspaces = addWorkspaces(server, 300)
   await page.goto(`${server.url}/admin/users`)
   await openAccount(page)
   await pause(1000)
-  const frames = await measureFrames(page)
-  tell('Rights in 300 data feeds: frames later than 17 ms', share(frames, 17.7), undefined, ' %')
+  const frames = await measureFrames(page, '[role=dialog] .scrollable')
+  tell('Rights in 300 data feeds: frames later than 17 ms', getLateShare(frames), undefined, ' %')
   tell('  the longest', Math.max(...frames), undefined, ' ms')
   removeWorkspaces()
 
@@ -135,16 +108,20 @@ export async function benchPeople(
   await page.goto(`${server.url}/admin/hide-list-users`)
   await page.locator(menu).waitFor()
   await pause(1000)
-  setBarePage(await toBarePage(page, await measurePress(page, menu)))
-  const bare = await context.newPage()
+  await measurePress(page, menu)
+  await pause(500)
+  setBarePage(await toBarePage(page, await readDrawing(page, '.list-screen')))
+  const bare = await page.context().newPage()
   const times: Record<'opening' | 'next' | 'bare', number[]> = { opening: [], next: [], bare: [] }
   for (let round = 0; round < rounds; round++) {
     await page.bringToFront()
     await page.locator('.admin a[href$="/admin/hide-list-users"]').click()
     await page.locator('form.rule').waitFor()
     await pause(500)
-    times.opening.push((await measurePress(page, menu)).time)
-    times.next.push((await measurePress(page, next)).time)
+    times.opening.push(await measurePress(page, menu))
+    await pause(500)
+    times.next.push(await measurePress(page, next))
+    await pause(500)
     await bare.bringToFront()
     await bare.goto(`${server.url}/bare`)
     await pause(500)
@@ -157,19 +134,16 @@ export async function benchPeople(
   await page.bringToFront()
   const names = ['basil', 'driss', 'ilona', 'jacqu', 'legra', 'hamel', 'imber']
   const search = page.locator('.list-screen [type=search]')
-  tell('  a key in their search', await measureKeys(search, '.list-screen .account', names), undefined, ' ms')
+  tell('  a key in their search', await measureOffers(search, '.list-screen .account', names), undefined, ' ms')
   await openAccount(page)
   const options = '.popup [role=option]'
   const colleagues = page.getByRole('combobox', { name: "Copier les droits d'un autre utilisateur" })
   await colleagues.click()
-  tell('  a key in a field for one of them', await measureKeys(colleagues, options, names), undefined, ' ms')
+  tell('  a key in a field for one of them', await measureOffers(colleagues, options, names), undefined, ' ms')
   await page.getByRole('button', { name: 'Ajouter des levels' }).click()
   const levels = page.getByRole('combobox', { name: 'Ajouter des levels' })
   await levels.click()
   const numbers = ['équipe 1', 'équipe 17', 'équipe 2', 'équipe 20', 'équipe 3', 'équipe 9', 'équipe']
-  tell('  a key in a field for 2,000 levels', await measureKeys(levels, options, numbers), undefined, ' ms')
-  await context.close()
+  tell('  a key in a field for 2,000 levels', await measureOffers(levels, options, numbers), undefined, ' ms')
+  await page.context().close()
 }
-
-const share = (frames: number[], limit: number) =>
-  (100 * frames.filter((frame) => frame > limit).length) / frames.length

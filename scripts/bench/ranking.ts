@@ -1,10 +1,7 @@
-import type { Browser, BrowserContext, Page } from '@playwright/test'
+import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
-import { median } from './measures'
-import { readMetrics, type MeasuredPage } from './pages'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { getLateShare, median, type Tell } from './measures'
+import { follow, openWindow, readMetrics, type MeasuredPage } from './pages'
 
 /** The staff grows: colleagues once more. All have one portrait, for drawing new pictures takes longer than the table. */
 function addPeople({ people }: RunningServer, total: number) {
@@ -19,15 +16,12 @@ function addPeople({ people }: RunningServer, total: number) {
   }
 }
 
-async function open(context: BrowserContext, address: string): Promise<MeasuredPage> {
-  const page = await context.newPage()
-  const protocol = await context.newCDPSession(page)
-  // The page's own computing time: a busy machine matters less.
-  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' })
+async function show(page: Page, address: string) {
+  const measured = await follow(page, 'threadTicks')
   await page.goto(address)
   await page.waitForSelector('tbody td')
   await page.waitForTimeout(2000)
-  return { page, protocol }
+  return measured
 }
 
 /** What the page computes from the press on a button until other rows are painted. */
@@ -80,12 +74,12 @@ const measureScrolling = (page: Page) =>
 /** The ranking of 20,000 people in 27 columns, beside the same table without a client. */
 export async function benchRanking(browser: Browser, server: RunningServer, tell: Tell) {
   addPeople(server, 20_000)
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'admin')
-  const client = await open(context, `${server.url}/stats`)
+  const page = await openWindow(browser, server, 'admin')
+  const context = page.context()
+  const client = await show(page, `${server.url}/stats`)
   const body = (await client.page.content()).replace(/<script[\s\S]*?<\/script>/g, '') + bareScript
   await context.route('**/bare-ranking', (route) => route.fulfill({ contentType: 'text/html', body }))
-  const bare = await open(context, `${server.url}/bare-ranking`)
+  const bare = await show(await context.newPage(), `${server.url}/bare-ranking`)
 
   // In turns, so that a busy moment of the machine meets both.
   const frames: number[][] = [[], []]
@@ -94,7 +88,7 @@ export async function benchRanking(browser: Browser, server: RunningServer, tell
       await page.bringToFront()
       frames[index].push(...(await measureScrolling(page)))
     }
-  const [late, bareLate] = frames.map((all) => (100 * all.filter((frame) => frame > 17.7).length) / all.length)
+  const [late, bareLate] = frames.map((all) => getLateShare(all))
   tell('The ranking: frames late while scrolling', late, bareLate, ' %')
   tell('  the longest', Math.max(...frames[0]), Math.max(...frames[1]), ' ms')
 
@@ -114,9 +108,7 @@ export async function benchRanking(browser: Browser, server: RunningServer, tell
 
 /** The library that draws charts comes with the first one. */
 async function benchCharts(browser: Browser, server: RunningServer, tell: Tell) {
-  const context = await browser.newContext({ viewport: desktop })
-  await signIn(context, server, 'admin')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'admin')
   let count = 0
   page.on('request', (request) => (count += Number(request.url().includes('/chart-js-'))))
   await page.goto(`${server.url}/metrics`)
@@ -126,5 +118,5 @@ async function benchCharts(browser: Browser, server: RunningServer, tell: Tell) 
   await page.getByRole('link', { name: 'Tableau de bord' }).click()
   await page.waitForSelector('canvas')
   tell('  with the first chart', count)
-  await context.close()
+  await page.context().close()
 }

@@ -1,7 +1,9 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { phone, signIn } from '../../tests/fixtures'
+import { phone } from '../../tests/fixtures'
+import { pause, type Tell } from './measures'
 import { compareOpenings } from './openings'
+import { openWindow } from './pages'
 
 const springboard = {
   button: 'nav button',
@@ -10,7 +12,6 @@ const springboard = {
   entry: '.widget',
   waiting: '.widget:empty, .placeholder', // one without anything in it waits for its code
 }
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** A colleague writes: which widgets of the open panel change. */
 async function countChanges({ chat, people }: RunningServer, page: Page) {
@@ -37,8 +38,6 @@ async function countChanges({ chat, people }: RunningServer, page: Page) {
   return page.evaluate(() => (window as unknown as { changedWidgets: Set<Element> }).changedWidgets.size)
 }
 
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
-
 /** How the phone's home of widgets opens for the first time in a page. */
 export async function benchSpringboard(
   browser: Browser,
@@ -46,11 +45,9 @@ export async function benchSpringboard(
   setBarePage: (html: string) => void,
   tell: Tell,
 ) {
-  const context = await browser.newContext({ viewport: phone, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'employee')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'employee', phone)
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/posts`, springboard, setBarePage)
   tell(`The springboard opens with ${entries} widgets`, client, bare, ' ms')
   tell('  widgets that a message changes', await countChanges(server, page), 1)
-  await context.close()
+  await page.context().close()
 }

@@ -2,24 +2,17 @@ import type { Browser } from '@playwright/test'
 import { build } from 'esbuild'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
-import { desktop, signIn } from '../../tests/fixtures'
-import { measureWork, median } from './measures'
-import type { MeasuredPage } from './pages'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { getLateShare, measureFrames, measureWork, median, pause, type Tell } from './measures'
+import { follow, openWindow, type MeasuredPage } from './pages'
 
 const { works } = demoWorkspaces
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
-async function open(browser: Browser, server: RunningServer, path: string, html?: string): Promise<MeasuredPage> {
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'manager')
-  const page = await context.newPage()
+async function open(browser: Browser, server: RunningServer, path: string, html?: string) {
+  const page = await openWindow(browser, server, 'manager')
   if (html) await page.route('**/bare-month', (route) => route.fulfill({ contentType: 'text/html', body: html }))
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable')
+  const measured = await follow(page)
   await page.goto(server.url + path)
-  return { page, protocol }
+  return measured
 }
 
 /** The first day of next month. */
@@ -86,8 +79,7 @@ async function measureMonth(measured: MeasuredPage) {
 
 async function measureTable({ page }: MeasuredPage) {
   await page.waitForSelector('tbody .eye')
-  return page.evaluate(async () => {
-    const scroller = document.querySelector('tbody')!.closest<HTMLElement>('[role=region]')!
+  const sorts = await page.evaluate(async () => {
     const sorts: number[] = []
     for (const button of document.querySelectorAll<HTMLElement>('thead button')) {
       const start = performance.now()
@@ -97,16 +89,9 @@ async function measureTable({ page }: MeasuredPage) {
       sorts.push(performance.now() - start)
       await new Promise((resolve) => setTimeout(resolve, 100))
     }
-    const frames: number[] = []
-    let last = await new Promise<number>(requestAnimationFrame)
-    while (frames.length < 400) {
-      scroller.scrollTop += 40
-      const now = await new Promise<number>(requestAnimationFrame)
-      frames.push(now - last)
-      last = now
-    }
-    return { sorts, frames }
+    return sorts
   })
+  return { sorts, frames: await measureFrames(page, '[role=region]:has(> table)', 400) }
 }
 
 /** A month with 300 events, and a table of 2,000 rows. */
@@ -125,11 +110,6 @@ export async function benchViews(browser: Browser, server: RunningServer, tell: 
   const { sorts, frames } = await measureTable(table)
   await table.page.context().close()
   tell('A table of 2,000 rows sorts, at worst', Math.max(...sorts), undefined, ' ms')
-  tell(
-    '  frames later than 17 ms while scrolling',
-    (100 * frames.filter((frame) => frame > 17.7).length) / 400,
-    undefined,
-    ' %',
-  )
+  tell('  frames later than 17 ms while scrolling', getLateShare(frames), undefined, ' %')
   tell('  the longest', Math.max(...frames), undefined, ' ms')
 }

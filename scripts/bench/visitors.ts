@@ -1,11 +1,9 @@
 import type { Browser } from '@playwright/test'
 import type { StoredClient } from '../../server/records/clientSponsorship'
-import { median } from './measures'
+import { median, type Tell } from './measures'
 import type { Bench } from './server'
 import { openSlowLine } from './slowLine'
 import { measureStart } from './start'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
 
 /** A page for visitors: where its text stands, and how a bare page fills it in. */
 interface TextPage {

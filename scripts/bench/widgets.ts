@@ -1,15 +1,12 @@
 import type { Browser, Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import { Widgets } from '../../server/records/widgets'
-import { desktop, signIn } from '../../tests/fixtures'
-import { median } from './measures'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { median, pause, type Tell } from './measures'
+import { openWindow } from './pages'
 
 const count = 60
-/** Of the anchor for phones. */
+/** Opens the widgets of the phone's home. */
 const openButton = 'tr:last-child .button.is-primary'
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /** The demo's widgets once more, until there are enough. */
 function addWidgets({ store, organisation, clock }: RunningServer) {
@@ -72,9 +69,7 @@ async function drag(page: Page) {
 /** How 60 widgets open for whoever arranges them, and how they are put in order. */
 export async function benchWidgets(browser: Browser, server: RunningServer, tell: Tell) {
   addWidgets(server)
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'admin')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'admin')
   page.on('dialog', (question) => question.accept())
   /** The quietest of several rounds counts: whoever shares the machine slows the others. */
   async function tellTask(label: string, act: () => Promise<unknown>, prepare = async () => {}) {
@@ -100,5 +95,5 @@ export async function benchWidgets(browser: Browser, server: RunningServer, tell
   await page.locator('.widget-form input').first().focus()
   const type = () => page.keyboard.type('Nos magasins', { delay: 50 }).then(() => pause(1000))
   await tellTask('Its title is typed: longest task', type)
-  await context.close()
+  await page.context().close()
 }
