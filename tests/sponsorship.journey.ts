@@ -8,7 +8,11 @@ const findLink = ({ mails }: RunningServer, label: string) =>
     .at(-1)!
     .links.find((link) => link.label === label)!.address
 
-test('a recommendation is accepted on a phone, changes hands and ends with a contract', async ({ open, server }) => {
+test('a recommendation is accepted on a phone, changes hands and ends with a contract', async ({
+  open,
+  request,
+  server,
+}) => {
   const advisor = await open('employee', '/palvoren')
   const dialog = advisor.getByRole('dialog')
   const done = advisor.getByRole('definition').first()
@@ -68,7 +72,14 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await colleague.getByRole('button', { name: 'Transférer le lead' }).click()
   await colleague.getByRole('combobox').fill('Camille Rou')
   await colleague.getByRole('option', { name: /Camille Roussel/ }).click()
-  await colleague.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  const hand = colleague.getByRole('dialog').getByRole('button', { name: 'Valider' })
+  const refusal = { status: 400, body: { message: 'Camille est en congé' } }
+  await request.post(`${server.url}/test/answer`, {
+    data: { method: 'put', path: `/sponsorship/lead/owner/${id}`, ...refusal },
+  })
+  await hand.click()
+  await expect(colleague.getByText('Camille est en congé')).toBeVisible()
+  await hand.click()
   await expect(note).toHaveCount(0)
 
   await advisor.goto('/palvoren')

@@ -13,7 +13,7 @@ interface Action<Answer> {
   /** Key of the words that tell that it is done. */
   done?: string
   /** Key of the words for a failure; null when the screen shows it. Without it the request tells it as every other. */
-  failed?: string | null
+  failed?: string | null | ((failure: ErrorBody) => string)
   /** How long these words stay, in ms. */
   duration?: number
 }
@@ -47,7 +47,8 @@ export async function act<Answer>(
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked something on the way
     if (failure instanceof Error) throw failure // a fault of the client, not of the call
-    if (failed && (failure as ErrorBody)?.status !== 401) tell(failed, duration) // a lost session has words of its own
+    const words = typeof failed === 'function' ? failed(failure as ErrorBody) : failed
+    if (words && (failure as ErrorBody)?.status !== 401) tell(words, duration) // a lost session has words of its own
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)
