@@ -19,7 +19,7 @@ export const findChromium = () => find(names)
 /** The browser for journeys. */
 export const findTestBrowser = () => find([windowless]) ?? findChromium()
 
-/** Installs Debian's package where that needs no question; without it any other browser does. */
+/** Installs Debian's package if that works without a question. Otherwise journeys run in any other browser. */
 export async function installTestBrowser() {
   const apt = (...args) =>
     promisify(execFile)('apt-get', [...args, '-qq', '-o', 'Acquire::Retries=1', '-o', 'Acquire::http::Timeout=15'], {

@@ -13,7 +13,7 @@ const signedOut = toIds(
   'components/entrance/reset/Reset.vue',
   'components/entrance/welcome/Welcome.vue',
 )
-// Half of what the feed needs.
+// These two bring half of the code that the feed needs.
 const parts = toIds('components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue')
 // Visitors come to read an article, and need little of the feed's parts for it.
 const reading = toIds(

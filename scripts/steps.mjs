@@ -66,7 +66,7 @@ export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs']
 export function runJourneys(...files) {
   const report = `${results}/journeys.json`
   const env = { PLAYWRIGHT_JSON_OUTPUT_NAME: report }
-  // What passes at the second try counts, and is told: a machine can be too busy, a journey too trusting.
+  // A journey that passes at the second try counts as passed, but is named: it may not wait for what it needs.
   const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=line,json', ...files]
   const isTold = (output) => /^ +\d+ flaky/m.test(output)
   return run('browser journeys', command, { report, read: readJourneys, env, isTold })

@@ -147,7 +147,7 @@ export class Sessions {
     return token?.kind === kind ? { personId: token.personId, expired: token.expiresAt < this.clock() } : null
   }
 
-  /** Each token opens one door, once. */
+  /** Returns whose token it is. It serves one purpose, and works once. */
   useToken(kind: TokenKind, key: unknown): Person | null {
     const token = this.findToken(kind, key)
     if (!token) return null

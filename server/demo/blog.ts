@@ -213,7 +213,7 @@ export default defineDemo(34, (server, demo) => {
     })
   }
 
-  // The newest on decoration is announced where its people are.
+  // A post of the decoration workspace announces the article on colours.
   const announced = blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!
   posts.add({
     workspaceId: demoWorkspaces.decor,

@@ -13,7 +13,7 @@ interface Conversation {
   /** Empty for two people. */
   name: string
   members: string[]
-  /** Who has pinned it, or wants to hear nothing of it. */
+  /** Who has pinned or muted the conversation. */
   pinnedBy?: string
   mutedBy?: string
   cover?: string

@@ -6,7 +6,7 @@ import { companySite } from './links'
 import { headOffice, partners, shops } from './organisation'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
 
-/** A demo file, an address, or where the composer opens. */
+/** The name of a demo file, a web address, or the place in which the composer opens. */
 type Source = string | { workspace: DemoWorkspace } | { category: number }
 type Resource = [label: string, source: Source, more?: Partial<StoredResource>]
 

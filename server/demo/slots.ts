@@ -50,7 +50,7 @@ const tracks: (Partial<StoredTrack> & Pick<StoredTrack, 'name' | 'color'> & { we
 
 interface Booked {
   track: 0 | 1
-  /** 0 for this one. */
+  /** 0 for this week, 1 for the next one. */
   week: 0 | 1
   /** In the order of their start. */
   place: number

@@ -111,7 +111,6 @@ export class Badges {
     return { ...badge, category: this.categories.get(categoryId) ?? null }
   }
 
-  /** Everybody who has points since then, the best first. A kind of campaign counts alone. */
   /** Badges stay, the points that they gave don't. */
   erasePoints({ id }: Person) {
     for (const reward of this.rewards.filter(({ userId }) => userId === id)) this.rewards.remove(reward.id)

@@ -83,7 +83,7 @@ export class Organisation {
     )
   }
 
-  /** People carry their units: whoever the old form of it held and the new one doesn't, leaves. */
+  /** People store the units that they are in. Whoever no longer fits the changed unit is taken out of it. */
   saveUnit(unit: Omit<OrganizationalUnit, 'id'> & { id?: number }) {
     const before = unit.id ? structuredClone(this.units.get(unit.id)) : undefined
     const saved = unit.id ? this.units.update(unit.id, unit) : this.units.insert({ position: this.units.size, ...unit })

@@ -75,7 +75,7 @@ export function changeWorkspace(server: Server, workspace: Workspace, sent: Sent
       Object.entries(workspaces.firstRights(each, person)),
     )
     const changed = now.filter(([, has], index) => has !== before[index][1])
-    // What a setting takes back stays theirs, in a rule of their own.
+    // Rights that people lose by a changed setting are kept for them in rules of their own.
     if (changed.length) workspaces.setRule(workspace, person, Object.fromEntries(changed.filter(([, has]) => has)))
   }
   const isMoved = settings.categoryId !== workspace.categoryId

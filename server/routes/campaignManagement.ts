@@ -89,7 +89,7 @@ export default defineRoutes((server) => {
     return campaign.startDate ? 'coming' : 'draft'
   }
 
-  /** The same page may be shared elsewhere with other words. */
+  /** Stores a copy of the link: its title and picture may differ from campaign to campaign. */
   function keepLink(link: CampaignForm['link']) {
     const stored = server.links.all.get(Number(link?.id))
     if (!link || !stored) return null
@@ -172,7 +172,7 @@ export default defineRoutes((server) => {
       const campaign = campaigns.all.insert({
         ...{ status: 1 as const, ...toStored(body, user) },
         ...{ type, title, ownerId: user.id, created_at: now() },
-        ...(type === 'recruiting' && { networkNames: ['linkedin', 'facebook', 'twitter'] }), // all may pass it on
+        ...(type === 'recruiting' && { networkNames: ['linkedin', 'facebook', 'twitter'] }),
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)
     })

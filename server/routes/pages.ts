@@ -13,7 +13,7 @@ const show = (reply: FastifyReply, page: string) =>
     })
     .send(page)
 
-/** Doors that people walk through by hand: the mailbox, and the identity provider of single sign-on. */
+/** Pages that people open by hand: the mailbox, and the identity provider of single sign-on. */
 export default defineRoutes(({ pages, people, sessions, mails }) => {
   pages.get('/mailbox', (_request, reply) => {
     const list = mails.all

@@ -48,7 +48,7 @@ interface SentArticle {
   position?: Id | null
   resource_order?: Wire.ResourceOrder | null
   organizational_units?: Id[]
-  /** As they were when the form opened. */
+  /** The resources as they were when the form opened. */
   resources?: SentResource[] | null
   shared_document_article_resources?: SentResource[]
 }
@@ -165,7 +165,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   }
   const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-  /** With `before`, as the sender knew it, only what they have changed since. */
+  /** `before` is the resource as the form opened on it: then only what differs from it is stored. */
   function saveResource(sent: SentResource, article: StoredArticle, user: Person, before?: SentResource) {
     const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
     if (sent.id && stored?.articleId !== article.id) refuse(404)
@@ -199,7 +199,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const category = space.categories.get(Number(sent.category)) ?? refuse(400)
     if (stored?.categoryId !== category.id) mayManage(category, user)
     const entries = sent.shared_document_article_resources ?? []
-    // Before anything is stored: whoever is refused sends it once more.
+    // Checked before anything is stored, since a refused form is sent once more.
     if (!sent.title || entries.some(({ type }) => !type)) refuse(400)
     const changes: Omit<StoredArticle, 'id'> = {
       title: sent.title!,

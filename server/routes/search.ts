@@ -14,7 +14,6 @@ const longestFileList = 30
 
 const toId = (value: unknown) => Number(value) || undefined
 const toDay = (value: unknown) => (/^\d{4}-\d\d-\d\d/.test(`${value}`) ? `${value}`.slice(0, 10) : undefined)
-/** Nothing found is no page. */
 const paging = (total: number, size: number) => ({ nb_pages: Math.ceil(total / size), total })
 
 /** Three ways to search the same posts; each client has the one that its platform has switched on. */
@@ -27,7 +26,7 @@ export default defineRoutes((server) => {
   const filesOf = (post: Post) =>
     [...post.attachmentIds, ...post.answers.flatMap((answer) => answer.attachmentIds ?? [])].map((id) => ({ id, post }))
 
-  // With its criteria as the text of an object.
+  // The criteria come as JSON text.
   function findWithFilters({ user, query }: { user: Person; query: Query }, wanted?: 'files') {
     let filters: Record<string, unknown>
     try {

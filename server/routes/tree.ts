@@ -20,7 +20,7 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     isShown: (workspace: Workspace) => boolean
     keepsEmpty: boolean
   }
-  /** What a node tells beside its workspace, and within the data of the workspace. */
+  /** Members that are added to a node of the tree, and to its workspace. */
   type Describe = (workspace: Workspace) => { node?: object; data?: object }
 
   function treeOf(person: Person, { isShown, keepsEmpty }: Pruning, describe: Describe) {

@@ -40,7 +40,7 @@ function openForm(form: WorkspaceForm): EditedForm {
   }
 }
 
-/** Without answers that were tried in the preview, and places, which follow from the order. */
+/** The form without what somebody has typed in its preview, and without places, which follow from the order. */
 const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): EditedForm => ({
   ...form,
   workspace_form_inputs: fields.map(({ value: _value, order: _order, ...field }) => field as EditedField),
@@ -150,7 +150,7 @@ export class FormEditor {
     return !faulty && Boolean(this.form.name?.trim())
   }
 
-  /** What others have stored since stays. */
+  /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(workspaces: Workspace[]) {
     const { id } = this.form
     const now = WorkspaceForms.extractWorkspaceFormsFromWorkspaces(workspaces).find(

@@ -16,10 +16,10 @@ import { isOffered, readValue, toRequest, toStored, type StoredValues } from './
 /** What somebody has changed on the page, and how far it has come. */
 interface Change {
   value: unknown
-  /** What they had before them. */
+  /** The value before the change. */
   before: unknown
   state: 'typed' | 'saving' | 'saved' | 'refused'
-  /** Typed texts stay where they are when the server refuses them; what is quickly chosen again goes back. */
+  /** When the server refuses it, a typed text stays in its field; a choice goes back to the former value. */
   isTyped: boolean
 }
 

@@ -34,7 +34,7 @@ export function readValue(entry: SettingEntry, stored: StoredValues) {
   return (readers[entry.type ?? 'switch'] ?? ((text) => text))(value)
 }
 
-/** In the form in which it is stored, whichever way it takes. */
+/** The value in the form in which the server stores it. */
 export const toStored = ({ type }: SettingEntry, value: unknown) =>
   type === 'multi_select' ? value && JSON.stringify(value) : type === 'datetime' ? value || null : value
 
@@ -48,6 +48,6 @@ export const toRequest = ({ settings }: SettingsGroup, stored: StoredValues, cha
     .map((entry) => ({ ...entry, value: entry.name === changed ? value : toStored(entry, readValue(entry, stored)) }))
 
 type Item = Pick<SettingEntry, 'allowEntities' | 'manageableOnly' | 'needed'>
-/** The same for sections and their entries. */
+/** Whether a section, or an entry of one, is shown. */
 export const isOffered = (item: Item, isOn: (name: string) => boolean, hasUnit: boolean) =>
   (!hasUnit || Boolean(item.allowEntities)) && !item.manageableOnly && (!item.needed || isOn(item.needed))

@@ -31,7 +31,7 @@ export const trackPanel = new EditPanel<TrackForm, PublicationTrack>({
 const hasManager = ({ workspaces = [], trackWorkspaceAdmins = [] }: TrackForm) =>
   trackWorkspaceAdmins.length > 0 || workspaces.some(({ id }) => managers.get(id) !== 0)
 
-/** Nothing is chosen where a text is empty; 0 is a number. */
+/** For required fields: an empty text is at fault, 0 isn't. */
 const needs = (fault: string) => ({ required: true, check: (value: unknown) => (value ?? '') === '' && fault })
 
 export async function loadChoices() {

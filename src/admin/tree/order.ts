@@ -12,7 +12,7 @@ interface Source<Item> {
 
 /** The order of a list that everybody sees: shown at once, stored when it rests, and put back when that fails. */
 class Order<Item> {
-  /** As the server has it, while it doesn't have what is shown. */
+  /** The order on the server, as long as it differs from the one on the screen. */
   private stored: Item[] | null = null
   private sending = Promise.resolve(true)
 

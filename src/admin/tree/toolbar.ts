@@ -5,6 +5,6 @@ const formats: Toolbar = [
   ['ordered', 'bullet'],
 ]
 
-/** Of the descriptions of categories and workspaces. */
+/** For the descriptions of categories and workspaces. */
 export const toolbar: Toolbar = [...formats, ['link', 'image']]
 export const toolbarWithoutImages: Toolbar = [...formats, ['link']]

@@ -1,4 +1,4 @@
 import { shallowRef } from 'vue'
 
-/** The initials under which the server has somebody, of the list that came last. */
+/** The initials for which the latest list has people. */
 export const letters = shallowRef<string[]>([])

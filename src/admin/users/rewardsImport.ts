@@ -36,7 +36,7 @@ class RewardsImportService {
       // The server credits the points at this very call.
       send: () => quietly(User.postUserRewardsImport(file, true), isExplained).catch(explain),
       settle: (answer) => {
-        if (this.file === file) this.cancel() // else it is open again, for another one
+        if (this.file === file) this.cancel() // else somebody has chosen another file meanwhile
         const users = Number(answer.total_user_rewards_imported) || 0
         const text = users === 1 ? t('USER_IMPORT_REWARDS_SUCCESS_SINGLE') : t('USER_IMPORT_REWARDS_SUCCESS', { users })
         Alert.showToast({ text, duration: 1500 })

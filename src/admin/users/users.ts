@@ -40,7 +40,7 @@ async function load({ search, letter, page, role, ...flags }: ListQuery) {
   return { rows: answer.users as Account[], pages: Number(answer.paging?.nb_pages) || 0, total: answer.paging?.total }
 }
 
-/** A new account opens again once it is there: its roles and rights come next. */
+/** Opens the new account once it is stored, since its roles and rights can be given only then. */
 async function createUser(list: List<Account>) {
   const saved = await ask(accountPanel.edit(createAccount()))
   if (!saved) return

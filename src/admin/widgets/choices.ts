@@ -53,7 +53,7 @@ async function loadAmbassadors(): Promise<Choices> {
   return { options, groupOf: ({ user }) => `${user!.name} (Score: ${user!.score} ★)` }
 }
 
-/** The words that administrators know a place by. */
+/** The places that a shortcut can lead to, named as administrators know them. */
 function getRoutes() {
   const bar = { user: null, isPhone: () => false, isPreview: true, directoryLabel: null }
   return Navbar.getStates().map(({ name, navbar }) => {

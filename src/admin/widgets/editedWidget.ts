@@ -36,7 +36,7 @@ export function withSettings<Kind extends Configured>(configured: Kind, settings
   return copy
 }
 
-/** Every row with all settings that a row can have; without any, a first one to fill in. */
+/** Completes each row with all settings that it can have. An empty list gets a first row to fill in. */
 function fillRows({ fields = [], value }: WidgetFieldDefinition, isImported: boolean) {
   const rows = (Array.isArray(value) && value.length ? value : [[]]) as KeyValue[][]
   return rows.map((row) =>
@@ -56,7 +56,7 @@ export function toEdited(service: BaseWidgets, stored: WidgetConfig, isImported 
   return { ...merged, fields, styling: (merged.styling ?? []) as WidgetFieldDefinition[] }
 }
 
-/** Both versions of a setting that two people have changed have to be told apart. */
+/** A value in words, for whoever has to choose between two versions of a setting. */
 function describe({ special, values }: WidgetFieldDefinition, value: unknown) {
   if (special === 'image') return value ? t('CAROUSEL_IMAGE_LABEL') : toReadable(null)
   if (special === 'repeater')

@@ -126,7 +126,7 @@ class WidgetEditor {
     if (this.isLoaded) this.drafts?.keep(this.draftId, this.getChanges())
   }
 
-  /** The page has gone. An order that didn't get through is sent once more, else the one that is stored by then. */
+  /** Called when the page goes: keeps the draft, and sends an order that hasn't arrived once more. */
   async leave() {
     if (!this.isLoaded || !this.drafts) return
     this.drafts.leave(this.draftId, this.getChanges())
@@ -178,7 +178,7 @@ class WidgetEditor {
   async saveWidget(widget: EditedWidget) {
     const isNew = !widget.id
     const place = this.items.indexOf(widget)
-    // Without its end, a section would take all others apart.
+    // A new section is stored together with its end marker: without that, it would end at that of another section.
     const end =
       isNew && widget.type === 'section-start'
         ? this.items.find(({ id, type }, index) => index > place && !id && type === 'section-end')

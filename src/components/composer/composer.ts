@@ -68,7 +68,7 @@ class ComposerService {
   formState: 'loading' | 'ready' | 'failed' = 'loading'
   /** What the form holds before somebody writes: nothing, or the copy of a post. */
   private start: EditedPost = {}
-  /** Another one means another opening: late answers to the one before are dropped. */
+  /** Rises with each opening, so that late answers to the one before are dropped. */
   private opening = 0
 
   async show(options: ComposerPreset = {}) {

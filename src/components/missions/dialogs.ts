@@ -5,7 +5,7 @@ import { User } from '@/core/user/user'
 
 const isOffered = () => User.hasRole('HAS_MISSIONS')
 const load = () => loadPart(() => import('./missions')).then(({ Missions }) => Missions)
-const isTold = () => {} // by the request, or by the loader
+const isTold = () => {} // the request layer or `loadPart` has shown the failure
 
 export const dialogs: Dialog[] = [
   { modalName: 'missions', component: () => import('./list/MissionsPanel.vue'), isOffered },

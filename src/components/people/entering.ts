@@ -25,6 +25,6 @@ export async function stayIfFailed<Answer>(transition: Transition, load: () => P
     if (getScreen(transition.from()) !== getScreen(transition.to())) throw failure
     tell('UI_LOAD_FAILED', 5000)
     transition.abort()
-    return undefined as never // the move ends here
+    return undefined as never // never read: the move is aborted
   }
 }

@@ -9,7 +9,7 @@ export const Application = shallowReactive({
   isFromNotification: null as StateMatch | null,
   /** A fingerprint, face or passcode has been accepted. */
   touchOrFaceIdOK: false,
-  /** Set by who wants to see the posts although a live campaign runs. */
+  /** Somebody wants to see the posts although a live campaign runs. */
   disableLessXhrMode: false,
   /** This page life has begun with a magic link: a new password needs no old one. */
   hasMagicSession: false,

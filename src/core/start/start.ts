@@ -32,7 +32,7 @@ async function loadTexts() {
 const steps = [
   silenceRejections,
   handleFailures,
-  lockOrientation, // reads what the previous start has stored
+  lockOrientation, // works with the configuration that the previous start has stored
   listenToSwipes,
   listenToEscape,
   listenToBack,

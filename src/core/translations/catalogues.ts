@@ -64,7 +64,7 @@ class I18nService {
     try {
       return this.getLangFromTranslationObject(await this.getCustomTranslations(), code)
     } catch {
-      return null // the client speaks without them
+      return null // the catalogue's own texts do
     }
   }
 }

@@ -87,7 +87,7 @@ class TranslateService {
 export const Translate = shallowReactive(new TranslateService()) as TranslateService
 
 addEventListener('storage', ({ key }) => {
-  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the former words will do
+  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the former texts stay
 })
 
 const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)

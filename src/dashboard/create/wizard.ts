@@ -172,7 +172,7 @@ export class CampaignWizard {
     return isWanted && this.save('draft', labels)
   }
 
-  /** What others have stored since stays. Nothing comes back when the person rather goes on writing. */
+  /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(labels: FieldLabels) {
     const { id, type } = this.campaign
     const now = openCampaign(await kindServices[type].load(id!), this.all)

@@ -146,7 +146,7 @@ export class Conversation {
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
       this.failure = failure as ErrorBody
-      if (isRefused(this.failure)) Channels.renew() // it is no longer one of theirs
+      if (isRefused(this.failure)) Channels.renew() // they are no longer a member
     }
   }
 

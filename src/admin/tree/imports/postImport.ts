@@ -21,7 +21,7 @@ interface Match {
 export interface PostImport {
   id?: undefined
   attachment: FileAttachment | null
-  /** Not there until the first match is added. */
+  /** Undefined until the first match is added. */
   fields?: Match[]
   date?: string | null
   sendNotifications?: boolean
@@ -37,7 +37,7 @@ const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
   isDisabled: withoutColumn.includes(type),
 })
 
-/** Whose posts they are. */
+/** The workspace whose posts are imported. */
 const opened = shallowRef<Workspace | null>(null)
 const getInputs = () => opened.value?.workspace_form?.workspace_form_inputs ?? []
 

@@ -32,7 +32,7 @@ class PostMovesService {
   selectedIds = ''
   excludedIds = ''
   private isDone = false
-  /** Of the last move, also of an earlier opening. */
+  /** The posts of the last move; they stay when the dialog is closed and opened again. */
   movedIds: number[] = []
 
   open() {
@@ -50,7 +50,7 @@ class PostMovesService {
     this.inputMapping = {}
   }
 
-  /** Answers need a form to go to. */
+  /** The answers of a form can't move to a workspace without one. */
   get canMove() {
     const { from, to } = this
     return Boolean(from && to && Number(from.id) !== Number(to.id) && !(from.workspace_form && !to.workspace_form))

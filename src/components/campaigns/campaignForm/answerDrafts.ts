@@ -19,7 +19,7 @@ function createTabKeeper<Kept extends object>(): Keeper<Kept> {
     const kept = TabStore.get<{ userId?: number; entries: Record<string, Kept> }>(key)
     return kept?.userId === userId ? kept!.entries : {}
   }
-  // An answer may come when somebody else is there already.
+  // By the time an answer comes, somebody else may have signed in.
   const write = (entries: Record<string, Kept>) =>
     void (User.getUserObject()?.id === userId && TabStore.set(key, { userId, entries }))
   return {

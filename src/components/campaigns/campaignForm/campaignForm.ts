@@ -22,7 +22,7 @@ class CampaignFormService extends Panel {
   shareWithAFriend = false
   showRightAnswers = false
   answers: CampaignQuestion[] | null = null
-  /** Another one means another opening. */
+  /** Rises with each opening. */
   opening = 0
   /** How far the person has come in a form of several steps. */
   currentStep = 0

@@ -12,6 +12,6 @@ User.onPersonChange(() => (pushed.value = []))
 export async function loadPushed() {
   const { generation } = User
   const count = Config.pushed_campaign_positions?.length ?? 0
-  const campaigns = await quietly(Campaigns.findAvailablePushedCampaign(count)).catch(() => null) // posts do without
+  const campaigns = await quietly(Campaigns.findAvailablePushedCampaign(count)).catch(() => null) // then there are none
   if (campaigns && generation === User.generation) pushed.value = campaigns
 }

@@ -64,7 +64,7 @@ export const ShareCampaign = reactive(new ShareCampaignService()) as ShareCampai
 export const openShareSheet = ({ link, text }: Share) =>
   Phone.share({ title: text, text, url: link, dialogTitle: t('WHICH_NETWORK_YOUD_LIKE_TO_SHARE') }).then(
     () => true,
-    () => false, // they have changed their mind, or it can't
+    () => false, // they have closed the sheet, or the phone can't share
   )
 
 export function celebrateSharing(campaign: Campaign) {

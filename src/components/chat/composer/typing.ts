@@ -12,7 +12,7 @@ export function useTyping(channelId: number, getText: () => string | null) {
     Sockets.send(event, { user: isTyping ? { id, first_name } : { id }, channel: { id: channelId } })
   }
 
-  // Sent or deleted: a message that waited for its files leaves by itself.
+  // The text can also go without a key: a message leaves by itself once its files have arrived.
   watch(getText, (text) => isTyping && !text && tell('end_typing'))
 
   // Browsers don't always tell that a field has lost the focus when it is removed.

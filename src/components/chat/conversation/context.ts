@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/services/chat/records'
 
 /** What every part of an open conversation works with. */
 export interface ConversationContext {
-  /** Another one can take its place. */
+  /** Changes when somebody opens another conversation in the same screen. */
   conversation: Readonly<Ref<Conversation>>
   answerTo: (message: ChatMessage) => void
   goToMessage: (message: ChatMessage) => void

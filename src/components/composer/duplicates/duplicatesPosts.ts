@@ -16,7 +16,7 @@ class DuplicatesPostsService {
     Modal.close('duplicates-posts')
   }
 
-  /** It has been said already. */
+  /** For whoever finds that others have said it already. */
   closeComposer() {
     this.cancel()
     Composer.cancel()

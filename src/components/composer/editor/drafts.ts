@@ -44,7 +44,7 @@ function toDraft(editor: Editor): EditorDraft {
   }
 }
 
-/** Changes with all that one would have to do again. The form looks for a cover, and for its folder, by itself. */
+/** Differs once somebody has written something. Covers and the folder don't count: the form chooses them by itself. */
 function toMark(editor: Editor) {
   const { form, workspace_form_inputs } = toDraft(editor)
   const { stacked_attachment: _, stacked_shared_resource: __, display_attachment_in_stacked_view: ___, ...own } = form

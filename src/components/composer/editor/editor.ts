@@ -55,7 +55,7 @@ export interface Editor extends Writing {
 
 const toDate = (date?: FormDate) => (date ? toMoment(date).toDate() : undefined)
 
-/** Where it stands. */
+/** The dialog that holds the editor. */
 export const getDialog = ({ suggest }: Pick<Editor, 'suggest'>) => (suggest ? 'suggest_post' : 'composer')
 
 export const getInputs = ({ workspace }: Pick<Writing, 'workspace'>) =>
@@ -95,7 +95,7 @@ export function handleSlotDates(form: EditedPost) {
   Object.assign(form, { postdated_option: true, postdated_at: toDate(form.postdated_at) ?? start })
 }
 
-/** Choices of a post that isn't out yet hold; after that they have had their effect. */
+/** A post that isn't out yet will be announced as chosen; one that is out has been announced already. */
 function openChoices(editor: Editor) {
   const { form, isReview } = editor
   const isToCome = isReview || form.waiting_for_review || form.postdated_at

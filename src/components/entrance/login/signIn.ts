@@ -36,7 +36,7 @@ export const canUserLogin = () =>
 
 export const login = () => LoginPage.calls.run(signIn)
 
-/** The sign-in itself, for what already runs as the page's one call. */
+/** The sign-in itself, for callers that run within `LoginPage.calls` already. */
 export async function signIn() {
   const { user } = LoginPage
   const { email, password } = user

@@ -38,7 +38,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     const wanted = { ...defaults, ...options, ...(isOnAndroid && { invisible: false, invisibleAtStartup: false }) }
     if (wanted.invisible) return uploadUnseen(wanted)
     this.cancel()
-    if (Modal.isOpen(this.modalName)) await wait(0) // closing takes until then
+    if (Modal.isOpen(this.modalName)) await wait(0) // a dialog closes in the next tick
     this.options = wanted
     const answer = this.ask(!wanted.invisibleAtStartup)
     if (!isOnAndroid) this.uploadClick()

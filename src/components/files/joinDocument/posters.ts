@@ -55,7 +55,7 @@ const longestLoad = 5000
 
 async function loadFirstMoment(src: string) {
   const player = document.createElement('video')
-  // Pictures of what another of the platform's servers sends may be taken only so.
+  // Without `crossOrigin`, browsers refuse to copy a picture out of a video from another server.
   Object.assign(player, { muted: true, playsInline: true, preload: 'auto', crossOrigin: 'use-credentials', src })
   const event = (name: string) => new Promise((resolve) => player.addEventListener(name, resolve, { once: true }))
   await Promise.race([event('loadeddata'), event('error'), wait(longestLoad)])

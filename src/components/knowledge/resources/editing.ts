@@ -13,7 +13,7 @@ import type { ResourceArticle, ResourceCategory, SharedResource } from '@/servic
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 
 const savedCallback = () => void reloadState()
-const isTold = () => null // by the request
+const isTold = () => null // the request layer has shown the failure
 
 // Folders and binders. The short form is for the buttons beside them, the full one for the menus.
 

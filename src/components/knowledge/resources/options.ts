@@ -6,7 +6,7 @@ import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
 import { deleteArticle, deleteCategory } from './removal'
 
-/** Around the folder, or at the top. */
+/** Opens a folder; without an id, the top of the space. */
 export const goToCategory = (id?: number | null) =>
   id ? go('auth.sharedDocuments.categories', { categoryId: id }) : go('auth.sharedDocuments.root-categories')
 

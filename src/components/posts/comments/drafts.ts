@@ -36,7 +36,7 @@ export interface Draft extends Omit<StoredDraft, 'files'> {
 
 export const hasText = ({ content }: Pick<Draft, 'content'>) => content.replace(/<[^>]*>/g, '') !== ''
 
-/** Changes with all that one wouldn't like to lose. */
+/** Differs once somebody has changed the text, the files or the link. */
 export const toMark = (draft: Pick<Draft, 'content' | 'files' | 'link'>) =>
   JSON.stringify([hasText(draft) ? draft.content : '', draft.files.map(({ name }) => name), draft.link?.url])
 export const isBegun = (draft?: Draft) => Boolean(draft) && toMark(draft!) !== draft!.original.mark
@@ -92,7 +92,7 @@ export function startDraft(
 export function startRewriting(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)
   startDraft(key, comment)
-  // One under review stands in no list that could miss it.
+  // Without a place, nobody looks for it in the list: a comment under review isn't listed.
   if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
 }
 

@@ -14,7 +14,7 @@ function decode(text: string) {
   try {
     return decodeURIComponent(text)
   } catch {
-    return text // the server says what it thinks of it
+    return text // not encoded; the server refuses what it can't read
   }
 }
 

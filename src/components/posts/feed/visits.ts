@@ -11,7 +11,7 @@ const isNew = (postId: number) => {
 /** Whoever follows the number of new posts to a place, or opens a new post, has seen what is new there. */
 export function useVisits(feed: FeedContent) {
   const { unread, post } = feed.params
-  /** What it needs may be there already. */
+  /** Tells at once if the ids are known, else when they come. */
   const tellOnce = (find: () => number[] | null | undefined) => {
     let isTold = false
     const tell = (ids?: number[] | null) => {

@@ -19,7 +19,7 @@ const getStatuses = ({ workspace }: Post) =>
 export function editPostStatus(card: Card) {
   const { post } = card
   const reply = (statusId: number) => {
-    post.nextStatusId = statusId // set by the reply
+    post.nextStatusId = statusId // the post changes when the reply is sent
     startComment(card)
   }
   showStatuses(getStatuses(post), ({ id, final }) => {

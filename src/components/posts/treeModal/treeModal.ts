@@ -6,7 +6,7 @@ import { TreePath } from '@/components/posts/tree/path'
 
 /** The dialog that leads to every category, workspace and folder. The springboard shows the same tree beside its widgets. */
 class TreeModalService extends TreePath {
-  /** The view to which a host returns when it drops the place. */
+  /** For hosts of the tree: the view to return to once no place is chosen any more. */
   currentMode = 'posts' as const
 
   async init() {

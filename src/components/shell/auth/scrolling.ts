@@ -15,7 +15,7 @@ export function useScrolling(getContent: () => HTMLElement | null) {
     if (!content || defaultPrevented || ctrlKey || metaKey || altKey || Modal.hasModalOpened()) return
     const isInBar = content.parentElement!.contains(focused) && !content.contains(focused)
     const keys = focused === document.body ? allKeys : isInBar ? pageKeys : []
-    // With the focus there, the browser does the rest.
+    // The browser then scrolls it for the same key.
     if (keys.includes(key)) content.focus({ preventScroll: true })
   }
   addEventListener('keydown', onKey)

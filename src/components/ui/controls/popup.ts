@@ -2,7 +2,7 @@ import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
 const gap = 4
 const margin = 8
-/** Less than that is no list. */
+/** The least height of a popup. */
 const least = 120
 
 /** The part of the screen that an on-screen keyboard leaves. */

@@ -54,7 +54,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
 
   constructor(private readonly options: EditPanelOptions<Model, Saved>) {
     super(options.name)
-    return reactive(this) as this // so that nobody has to think of it
+    return reactive(this) as this
   }
 
   /** Where the page doesn't hold the whole record, the dialog opens while that loads. */
@@ -137,7 +137,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   async mayClose() {
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
-    if (isGivenUp) this.drafts = null // what the form still wants to keep while it closes comes too late
+    if (isGivenUp) this.drafts = null // the closing form may not write a draft again
     return isGivenUp
   }
 
@@ -149,7 +149,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.cancel()
   }
 
-  /** What others have stored since stays. */
+  /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(model: Model) {
     const changes = this.getChanges()
     const now = model.id && (await this.options.load(model))

@@ -52,7 +52,7 @@ export interface RowAction<Row> {
   isDanger?: boolean
   /** The phone's menu leaves it out. */
   isWideOnly?: boolean
-  /** There is nothing left to do. */
+  /** Shown, but can't be pressed. */
   isDisabled?: boolean
 }
 
@@ -84,7 +84,7 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
   bulkActions?: (list: List<Row>) => RowAction<Row[]>[]
   edit?: {
     panel: AnyEditPanel<Row>
-    /** Without it, the screen brings the dialog. */
+    /** Of the dialog that the list draws; without it, the screen draws one of its own. */
     title?: string | ((row: Row) => string)
     /** Of the buttons, where the common words don't fit. */
     label?: string

@@ -95,7 +95,7 @@ export function toAccountForm(listed: Partial<UserRecord> | Partial<AccountForm>
   }
 }
 
-/** Joins what the two lists of rules tell. */
+/** One list of rights, from the workspaces that somebody manages and from their rules. */
 export function toRights(
   managed: { workspace: { id: number } }[],
   rules: (Omit<WorkspaceRight, 'id'> & { workspace: { id: number } })[],

@@ -8,7 +8,7 @@ import type { LevelConfig } from '@/services/people/organisation/records'
 export function getInformation(user: UserRecord) {
   const show = user.user_informations?.show ?? ''
   if (show.includes('level')) return getLevel(user, show.slice(show.lastIndexOf('_') + 1))?.name ?? ''
-  if (show === 'email') return (user.show_email_in_directory && user.email) || '' // some keep it to themselves
+  if (show === 'email') return (user.show_email_in_directory && user.email) || '' // only if the person shows it
   if (show === 'phone') return user.phone_number ?? ''
   return (show === 'company' || show === 'job' ? user[show] : '') ?? ''
 }

@@ -36,7 +36,7 @@ class TagsService extends Panel<Tag[]> {
       !lessXhrMode && User.hasRole('SHOW_TAGS') && this.getTags(),
       !lessXhrMode && User.hasRole('HAS_ADMIN_TAGS') && this.getAdminTags(),
     ]
-    await Promise.allSettled(requests.map((request) => request && quietly(request))) // posts show without them
+    await Promise.allSettled(requests.map((request) => request && quietly(request))) // posts show without tags then
     this.isLoaded = true
   }
 

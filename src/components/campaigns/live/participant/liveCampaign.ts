@@ -141,7 +141,7 @@ class LiveCampaignService {
     this.stops = []
   }
 
-  /** The phone shows something else. */
+  /** Stops following the live while the phone shows another application. */
   private rest() {
     if (this.step === 'question') this.handleAbort()
     this.disconnect()

@@ -5,7 +5,7 @@ import { Blog } from '@/services/knowledge/blog/blog'
 
 export { default } from './BlogAdmin.vue'
 
-/** What the page fills itself with. */
+/** What the page asks the server for. */
 export const loads = {
   articles: ({ categoryId }: Params) => BlogAdministration.getArticles(categoryId),
   search: async ({ query, category, onlyTitle, exactPhrase, page }: Params) =>

@@ -17,7 +17,7 @@ class ChangePasswordService extends Panel {
   async createPanel({ needOldPswd = false } = {}) {
     if (Modal.isOpen(this.modalName)) {
       this.cancel()
-      await wait(0) // closing takes until then
+      await wait(0) // a dialog closes in the next tick
     }
     this.needOldPswd = needOldPswd || !Application.hasMagicSession
     return this.ask()
