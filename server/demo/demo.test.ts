@@ -22,7 +22,7 @@ async function describeDemo(date: string) {
   const accounts = ['employee', 'manager', 'external'].map((name) => people.byName(`${name}@demo.test`)!)
   const now = dateText(new Date(time))
   const description = {
-    // Whatever the demo holds, dates aside.
+    // All records, without their dates.
     records: Object.fromEntries(
       store.copy().map(([name, records]) => {
         const lasting = JSON.parse(records, (key, value) =>

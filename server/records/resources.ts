@@ -165,7 +165,7 @@ export class SharedDocuments {
     return Boolean(article && this.toReadTest(article, person)(resource))
   }
 
-  /** Asked once for all resources of a binder. */
+  /** Returns a test for the resources of a binder, which works out the person's rights only once. */
   private toReadTest(article: StoredArticle, person: Person) {
     const mayReadAll = this.mayEditArticle(article, person)
     const isMeant = isMeantFor(person, this.unitsOfArticle(article))

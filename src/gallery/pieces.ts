@@ -4,7 +4,7 @@ import { definePart } from '@/components/ui/part/definePart'
 const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
 
 export interface Piece {
-  /** Its place and its address, such as "components/ui/controls/Picker". */
+  /** Where its file lies, which is also its address in the gallery: "components/ui/controls/Picker". */
   path: string
   name: string
   folder: string

@@ -27,7 +27,7 @@ export const toForm = (badge: UserBadge, category: BadgeCategory): BadgeForm => 
   target: String(badge.target ?? 0),
 })
 
-/** As it is by now. */
+/** The badge as the server has it now. */
 export async function loadBadge({ id, category }: Pick<BadgeForm, 'id' | 'category'>) {
   const found = await findCategory(category)
   const badge = found?.achievements?.find((each) => Number(each.id) === Number(id))

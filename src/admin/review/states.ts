@@ -3,7 +3,7 @@ import type { State } from '@/core/router/states'
 
 export const states: State[] = [
   {
-    name: 'auth.admin.review', // by its name, cards know that they offer what administrators may do
+    name: 'auth.admin.review', // cards recognise the name, and offer what administrators may do
     url: '/review?tab',
     params: { tab: optional('posts', dynamic) },
     component: () => import('./Review.vue'),

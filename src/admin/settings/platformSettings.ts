@@ -103,7 +103,7 @@ export class PlatformSettings {
     return [label, this.entries.get(needed)?.label ?? '']
   }
 
-  /** Something isn't stored yet; with `isStuck`, it won't be by itself. */
+  /** Whether something isn't stored yet; with `isStuck`, only what was refused counts. */
   hasUnsaved(isStuck = false) {
     return Object.values(this.changes).some(
       (change) => (change!.state === 'refused' && change!.isTyped) || (!isStuck && /typed|saving/.test(change!.state)),
@@ -156,7 +156,7 @@ export class PlatformSettings {
     })
   }
 
-  /** Goes alone, and always holds for the whole platform. */
+  /** A text is saved by itself, and always for the whole platform. */
   saveText(entry: SettingEntry) {
     return this.save(entry.name, 'Configuration sauvegardée', async (change) => {
       await this.load()
@@ -181,7 +181,7 @@ export class PlatformSettings {
         change.state = isDone ? 'saved' : 'refused'
         if (isDone) tell(done)
       } catch (failure) {
-        // It may have arrived, and only something beside it has failed.
+        // Several requests were sent: the change itself may have been stored.
         await quietly(this.load()).catch(() => {})
         change.state = this.isStored(key, change.value) ? 'saved' : 'refused'
         if (failure instanceof Error) throw failure

@@ -126,7 +126,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
 
   /** The server has taken all rights away. What else was changed here is still to be saved, or given up. */
   forgetRights(account: AccountForm) {
-    if (this.model !== account) return // they have gone on to somebody else
+    if (this.model !== account) return // the dialog shows another account by now
     account.rights = []
     this.complete({ rights: [] })
     void Modal.dismiss(this.modalName)

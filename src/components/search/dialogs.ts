@@ -24,4 +24,4 @@ registerActions({
 firstScreen
   .then(() => whenIdle())
   .then(() => Promise.all([loadPart(loadBox), loadPart(loadDialog)]))
-  .catch(() => {}) // whoever opens it is told
+  .catch(() => {}) // opening it loads it again, and shows a failure

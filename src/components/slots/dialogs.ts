@@ -12,6 +12,6 @@ registerActions({
   resetSlotsView: () =>
     void loadPart(() => import('@/services/slots/slots')).then(
       ({ Slot }) => Object.assign(Slot, { showDetails: false, showSlots: true, displayMySlots: false }),
-      () => {}, // whoever needs it says so
+      () => {}, // the page itself loads it again, and shows a failure
     ),
 })

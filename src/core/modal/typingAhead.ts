@@ -28,7 +28,7 @@ function handOver() {
     document.execCommand('insertText', false, next instanceof HTMLInputElement ? value.replaceAll('\n', '') : value)
 }
 
-/** Nothing comes that would take what was typed. */
+/** For a field that doesn't come: drops what was typed, and gives the focus back. */
 export function releaseTyping() {
   if (!hold) return
   const { field, origin } = hold

@@ -34,7 +34,7 @@ class ChannelService {
     return Http.get<MessageReactorEntry[]>(`/message/reaction/${message.id}`)
   }
 
-  /** As it is by now. */
+  /** The conversation as the server has it now, never from the cache. */
   readChannelInfo(channelId: number) {
     cache.removeAll()
     return this.getChannelInfo(channelId)

@@ -252,7 +252,7 @@ const boxes = new Map<number, Outbox>()
 let drafts: Drafts<StoredBox> | null = null
 let stopFollowing = () => {}
 
-/** The box of a conversation, as the person left it. It stays here while something of it travels. */
+/** The box of a conversation, as the person left it. The same object serves until all of it is sent. */
 export function getOutbox(channelId: number): Outbox {
   const known = boxes.get(channelId)
   if (known) return known

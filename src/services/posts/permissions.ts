@@ -74,7 +74,7 @@ function moderatesTrack({ viewer, card: { slot } }: CardContext) {
 }
 
 const table = {
-  // Who the reader is to the post
+  // The reader's part in the post
   isOwnerOfPostWorkspace: ({ workspace }, { viewer }): boolean => workspace.owner?.id === viewer.id,
   isWorkspaceAdmin: (post, context): boolean => context.rights.admin || rules.isOwnerOfPostWorkspace(post, context),
   isAllowToRead: (post, context): boolean =>
@@ -91,7 +91,7 @@ const table = {
   isConsultationConfirmed: ({ post_consultation_history }, { place }): boolean =>
     !place.isSlots && Boolean(post_consultation_history?.confirmed),
 
-  // What the post is where it stands
+  // The post on this screen
   isSinglePost: (_post, { place }): boolean => place.isSinglePost,
   isScheduledPost: (post, context): boolean =>
     (context.place.isReview && Boolean(post.postdated_at)) || (context.place.isScheduled && isAuthor(post, context)),

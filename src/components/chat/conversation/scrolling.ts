@@ -8,7 +8,7 @@ import { Viewport } from '@/core/viewport'
 import type { Conversation } from '@/services/chat/conversation'
 import type { ChatMessage } from '@/services/chat/records'
 
-/** So close to an end counts as being there. */
+/** Within so many pixels, the list counts as scrolled to its end. */
 const nearEnd = 40
 const spaceAbove = 30
 const holdTime = 150
@@ -22,13 +22,13 @@ export function useScrolling(
   list: Ref<VirtualizerHandle | null>,
 ) {
   const highlighted = ref<number | null>(null)
-  /** What the person sees first is drawn. */
+  /** The first screen of messages is drawn. */
   const isSettled = ref(false)
   let height = 0
   let top = 0
-  /** On the way to a message: the end that is still near must not call back. */
+  /** The list is scrolling to a message: it may not be drawn back to its end meanwhile. */
   let isJumping = false
-  /** Until then, somebody is moving the list by hand. */
+  /** The time until which the list counts as moved by hand. */
   let heldUntil = 0
 
   /** Whoever has gone further up is reading there: nothing that others do takes them away. */
@@ -79,7 +79,7 @@ export function useScrolling(
     else if (shrunk > 0 && Viewport.is('xs')) area.scrollTop += shrunk
   }
 
-  /** Before they are painted: the observer below comes a frame later. */
+  /** Keeps the place before the rows are painted: the observer below would do it a frame later. */
   const onRowsResize = () => props.conversation.isAtEnd && nextTick(keepPlace)
 
   const findIndex = (id: number, { messages } = props.conversation) =>
@@ -105,7 +105,7 @@ export function useScrolling(
     later(
       () => {
         if (conversation !== props.conversation) return
-        // Rows on the way have got their real heights since.
+        // By now the rows in between have their real heights.
         list.value?.scrollToIndex(findIndex(id), { align: 'start', offset: -spaceAbove })
         isJumping = false
         onScroll()

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import { definePart } from '@/components/ui/part/definePart'
 import LoginForm from './connection/forms/Login.vue'
 
-/** The forms of the sign-in page by their names. What most people come for is there at once. */
+/** The forms of the sign-in page by their names. All but the usual one load on demand. */
 const forms: Record<string, Component> = {
   login_connection_form_login: LoginForm,
   login_connection_form_sso: definePart(() => import('./connection/forms/Sso.vue')),

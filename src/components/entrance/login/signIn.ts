@@ -23,7 +23,7 @@ const lockoutDuration = 30 * minute
 /** What every accepted sign-in leads to. The address that it began with stays out of the history. */
 export async function enterApplication(params: Params = {}, { byMagicLink = false } = {}) {
   Application.hasMagicSession = byMagicLink
-  User.saveLoginHistory(true).catch(() => {}) // a missing line in the history keeps nobody out
+  User.saveLoginHistory(true).catch(() => {}) // people get in without it
   await Init.boot()
   const { state, params: place } = takePlace()
   // A question about the password belongs to the home page.

@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import { definePart } from '@/components/ui/part/definePart'
 import ConnectionView from './connection/Connection.vue'
 
-/** The views of the sign-in page by their names. What most people come for is there at once. */
+/** The views of the sign-in page by their names. All but the usual one load on demand. */
 const templates: Record<string, Component> = {
   login_template_connection: ConnectionView,
   login_template_registration: definePart(() => import('./registration/Registration.vue')),

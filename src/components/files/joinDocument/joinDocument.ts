@@ -85,7 +85,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     return !this.preparing && this.files.some(isStored) && this.files.every((file) => file.refusal || isStored(file))
   }
 
-  /** Hands the files over, each video with its poster. What is added meanwhile comes along, or keeps the dialog open. */
+  /** Hands the files over, each video with its poster. Files that are added meanwhile go along, or keep the dialog open. */
   async submit(): Promise<void> {
     const { options } = this
     const known = [...this.files]

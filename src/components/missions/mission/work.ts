@@ -125,7 +125,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
 }
 
 const pace = 350
-/** The whole is validated only once each of its steps is. */
+/** Validates step after step, and the mission once all of them are. */
 export async function validateAll(mission: Mission) {
   const isWanted = await isConfirmed({
     title: t('VALID_REALIZATION'),

@@ -7,4 +7,4 @@ export const loadForm = () => import('./CommentForm.vue')
 firstScreen
   .then(() => whenIdle())
   .then(loadForm)
-  .catch(() => {}) // whoever opens it is told
+  .catch(() => {}) // opening it loads it again, and shows a failure

@@ -31,7 +31,7 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
 
   function look(distance: number) {
     const scroller = getScroller(list.value)
-    return scroller?.clientHeight ? findAround(list.value!, scroller, distance) : null // not while it is hidden
+    return scroller?.clientHeight ? findAround(list.value!, scroller, distance) : null // a hidden list has no height
   }
 
   /** What is in view is drawn at once, the rest when there is time. */

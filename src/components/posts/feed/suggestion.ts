@@ -6,7 +6,7 @@ import { Posts } from '@/services/posts/posts'
 import { LastLook } from '@/components/posts/lastLook'
 import type { FeedContent } from './feed'
 
-/** Comes with the post, so that nothing moves when it shows. */
+/** Loaded together with the suggested post, so that nothing moves when it shows. */
 export const suggestionPart = () => import('./SuggestedPost.vue')
 
 const lastLook = new LastLook('hasSuggestedPost')

@@ -26,7 +26,7 @@ const loadTopics = () => import('./notificationTopics')
 
 const listen = () =>
   Sockets.on('notification', async ({ topic, notification }: Message) => {
-    const topics = await loadPart(loadTopics).catch(() => null) // what shows it hears of it all the same
+    const topics = await loadPart(loadTopics).catch(() => null) // the dispatch below works without them
     topics?.applyTopic(topic, notification)
     Dispatcher.dispatch(topic, notification)
   })

@@ -78,7 +78,8 @@ function isFulfilled(
 ): boolean {
   const input = findInput(type, inputs)
   if (!input?.input_condition) return true
-  const others = inputs.filter(({ id }) => id !== input.id) // else two fields that depend on each other would loop
+  // Without the field itself: two that depend on each other would never come to an end.
+  const others = inputs.filter(({ id }) => id !== input.id)
   const controller = `input:${input.input_condition.id}`
   const value = findInput(controller, others) ? read(controller) : undefined
   if (!value) return byDefault

@@ -153,7 +153,7 @@ class LiveCampaignService {
     this.step = 'question'
   }
 
-  /** Also brings the question to whoever was away when it was asked. */
+  /** Counts down, and shows the question to whoever was away when it was asked. */
   private handleTick(tick: CampaignQuestion) {
     const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
     if (tick.timer && (!this.question || isOther)) {
