@@ -108,7 +108,7 @@ test('a switch that somebody else has turned already stays as it is', async () =
     [false, undefined, true], // nobody knows
   ] as const) {
     turnOver.mockClear()
-    await setSwitch<{ pinned?: boolean }>(wanted, async () => holder, 'pinned', turnOver)
+    await setSwitch<{ pinned?: boolean }, void>(wanted, async () => holder, 'pinned', turnOver)
     expect(turnOver).toHaveBeenCalledTimes(Number(isSent))
   }
 })

@@ -64,14 +64,14 @@ export async function act<Answer>(
  * For a call that only turns a switch over: another person or window may have done so already, and would find it turned
  * back. Reads what holds the switch first; a record that doesn't tell it has it off.
  */
-export async function setSwitch<Holder extends object>(
+export async function setSwitch<Holder extends object, Answer>(
   wanted: boolean,
   read: () => Promise<Holder | undefined>,
   name: keyof Holder,
-  turnOver: () => Promise<unknown>,
+  turnOver: () => Promise<Answer>,
 ) {
   const holder = await read()
-  if (!holder || Boolean(holder[name]) !== wanted) await turnOver()
+  if (!holder || Boolean(holder[name]) !== wanted) return turnOver()
 }
 
 /** For taking something back: what is gone already, as from another window, counts as taken back. */

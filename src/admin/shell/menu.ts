@@ -11,6 +11,8 @@ export interface MenuEntry {
   icon: string
   state: string
   params?: Params
+  /** What one opens from there, where it has an address of its own. */
+  editor?: string
 }
 
 interface Entry extends MenuEntry {
@@ -72,8 +74,8 @@ const groups: Group[] = [
   {
     label: 'ADMIN_MENU_CUSTOMIZATION_LABEL',
     entries: [
-      entry('Gérer les widgets', 'springboard', 'widget'),
-      entry('ADMIN_NAVBAR_MANAGEMENT', 'navbar', 'navigation-menu'),
+      entry('Gérer les widgets', 'springboard', 'widget', { editor: 'auth.admin.widgets' }),
+      entry('ADMIN_NAVBAR_MANAGEMENT', 'navbar', 'navigation-menu', { editor: 'auth.admin.navbar-widgets' }),
       entry('ADMIN_MENU_BRANDS_LABEL', 'brands', 'grid'),
       entry('Gérer les badges', 'achievements', 'award-trophy', { roles: ['HAS_TROPHIES', superAdmin] }),
       entry('Gérer les champs du profil', 'profile', 'id-card'),

@@ -232,6 +232,8 @@ export const german = {
     'Sie haben keinen Zugriff auf diesen Inhalt. Prüfen Sie, ob Sie angemeldet sind und ihn lesen dürfen.',
   UI_NOTIFICATION_TEXT: 'Text der Mitteilung',
   UI_FOLD: 'Weniger anzeigen',
+  UI_ONE_LIKE: '1 Like',
+  UI_LIKE_COUNT: '{{ count }} Likes',
   UI_ELEMENT_COUNT: '{{ count }} Element(e)',
   UI_WIDGET_UNAVAILABLE: 'Widget nicht verfügbar',
   UI_STORE_DETAILS: '{{ name }} - Details zur Filiale',

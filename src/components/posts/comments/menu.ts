@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { t } from '@/core/translations/translate'
-import { act, isActing } from '@/services/actions'
+import { act, isActing, setSwitch } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
@@ -16,20 +16,26 @@ function toggleEditing(comment: Comment, object: Commented) {
 
 /** Reports the comment, or withdraws the reader's report. */
 async function report(comment: Comment) {
-  const name = isReported(comment) ? 'UNREPORT' : 'REPORT'
+  const isWanted = !isReported(comment)
+  const name = isWanted ? 'REPORT' : 'UNREPORT'
   const question = {
     title: t(`COMMENT_${name}_CONFIRM_TITLE`),
     text: t(`COMMENT_${name}_CONFIRM_TEXT`),
     button: warning(name),
   }
   if (!(await isConfirmed(question))) return
+  async function read() {
+    comment.reports = (await Comments.get(comment.id)).reports
+    return { isReported: isReported(comment) }
+  }
   await act(comment, 'report', {
-    send: () => Comments.report(comment.id),
+    send: () => setSwitch(isWanted, read, 'isReported', () => Comments.report(comment.id)),
     done: 'POST_REPORT_DONE',
     failed: 'COMMENT_REPORT_FAIL',
     settle(answer) {
       const { reports = [] } = comment
-      comment.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
+      if (answer)
+        comment.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
       Posts.resetCache()
     },
   })

@@ -10,6 +10,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import type { WorkspaceForm } from '@/services/workspaces/records'
 import { showActions } from './menu'
 import { addReply } from './replies'
+import { reportPost } from './reports'
 import { reviewDiscardPost, toForm } from './review'
 import { choosePostStatus, editPostStatus } from './statuses'
 import { createCard, createPost, receivePost, takeAlert } from './testing'
@@ -115,6 +116,16 @@ test('when somebody else sets a status at the same time, the one that the server
   const post = await receivePost({ workspace: { post_status: [{ ...own, has_points: false }] } })
   await choosePostStatus(post, own.id)
   expect(post.post_status).toEqual(theirs)
+})
+
+test('a post that was reported in another window stays reported', async () => {
+  const requests = answerRequests({ 'GET /posts/5': { post: { id: 5, reports: [{ id: 7, user: { id: 1 } }] } } })
+  const card = createCard(await receivePost({ reports: [] }))
+  const done = reportPost(card)
+  takeAlert('confirm').confirm()
+  await done
+  expect(requests.map(({ name }) => name)).toEqual(['GET /posts/5'])
+  expect(card.may('isReported')).toBe(true)
 })
 
 test('a final status waits for the last word, when the reader wants it', () => {

@@ -1,6 +1,6 @@
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act, isActing } from '@/services/actions'
+import { act, isActing, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
 import { isConfirmed, warning } from '@/core/alert/questions'
@@ -14,15 +14,21 @@ const getQuestion = (key: string, button: string) => ({
 /** Reports the post, or withdraws the reader's report. */
 export async function reportPost({ post, may }: Card) {
   if (isActing(post, 'report')) return
-  const question = may('isReported') ? getQuestion('POST_UNREPORT', 'UNREPORT') : getQuestion('POST_REPORT', 'REPORT')
+  const isWanted = !may('isReported')
+  const question = isWanted ? getQuestion('POST_REPORT', 'REPORT') : getQuestion('POST_UNREPORT', 'UNREPORT')
   if (!(await isConfirmed(question))) return
+  async function read() {
+    await Posts.getPostById(post.id) // renews this one
+    return { isReported: may('isReported') }
+  }
   await act(post, 'report', {
-    send: () => Posts.report(post.id),
+    send: () => setSwitch(isWanted, read, 'isReported', () => Posts.report(post.id)),
     done: 'POST_REPORT_DONE',
     failed: 'POST_REPORT_FAIL',
     settle(answer) {
       const { reports = [] } = post
-      post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
+      if (answer)
+        post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
       Posts.resetCache()
     },
   })
@@ -32,15 +38,20 @@ export async function reportPost({ post, may }: Card) {
 export async function reportUser({ post, may }: Card) {
   const viewer = User.getUserObject()!
   if (isActing(viewer, 'report')) return
-  const question = may('isUserReported')
-    ? getQuestion('POST_UNREPORT_USER', 'UNREPORT')
-    : getQuestion('POST_REPORT_USER', 'REPORT')
+  const isWanted = !may('isUserReported')
+  const question = isWanted ? getQuestion('POST_REPORT_USER', 'REPORT') : getQuestion('POST_UNREPORT_USER', 'UNREPORT')
   if (!(await isConfirmed(question))) return
+  async function read() {
+    viewer.users_reported = (await User.readUser()).users_reported
+    return { isReported: may('isUserReported') }
+  }
   await act(viewer, 'report', {
-    send: () => User.report(post.user.id),
+    send: () => setSwitch(isWanted, read, 'isReported', () => User.report(post.user.id)),
     done: 'POST_REPORT_USER_DONE',
     failed: 'POST_REPORT_FAIL',
-    settle({ removed, user_reported }) {
+    settle(answer) {
+      if (!answer) return
+      const { removed, user_reported } = answer
       const { users_reported = [] } = viewer
       viewer.users_reported = user_reported
         ? [...users_reported, user_reported.id]

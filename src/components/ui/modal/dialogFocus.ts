@@ -64,7 +64,9 @@ const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [t
 function findFirstField(box: HTMLElement) {
   // There a keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches) return null
-  const field = box.querySelector<HTMLElement>(fields)
+  // One that is filled in and can't be changed is for reading; an empty one may still be loading.
+  const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)
+  const field = [...box.querySelectorAll<HTMLElement>(fields)].find((each) => !isForReading(each))
   if (!field?.matches(writing) || field.matches(':disabled, [readonly], [inert] *')) return null
   const { top, height } = field.getBoundingClientRect()
   return height && top < box.getBoundingClientRect().bottom ? field : null

@@ -266,6 +266,8 @@ const texts: OwnTexts = {
   UI_ARTICLE_REFUSED: 'Нямате достъп до това съдържание. Проверете дали сте влезли и дали имате право да го четете.',
   UI_NOTIFICATION_TEXT: 'Текст на известието',
   UI_FOLD: 'Покажете по-малко',
+  UI_ONE_LIKE: '1 харесване',
+  UI_LIKE_COUNT: '{{ count }} харесвания',
   UI_ELEMENT_COUNT: 'Елементи: {{ count }}',
   UI_WIDGET_UNAVAILABLE: 'Джаджата не е достъпна',
   UI_STORE_DETAILS: '{{ name }} - Подробности за магазина',

@@ -268,6 +268,8 @@ const texts: OwnTexts = {
   UI_ARTICLE_REFUSED: '您无权访问此内容。请确认您已登录并拥有阅读权限。',
   UI_NOTIFICATION_TEXT: '通知内容',
   UI_FOLD: '收起',
+  UI_ONE_LIKE: '1 个赞',
+  UI_LIKE_COUNT: '{{ count }} 个赞',
   UI_ELEMENT_COUNT: '{{ count }} 项',
   UI_WIDGET_UNAVAILABLE: '组件不可用',
   UI_STORE_DETAILS: '{{ name }} - 门店详情',

@@ -270,6 +270,8 @@ const texts: OwnTexts = {
   UI_ARTICLE_REFUSED: 'You have no access to this content. Check that you are signed in and allowed to read it.',
   UI_NOTIFICATION_TEXT: 'Text of the notification',
   UI_FOLD: 'Show less',
+  UI_ONE_LIKE: '1 like',
+  UI_LIKE_COUNT: '{{ count }} likes',
   UI_ELEMENT_COUNT: '{{ count }} item(s)',
   UI_WIDGET_UNAVAILABLE: 'Widget not available',
   UI_STORE_DETAILS: '{{ name }} - Store details',

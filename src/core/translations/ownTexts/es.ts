@@ -238,6 +238,8 @@ const texts: OwnTexts = {
     'No tiene acceso a este contenido. Compruebe que ha iniciado sesión y que tiene permiso para leerlo.',
   UI_NOTIFICATION_TEXT: 'Texto de la notificación',
   UI_FOLD: 'Mostrar menos',
+  UI_ONE_LIKE: '1 like',
+  UI_LIKE_COUNT: '{{ count }} likes',
   UI_ELEMENT_COUNT: '{{ count }} elemento(s)',
   UI_WIDGET_UNAVAILABLE: 'Widget no disponible',
   UI_STORE_DETAILS: '{{ name }} - Ficha de la tienda',

@@ -276,6 +276,8 @@ const texts = {
     "Vous n'avez pas accès à ce contenu, vérifiez que vous êtes connecté et que vous avez les droits d'accès.",
   UI_NOTIFICATION_TEXT: 'Contenu de la notification',
   UI_FOLD: 'Replier',
+  UI_ONE_LIKE: "1 J'aime",
+  UI_LIKE_COUNT: "{{ count }} J'aime",
   UI_ELEMENT_COUNT: '{{ count }} élément(s)',
   UI_WIDGET_UNAVAILABLE: 'Widget non disponible',
   UI_STORE_DETAILS: '{{ name }} - Fiche magasin',

@@ -273,6 +273,8 @@ const texts: OwnTexts = {
     "Non hai accesso a questo contenuto. Controlla di aver effettuato l'accesso e di avere il permesso di leggerlo.",
   UI_NOTIFICATION_TEXT: 'Testo della notifica',
   UI_FOLD: 'Mostra meno',
+  UI_ONE_LIKE: '1 «Mi piace»',
+  UI_LIKE_COUNT: '{{ count }} «Mi piace»',
   UI_ELEMENT_COUNT: '{{ count }} elemento/i',
   UI_WIDGET_UNAVAILABLE: 'Widget non disponibile',
   UI_STORE_DETAILS: '{{ name }} - Scheda del negozio',

@@ -243,6 +243,8 @@ const texts: OwnTexts = {
   UI_ARTICLE_REFUSED: 'U hebt geen toegang tot deze inhoud. Controleer of u bent aangemeld en of u dit mag lezen.',
   UI_NOTIFICATION_TEXT: 'Tekst van de melding',
   UI_FOLD: 'Inklappen',
+  UI_ONE_LIKE: '1 like',
+  UI_LIKE_COUNT: '{{ count }} likes',
   UI_ELEMENT_COUNT: '{{ count }} item(s)',
   UI_WIDGET_UNAVAILABLE: 'Widget niet beschikbaar',
   UI_STORE_DETAILS: '{{ name }} - Winkelfiche',

@@ -271,6 +271,8 @@ const texts: OwnTexts = {
   UI_ARTICLE_REFUSED: 'Não tem acesso a este conteúdo. Verifique se iniciou sessão e se tem permissão para o ler.',
   UI_NOTIFICATION_TEXT: 'Texto da notificação',
   UI_FOLD: 'Ver menos',
+  UI_ONE_LIKE: '1 gosto',
+  UI_LIKE_COUNT: '{{ count }} gostos',
   UI_ELEMENT_COUNT: '{{ count }} elemento(s)',
   UI_WIDGET_UNAVAILABLE: 'Widget indisponível',
   UI_STORE_DETAILS: '{{ name }} - Ficha da loja',

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { setSwitch } from '@/services/actions'
 import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } from './records'
 
 type WithId = { id: number }
@@ -93,8 +94,9 @@ class LevelsService {
     return Http.delete(`/levels/${id}/rights`)
   }
 
-  toggleEnable(ruleId: number) {
-    return Http.put(`/levels/${ruleId}/right/enable`)
+  toggleEnable(ruleId: number, isOn: boolean) {
+    const read = async () => (await this.getAdminLevelRights()).find(({ id }) => Number(id) === Number(ruleId))
+    return setSwitch(isOn, read, 'enable', () => Http.put(`/levels/${ruleId}/right/enable`))
   }
 }
 
