@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { createGrowingList } from './growingList'
+
+test('grows by pages, each once, whatever fails or moves meanwhile', async () => {
+  const pages: Record<number, number[]> = { 2: [3, 4], 3: [5] }
+  const asked: number[] = []
+  let isCut = true
+  const list = createGrowingList<{ id: number }>({
+    page: 1,
+    async load(page) {
+      asked.push(page)
+      if (isCut) throw new Error('cut')
+      return { items: pages[page].map((id) => ({ id })), hasMore: page < 3 }
+    },
+  })
+  list.take({ items: [{ id: 1 }, { id: 2 }, { id: 3 }], hasMore: true })
+
+  await list.loadMore()
+  expect(list).toMatchObject({ hasFailed: true, hasMore: true, isLoading: false })
+  isCut = false
+  await Promise.all([list.loadMore(), list.loadMore()])
+  expect(list.hasFailed).toBe(false)
+  await list.loadMore()
+  expect(asked).toEqual([2, 2, 3])
+  expect(list.items.map(({ id }) => id)).toEqual([1, 2, 3, 4, 5])
+  expect(list.hasMore).toBe(false)
+})
