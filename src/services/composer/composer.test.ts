@@ -9,7 +9,7 @@ import { getVideosAndImages, settleCover } from './covers'
 import * as options from './options'
 import type { EditedPost, Writing } from './records'
 import { findMissingOfEvent, findNotice, isSubmittable, toBody } from './submission'
-import { findWritable } from './writable'
+import { findWritable } from './writableWorkspaces'
 
 const me = 1
 beforeEach(() => {

@@ -2,7 +2,7 @@ import { Http } from '@/core/http'
 import { go } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
 import type { FeedItem, Post } from '@/services/posts/records'
-import { keepPosts } from './found'
+import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
 import type { AltSearchParams, PostFiles } from './records'
 

@@ -4,7 +4,7 @@ import { withLists } from '@/core/records'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
-import { keepPosts } from './found'
+import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
 import type { FoundCampaigns, FoundDocuments, FoundResources, MeiliSearchParams } from './records'
 

@@ -2,7 +2,7 @@ import { Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import type { UserListPage } from '@/services/people/directory/records'
 import type { Paging, Post } from '@/services/posts/records'
-import { keepPosts } from './found'
+import { keepPosts } from './keepPosts'
 import type { DocumentRow, SearchCriteria } from './records'
 
 interface AccountFilters {

@@ -13,7 +13,7 @@ import {
 import { dateNames, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
-import { getWritten } from '@/services/posts/written'
+import { getWritten } from '@/services/posts/writtenText'
 import { Quill } from '@/services/quill/quill'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'

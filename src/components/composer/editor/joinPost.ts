@@ -10,7 +10,7 @@ import type { Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
-import { getWritten } from '@/services/posts/written'
+import { getWritten } from '@/services/posts/writtenText'
 import { createEditor, getInputs, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 

@@ -1,6 +1,6 @@
 import { isCancelled } from '@/core/alert/alert'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { Uploads } from '@/services/files/uploads/underWay'
+import { Uploads } from '@/services/files/uploads/pendingUploads'
 import { tellProblems } from '@/services/files/uploads/uploads'
 import { JoinDocument } from './joinDocument'
 import type { JoinOptions } from './options'

@@ -12,7 +12,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
-import { toAttachments } from '@/services/files/uploads/joined'
+import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { forgetAnswer, getAnswer, keyOf } from './answers'
 
 /** Every failure is told by its request; what was given stays, to be sent again. */

@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { leaveFor, mustNotSeePeople, stayIfFailed } from '@/components/people/entering'
+import { leaveFor, mustNotSeePeople, stayIfFailed } from '@/components/people/guards'
 import type { Params } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Directory } from '@/services/people/directory/directory'

@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { leaveFor, mustNotSeePeople, stayIfFailed } from '@/components/people/entering'
+import { leaveFor, mustNotSeePeople, stayIfFailed } from '@/components/people/guards'
 import type { Params } from '@/core/router/router'
 import { Directory } from '@/services/people/directory/directory'
 import { DirectoryConfigs } from '@/services/people/organisation/directoryConfigs'

@@ -1,4 +1,4 @@
-import { leaveFor, mustNotSeePeople } from '@/components/people/entering'
+import { leaveFor, mustNotSeePeople } from '@/components/people/guards'
 import type { Params } from '@/core/router/router'
 import { Languages } from '@/core/settings/languages'
 import { User } from '@/core/user/user'

@@ -4,14 +4,14 @@ import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/filters/html/findAddresses'
 import { striptags } from '@/filters/text'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { toAttachment } from '@/services/files/uploads/stored'
+import { toAttachment } from '@/services/files/uploads/toAttachment'
 import { sendWithNotice, toUploads } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import type { Draft } from './drafts'
-import type { JoinedFile } from '@/services/files/uploads/joined'
+import type { JoinedFile } from '@/services/files/uploads/joinedFiles'
 
 /** They show at once, each with its progress or what is wrong with it. */
 const attach = (draft: Draft, files: JoinedFile[]) => draft.files.unshift(...files)

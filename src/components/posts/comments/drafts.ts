@@ -6,7 +6,7 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { getWaiting, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joined'
+import { getWaiting, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 
 interface StoredDraft {
   content: string

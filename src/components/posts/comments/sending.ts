@@ -12,7 +12,7 @@ import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill/quill'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDraft, hasText, toMark, unanswered, type Draft } from './drafts'
-import { isSettled, toAttachments } from '@/services/files/uploads/joined'
+import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
 export interface Sending {

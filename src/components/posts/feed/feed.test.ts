@@ -10,7 +10,7 @@ import type { Post } from '@/services/posts/records'
 import { tellVisits } from '@/services/workspaces/visits'
 import { getBackOptions } from '@/components/posts/place/back'
 import { openFeed, type FeedContent } from './feed'
-import { findNewsEnd, findUnreadEnd } from './marks'
+import { findNewsEnd, findUnreadEnd } from './newPosts'
 import { useWeeks } from './weekly'
 
 const posts = (...ids: number[]) => ids.map((id) => ({ id }))

@@ -13,7 +13,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
-import { getWritten } from '@/services/posts/written'
+import { getWritten } from '@/services/posts/writtenText'
 import { ask, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 

@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { sendRequest } from '@/core/request'
 import { wait } from '@/core/later'
 import type { Params } from '@/core/router/router'
-import { findPosts, type Found } from '@/components/search/parts/found'
+import { findPosts, type Found } from '@/components/search/parts/findPosts'
 import { AltSearch } from '@/services/search/altSearch'
 
 export { default } from './AltSearch.vue'

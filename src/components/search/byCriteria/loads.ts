@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { findPosts } from '@/components/search/parts/found'
+import { findPosts } from '@/components/search/parts/findPosts'
 import type { Params } from '@/core/router/router'
 import { Search } from '@/services/search/search'
 import { toFilters } from './criteria'

@@ -6,7 +6,7 @@ import type { Campaign, CampaignQuestion, CampaignType } from '@/services/campai
 import { getFirstTarget, hasPermissionToTarget, restrict, type Offered } from './audience'
 import { createCampaign } from './blank'
 import { getListOf, toCampaignBody } from './body'
-import { openCampaign } from './loaded'
+import { openCampaign } from './openCampaign'
 import { findProblems } from './problems'
 import { addOther, followAnswers, followQuestions, keepLiveQuestions } from './questions'
 import type { CampaignModel, TargetCode } from './records'

@@ -4,7 +4,7 @@ import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { upload } from '@/core/upload'
 import { findRefusal, largestFile } from './refusals'
-import { isStored, toAttachment } from './stored'
+import { isStored, toAttachment } from './toAttachment'
 import { sendFile, stopUpload, toUploads, uploadFiles } from './uploads'
 
 vi.mock('@/core/upload')

@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
-import { isStored } from './stored'
+import { isStored } from './toAttachment'
 
 /** More at once would only share the line. */
 const places = 2

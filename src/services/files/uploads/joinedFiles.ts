@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { isActing } from '@/services/actions'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from './records'
-import { isStored, toAttachment } from './stored'
+import { isStored, toAttachment } from './toAttachment'
 
 /** A file that goes with something being written: added on this page, or stored before. */
 export type JoinedFile = UploadedFile | FileAttachment
