@@ -5,7 +5,13 @@ import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
-import { getWaiting, isUpload, isWithServer, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
+import {
+  getWaiting,
+  isUpload,
+  isWithServer,
+  toAttachments,
+  type JoinedFile,
+} from '@/services/files/uploads/joinedFiles'
 import { sendFile, toUploads } from '@/services/files/uploads/uploads'
 
 interface Kept {
