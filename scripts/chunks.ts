@@ -137,6 +137,8 @@ function sortModules(graph: ModuleGraph) {
   return (id: string) => {
     const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
     if (language) return `translates-${language}`
+    const [, other] = /fromFrench.([\w-]+)\.ts$/.exec(id) ?? []
+    if (other) return `fromFrench-${other}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     // Brings a large library, which most pages of its area do without.
     if (/metrics.chart.Drawing\.vue/.test(id)) return 'chart'

@@ -16,10 +16,14 @@ import { announceOtherAreas } from './core/otherAreas'
 import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
 import { start } from './core/start/start'
+import { Translate } from './core/translations/translate'
 import { states as landing } from './landing/area'
 
 registerStates([...states, ...landing])
-announceOtherAreas(() => import('./components/areas'))
+announceOtherAreas(async () => {
+  const [areas] = await Promise.all([import('./components/areas'), Translate.complete()])
+  return areas
+})
 setMissingScreen(MissingScreen)
 start()
 createApp(Main).mount('#app')

@@ -1,5 +1,6 @@
 import { icon } from '@/admin/fields/fields'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { t } from '@/core/translations/translate'
 import {
   color,
   field,
@@ -55,7 +56,7 @@ export const getCategoryFields = () => [
   number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
 ]
 
-const targets = Achievement.getTargets().map(({ id, name }) => ({ value: String(id), name }))
+const getTargets = () => Achievement.getTargets().map(({ id, name }) => ({ value: String(id), name: t(name) }))
 const shapes = Achievement.getShapes().map((shape) => ({ value: shape, name: shape }))
 
 export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] => [
@@ -65,11 +66,11 @@ export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] =>
   color('color', 'ADD_TAGS_COLOR', { props: { palette: Achievement.getColors() } }),
   icon('icon', 'Icone', { required: true }),
   select('shape', 'Forme', shapes, { isHalf: true }),
-  select('target', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', targets, { isHalf: true }),
+  select('target', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', getTargets(), { isHalf: true }),
   number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { isHalf: true }),
   number('points', 'Récompense en points pour déblocage (facultatif)', { isHalf: true }),
   picker('routes_name', 'Hook sur les routes', {
-    props: { multiple: true, placeholder: 'Routes', options: routes },
+    props: { multiple: true, placeholder: t('Routes'), options: routes },
   }),
   longText('condition', "Condition (Requete SQL doit retourner une ligne si l'utilisateur a obtenu le badge)"),
   longText(

@@ -1,5 +1,6 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { list, number, select, text, tick, type FormField } from '@/components/ui/form/fields'
+import { list, number, select, text, tick, translated, type FormField } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { columns, forcedValue, getMapping, mappedFields, toConfigForm } from '@/services/people/employees/mapping'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
@@ -30,27 +31,28 @@ const searchKeys = [
 const levelIndexes = Array.from({ length: 40 }, (_, place) => ({ value: `${place + 1}`, name: `${place + 1}` }))
 const none = { emptyText: '–' }
 
-const mapping = mappedFields.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
-  if (kind === 'switch') return [tick(`configs.${name}`, label)]
-  if (kind === 'format') return [text(`configs.${name}`, label, { isHalf: true })]
-  const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
-  return [
-    select(`configs.${name}`, label, [...columns, forcedValue], { isHalf: true, props: none }),
-    text(`custom_values.${name}`, `${forcedValue.name} : ${label}`, {
-      isHalf: true,
-      isShown: isForced,
-      props: { placeholder: forcedValue.name },
-    }),
-  ]
-})
+const getMappedFields = () =>
+  mappedFields.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
+    if (kind === 'switch') return [tick(`configs.${name}`, label)]
+    if (kind === 'format') return [text(`configs.${name}`, label, { isHalf: true })]
+    const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
+    return [
+      select(`configs.${name}`, label, [...columns, ...translated([forcedValue])], { isHalf: true, props: none }),
+      text(`custom_values.${name}`, `${t(forcedValue.name)} : ${t(label)}`, {
+        isHalf: true,
+        isShown: isForced,
+        props: { placeholder: t(forcedValue.name) },
+      }),
+    ]
+  })
 
 export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
   text('name', "Nom de l'import", { check: (name) => !String(name ?? '').trim() && 'Le nom doit etre renseigné.' }),
   text('type', 'Type de population (laisser vide pour la population de base)'),
   text('connexion_type', 'Type de connexion (email_only, matricule, birthdate)'),
   text('label_connexion_button', 'Libellé du bouton de connexion'),
-  select('configs.search_field', 'Clé de recherche', searchKeys, { props: none }),
-  ...mapping,
+  select('configs.search_field', 'Clé de recherche', translated(searchKeys), { props: none }),
+  ...getMappedFields(),
   list(
     'configs.levels',
     'Levels',

@@ -4,8 +4,7 @@ import { findFaults } from '@/components/ui/form/faults'
 import { Alert } from '@/core/alert/alert'
 import { areChangesGivenUp, ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
-import { escapeHtml } from '@/core/translations/expressions'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
@@ -117,8 +116,8 @@ export class FormEditor {
 
   async duplicate(field: EditedField) {
     const isWanted = await isConfirmed({
-      title: 'Dupliquer le champ',
-      text: `Êtes-vous sûr de vouloir dupliquer le champ ${escapeHtml(getFieldName(field))} ?`,
+      title: t('Dupliquer le champ'),
+      text: tHtml('Êtes-vous sûr de vouloir dupliquer le champ {{ name }} ?', { name: getFieldName(field) }),
       button: { label: t('SEARCH_CONFIRM'), classes: ['bold'] },
     })
     if (!isWanted) return
@@ -128,8 +127,8 @@ export class FormEditor {
 
   async delete(field: EditedField) {
     const isWanted = await isConfirmed({
-      title: 'Supprimer ce champ ?',
-      text: 'Etes-vous sûr(e) de vouloir supprimer ce champ ? Cette action est irréversible.',
+      title: t('Supprimer ce champ ?'),
+      text: t('Etes-vous sûr(e) de vouloir supprimer ce champ ? Cette action est irréversible.'),
       button: warning('Supprimer'),
     })
     if (!isWanted) return
@@ -202,7 +201,7 @@ export class FormEditor {
     Object.assign(this.form, joined)
     this.current =
       this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
-    Alert.showToast({ text: `Le formulaire "${escapeHtml(joined.name ?? '')}" a été sauvegardé !` })
+    Alert.showToast({ text: tHtml('Le formulaire "{{ name }}" a été sauvegardé !', { name: joined.name }) })
   }
 
   /** Takes the text that an export gives. It takes the place of what is on the screen. */
@@ -211,7 +210,7 @@ export class FormEditor {
     const area = { label: t("Coller le résultat de l'export d'un formulaire"), value: this.pasted, required: true }
     const answer = await ask(
       Alert.showTextArea({
-        title: 'Importer un formulaire',
+        title: t('Importer un formulaire'),
         textAreas: [area],
         button: { label: t('Importer'), classes: ['bold'] },
       }),

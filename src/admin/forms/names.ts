@@ -7,7 +7,7 @@ import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 /** What a field is called in the list: its label without markup, or its type where that says nothing. */
 export function getFieldName({ type, label }: EditedField) {
   const hasName = type !== 'image' && label
-  return (hasName && striptags(label)) || WorkspaceForms.getFieldNameByType(type) || ''
+  return (hasName && striptags(label)) || t(WorkspaceForms.getFieldNameByType(type) ?? '')
 }
 
 export function describeCondition(fields: EditedField[], field: EditedField) {
@@ -16,7 +16,7 @@ export function describeCondition(fields: EditedField[], field: EditedField) {
     source &&
     t('Visible si "{{ label }}" est égal à "{{ values }}"', {
       label: getFieldName(source),
-      values: getAccepted(field).join(' ou '),
+      values: getAccepted(field).join(` ${t('UI_OR')} `),
     })
   )
 }

@@ -3,7 +3,7 @@ import type { List, RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
-import { escapeHtml } from '@/core/translations/expressions'
+import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { cropSquare } from '@/filters/images/images'
 import { act } from '@/services/actions'
@@ -13,15 +13,16 @@ import { LastConnections } from './lastConnections'
 /** An account of the list. */
 export type Account = AccountForm & { id: number }
 
-const agree = (title: string, text: string, button: string) => isConfirmed({ title, text, button: warning(button) })
+const agree = (title: string, text: string, button: string) =>
+  isConfirmed({ title: t(title), text, button: warning(button) })
 
 async function changePassword(user: Account) {
   const password = await ask(
     Alert.showPrompt({
-      title: 'Modification du mot de passe',
-      text: "Nouveau mot de passe de l'utilisateur :",
-      placeholder: 'mot de passe',
-      button: { label: 'Modifier', classes: ['red', 'bold'] },
+      title: t('Modification du mot de passe'),
+      text: t("Nouveau mot de passe de l'utilisateur :"),
+      placeholder: t('mot de passe'),
+      button: { label: t('Modifier'), classes: ['red', 'bold'] },
       isSecret: true,
     }),
   )
@@ -31,19 +32,19 @@ async function changePassword(user: Account) {
 }
 
 async function eraseQVPoints(user: Account) {
-  const text = "Voulez-vous remettre à zéro les points de l'utilisateur ?"
+  const text = t("Voulez-vous remettre à zéro les points de l'utilisateur ?")
   if (!(await agree('RàZ les points QV', text, 'Remettre à zéro'))) return
   await act(user, 'points', { send: () => User.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
 }
 
 async function disableUser(user: Account, list: List<Account>) {
-  const isSure = await agree('Désactiver cet utilisateur', 'Voulez-vous désactiver cet utilisateur ?', 'Désactiver')
+  const isSure = await agree('Désactiver cet utilisateur', t('Voulez-vous désactiver cet utilisateur ?'), 'Désactiver')
   if (!isSure || !(await act(user, 'account', { send: () => User.deleteUser(user) }))) return
   const isAnonymous = await isConfirmed({
-    title: 'Rendre anonyme cet utilisateur',
-    text: 'Voulez-vous rendre anonyme cet utilisateur ?',
+    title: t('Rendre anonyme cet utilisateur'),
+    text: t('Voulez-vous rendre anonyme cet utilisateur ?'),
     button: warning('Rendre anonyme'),
-    cancelButtonLabel: 'Ne pas anonymiser',
+    cancelButtonLabel: t('Ne pas anonymiser'),
   })
   const isDone = !isAnonymous || (await act(user, 'account', { send: () => User.anonymizeUser(user) }))
   await list.load()
@@ -51,7 +52,7 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  if (!(await agree('Activer cet utilisateur', 'Voulez-vous activer cet utilisateur ?', 'Activer'))) return
+  if (!(await agree('Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), 'Activer'))) return
   const isDone = await act(user, 'account', { send: () => User.enableUser(user) })
   await list.load()
   if (isDone) tell("L'utilisateur a bien été activé.")
@@ -59,8 +60,8 @@ async function enableUser(user: Account, list: List<Account>) {
 
 async function switchUser(user: Account) {
   const warningText =
-    'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ('
-  if (!(await agree('Mode Assistance', `${warningText}${escapeHtml(user.email ?? '')})`, 'Activer'))) return
+    'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ({{ email }})'
+  if (!(await agree('Mode Assistance', tHtml(warningText, { email: user.email }), 'Activer'))) return
   if (!(await act(user, 'assistance', { send: () => User.postSendAssistanceMail(user) }))) return
   User.switchUser({ username: user.username! })
   await go('auth.posts.feed')

@@ -24,7 +24,9 @@ function getControl(definition: WidgetFieldDefinition): [Component, object] {
     return [SelectField, { options, disabled, emptyText: required ? undefined : t('Choisir une valeur') }]
   }
   if (!special)
-    return min === undefined && max === undefined ? [TextField, {}] : [SliderField, { min, max, step, unit }]
+    return min === undefined && max === undefined
+      ? [TextField, {}]
+      : [SliderField, { min, max, step, unit: unit && t(unit) }]
   if (special === 'colors') return [PaletteField, {}]
   if (special === 'image') return [PictureField, {}]
   if (special === 'repeater') return [RowsField, { definitions: fields, toFields: getSettingFields }]

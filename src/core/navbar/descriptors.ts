@@ -25,7 +25,7 @@ const place = (key: string, globs: string[], isVisible: () => boolean, more: Par
 
 const feed = (view: string) =>
   place('SEARCH_TAB_ACTUALITY', [], always, {
-    getAdminLabel: () => `${t('SEARCH_TAB_ACTUALITY')} en vue ${view}`,
+    getAdminLabel: () => `${t('SEARCH_TAB_ACTUALITY')} ${t(view)}`,
     isActive: (bar) =>
       bar.isActive(['auth.posts.**', 'auth.stacked.**', 'auth.essentials.**']) &&
       !bar.isActive(['auth.posts.review.**']),
@@ -42,15 +42,15 @@ const metrics = place('METRICS', ['auth.metrics.**'], () => !User.hasRestrictedL
 
 export const canSeeBlogButton = () =>
   ((holds('HAS_BLOG') && !isWithin('auth.blog.**')) || holds('ROLE_ADMIN_BLOG')) && !holds('BLOG_HIDE_LOGO')
-const blog = place('', ['auth.blog.**'], canSeeBlogButton, { getLabel: () => 'Blog' })
+const blog = place('UI_BLOG_ENTRY', ['auth.blog.**'], canSeeBlogButton)
 
 const hasDirectory = () => holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY')
 
 /** The places of the platform that a navigation bar can lead to, by their state. */
 export const descriptors: Record<string, NavbarDescriptor> = {
-  'auth.posts.feed': feed('dépliée'),
-  'auth.stacked.feed': feed('condensée'),
-  'auth.essentials.feed': feed('essentiels'),
+  'auth.posts.feed': feed('en vue dépliée'),
+  'auth.stacked.feed': feed('en vue condensée'),
+  'auth.essentials.feed': feed('en vue essentiels'),
   'auth.posts.review': place(
     'REVIEW',
     ['auth.posts.review.**'],

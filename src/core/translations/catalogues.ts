@@ -11,6 +11,7 @@ type Module = { default: TranslationCatalogue }
 
 const catalogues = import.meta.glob<Module>('/src/translations/*.json')
 const ownTexts = import.meta.glob<Module>('./ownTexts/*.ts')
+const fromFrench = import.meta.glob<Module>('./fromFrench/*.ts')
 
 async function loadCatalogue(code: string): Promise<Module> {
   const load = catalogues[`/src/translations/${code}.json`]
@@ -49,6 +50,11 @@ class I18nService {
   getLangFromTranslationObject(table: TranslationOverrideTable, code: string, wrap = true) {
     const texts = Object.hasOwn(table, code) ? table[code] : {}
     return wrap ? { default: texts } : texts
+  }
+
+  /** What the French texts that stand in the code are called in a language; nothing for French itself. */
+  async loadFromFrench(code: string) {
+    return (await fromFrench[`./fromFrench/${code}.ts`]?.())?.default
   }
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {

@@ -366,4 +366,8 @@ export const german = {
   UI_FORM_GONE: 'Dieses Formular gibt es nicht, oder kein Feed benutzt es.',
   UI_FORM_UNLINKED: 'Ohne verknüpften Feed steht das Formular nicht in der Liste.',
   UI_PREVIEW: 'Vorschau',
+  UI_PAGE: 'Seite',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED:
+    'Sie brauchen kein Konto zu erstellen: Melden Sie sich mit der Schaltfläche unten mit Ihrem Brelmont-Konto an',
 } satisfies Partial<OwnTexts>

@@ -28,6 +28,7 @@ class TranslateService {
   texts: TranslationCatalogue = {}
   private tables = new Map<string, Promise<TranslationCatalogue>>()
   private asked = ''
+  private isComplete = false
   private settle: () => void = () => {}
   /** Settled once the first table is there. */
   readonly ready = new Promise<void>((resolve) => (this.settle = resolve))
@@ -49,6 +50,7 @@ class TranslateService {
     const locale = localeOfCode[code] ?? code
     try {
       const [texts] = await Promise.all([this.tables.get(code)!, locales[locale]?.().catch(() => {})])
+      if (this.isComplete) await this.addFromFrench(code, texts)
       if (this.asked !== asked && this.language) return
       dayjs.locale(locale)
       document.documentElement.lang = { cs: 'zh-Hans', bu: 'bg', dech: 'de' }[code] ?? code
@@ -58,6 +60,20 @@ class TranslateService {
       this.tables.delete(code)
       if (!this.language) throw error
     }
+  }
+
+  /**
+   * The first page does without the words of French texts that stand in the code. The screens behind it ask for them, and
+   * for those of each language that somebody changes to.
+   */
+  async complete() {
+    this.isComplete = true
+    await this.addFromFrench(this.language, this.texts)
+  }
+
+  private async addFromFrench(code: string, texts: TranslationCatalogue) {
+    const more = await I18n.loadFromFrench(code).catch(() => null) // French will do
+    for (const [text, words] of Object.entries(more ?? {})) texts[text] ??= words
   }
 
   /** Speaks with what an administrator has just reworded, in the browser's other windows too. */

@@ -46,7 +46,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
     select<CampaignModel>(
       'levels_target_index',
       'QV_CREATE_CAMPAIGN_SELECT_LEVELS',
-      levelConfigs.map((config) => ({ name: `Par ${config.name}`, value: String(config.index) })),
+      levelConfigs.map((config) => ({ name: `${t('Par')} ${config.name}`, value: String(config.index) })),
       {
         isShown: (model) => isFor('4')(model) && !isMission(model),
         props: { emptyText: t('ADMIN_MENU_HELPDESK_COMMON_CHOOSE_LEVEL_CRITERA_LABEL') },

@@ -36,11 +36,14 @@ const toPerson = (person: Partial<UserRef> & { image_name?: string | null } = {}
 function getParticipants(title: string, campaign: Campaign, entries: Campaign['participants'] = []): Panel {
   const hasPoints = isRewarded(campaign)
   return {
-    title,
-    columns: ['Participant', ...(hasPoints ? ['Récompense', heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : [])],
+    title: t(title),
+    columns: [
+      t('QV_CAMPAIGN_PARTICIPANTS'),
+      ...(hasPoints ? [t('Récompense'), heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : []),
+    ],
     rows: entries.map((entry) => ({
       person: toPerson(entry.user),
-      cells: hasPoints ? [{ text: `${entry.reward ?? 0} points` }] : [],
+      cells: hasPoints ? [{ text: `${entry.reward ?? 0} ${t('POINTS')}` }] : [],
       ...(hasPoints && { rewarded: entry }),
     })),
   }
@@ -61,7 +64,7 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
   shares: (campaign) => {
     const mayEdit = campaign.type === 'social' && isRewarded(campaign)
     return {
-      title: 'Partages',
+      title: t('Partages'),
       columns: [
         t('QV_CAMPAIGN_PARTICIPANTS'),
         heading('QV_CAMPAIGN_SOCIAL_SHARES'),
@@ -90,7 +93,7 @@ export async function rewardUser(campaign: Campaign, userId: number, row: Reward
   const typed = await ask(
     Alert.showPrompt({
       title: t('UI_CHANGE_REWARD'),
-      text: `Cette personne a ${toPoints(row)} points pour cette campagne.`,
+      text: t('Cette personne a {{ points }} points pour cette campagne.', { points: toPoints(row) }),
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
       button: { label: t('EDIT_USER_REWARD'), classes: ['green', 'bold'] },
     }),

@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { t } from '@/core/translations/translate'
 import type { LevelDay, SharedTagViews } from './records'
 
 /** Over how long connections are counted. */
@@ -89,7 +90,7 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
     return [
       { label: known.name, values: getValues('reach'), color },
       ...(hasStrictReach
-        ? [{ label: `${known.name} (explicite)`, values: getValues('strictReach'), color: opposite }]
+        ? [{ label: `${known.name} ${t('(explicite)')}`, values: getValues('strictReach'), color: opposite }]
         : []),
     ]
   })
@@ -113,11 +114,11 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
   return {
     labels: days.map(({ createdAt }) => toMoment(createdAt).format('DD/MM/YYYY')),
     series: [
-      { label: "Taux d'utilisation", values: rates.map(({ usage }) => usage), color: 'rgb(75, 192, 192)' },
-      { label: 'Taux de rétention', values: rates.map(({ retention }) => retention), color: 'rgb(164,23,23)' },
+      { label: t("Taux d'utilisation"), values: rates.map(({ usage }) => usage), color: 'rgb(75, 192, 192)' },
+      { label: t('Taux de rétention'), values: rates.map(({ retention }) => retention), color: 'rgb(164,23,23)' },
       ...ratios[window]
         .filter(([, , , isHidden]) => !isHidden)
-        .map(([label, field, color]) => ({ label, values: getValues(field), color })),
+        .map(([label, field, color]) => ({ label: t(label), values: getValues(field), color })),
       ...getReach(days, window, options),
     ],
   }

@@ -72,7 +72,7 @@ function getFields(): FormField[] {
     or('or levels'),
     picker(
       'levels_target',
-      `${t('ORGANIZATIONAL_UNIT_LEVEL')} (seuls les levels configurés sont affichés dans la liste)`,
+      `${t('ORGANIZATIONAL_UNIT_LEVEL')} ${t('(seuls les levels configurés sont affichés dans la liste)')}`,
       {
         isShown: isOffered('levels_target'),
         props: {

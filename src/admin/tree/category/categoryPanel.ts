@@ -39,7 +39,10 @@ export const getCategoryFields = (
 ): FormField<Partial<Category>>[] => [
   text('name', 'CATEGORY_ADD_INPUT_NAME', { required: true }),
   picker('parent', 'CATEGORY_LINK_TO_PARENT', {
-    props: { placeholder: '-- Aucune catégorie parente --', options: getPossibleParents(category, categories ?? []) },
+    props: {
+      placeholder: t('-- Aucune catégorie parente --'),
+      options: getPossibleParents(category, categories ?? []),
+    },
   }),
   richText('description', 'CATEGORY_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
   color('icon_color', 'CATEGORY_ADD_INPUT_COLOR', { props: { palette: tagColors } }),

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import { translated } from '@/components/ui/form/fields'
 import { areChangesGivenUp } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
-import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -60,7 +60,7 @@ class PostMovesService {
     return this.to ? getInputs(this.to) : []
   }
   get sources() {
-    if (!this.from?.workspace_form) return parts.map(({ name, value }) => ({ name: t(name), value }))
+    if (!this.from?.workspace_form) return translated(parts)
     return getInputs(this.from).map((input) => ({ name: nameInput(input), value: Number(input.id) }))
   }
 

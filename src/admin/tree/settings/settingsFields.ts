@@ -10,6 +10,7 @@ import {
   select,
   text,
   tick,
+  translated,
   type FormField,
 } from '@/components/ui/form/fields'
 import { RoleStore } from '@/core/roles'
@@ -171,7 +172,7 @@ const views = (stored: WorkspaceModel): Field[] => [
     'Correspondance du formulaire de cooptation avec le formulaire du workspace',
     [
       field('recruiting_campaign_matching', 'Liste de champs du formulaire', RecruitingField, {
-        props: { options: getRecruitingSources(stored), placeholder: 'Liste de champs du formulaire' },
+        props: { options: getRecruitingSources(stored), placeholder: t('Liste de champs du formulaire') },
       }),
     ],
     { isShown: toCondition(isOn('allow_to_use_in_recruiting_campaign')) },
@@ -182,7 +183,7 @@ const views = (stored: WorkspaceModel): Field[] => [
       select('calendar_sort_field', 'Sélectionner le champ qui correspond à la date de début', getStartFields),
       select('calendar_end_field', 'Sélectionner le champ qui correspond à la date de fin', getEndFields),
       select('calendar_title_field', 'Sélectionner le champ qui correspond au titre', getTitleFields),
-      choices('calendar_displayed_days', 'Personnaliser la liste des jours de la semaine affichés', days, {
+      choices('calendar_displayed_days', 'Personnaliser la liste des jours de la semaine affichés', translated(days), {
         props: { multiple: true },
       }),
       tick('has_calendar_background_color_as_status', 'CALENDAR_BG_AS_STATUS'),

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
-import type { Option } from '@/components/ui/form/fields'
+import { translated, type Option } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
 import type {
   TileInput,
   Workspace,
@@ -50,8 +51,7 @@ const customFields = () => {
     ? fields.map(({ label }, index) => ({ value: `custom_input_${index}`, name: label }))
     : []
 }
-/** The fields of a referral. */
-export const getRecruitingFields = (): Option[] => [
+const recruitingFields = [
   { value: 'last_name', name: 'Nom' },
   { value: 'first_name', name: 'Prénom' },
   { value: 'email', name: 'Adresse email' },
@@ -63,8 +63,9 @@ export const getRecruitingFields = (): Option[] => [
   { value: 'relationship', name: 'Lien avec la personne' },
   { value: 'linked_in', name: 'Lien LinkedIn' },
   { value: 'attachments', name: 'Fichiers (CV lettre de motivation, ...)' },
-  ...customFields(),
 ]
+/** The fields of a referral. */
+export const getRecruitingFields = (): Option[] => [...translated(recruitingFields), ...customFields()]
 
 const fixedColumns: WorkspaceTableColumn[] = [
   { type: 'author', name: 'Auteur' },
@@ -90,17 +91,17 @@ const postDates = [
   { value: 'updatedAt', name: "Date de mise à jour de l'actualité" },
 ]
 export const getStartFields = (workspace: WorkspaceModel): Option[] => [
-  ...postDates,
+  ...translated(postDates),
   ...getInputs(workspace, 'calendarDate').map(toCustom),
 ]
 export const getEndFields = (workspace: WorkspaceModel): Option[] => [
-  { value: null, name: 'Ne pas prendre en compte de date de fin' },
+  { value: null, name: t('Ne pas prendre en compte de date de fin') },
   ...getStartFields(workspace),
 ]
 export const getTitleFields = (workspace: WorkspaceModel): Option[] => [
   ...getInputs(workspace, 'calendarTitle').map(toCustom),
-  { value: 'content', name: "Contenu de l'actualité" },
-  { value: 'author', name: "Auteur de l'actualité" },
+  { value: 'content', name: t("Contenu de l'actualité") },
+  { value: 'author', name: t("Auteur de l'actualité") },
 ]
 
 /** What the tiles can be narrowed by. */

@@ -21,7 +21,7 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
   const sockets = exploitation.sockets_data
   const { connections, brut_connections: all, average_socket_duration: duration } = sockets ?? {}
   const getDetails = (counts: typeof connections) =>
-    counts && [`desktop : ${counts.desktop_connections}`, `mobile : ${counts.mobile_connections}`]
+    counts && [`${t('desktop')} : ${counts.desktop_connections}`, `${t('mobile')} : ${counts.mobile_connections}`]
   const percent = (value = 0) => `${value} %`
   const tiles: (Tile | false)[] = [
     {

@@ -38,7 +38,7 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
     minWidth: '130px',
     style: { whiteSpace: 'nowrap', ...(group && { color: colors[group] }) },
     cell: (row: UsersRankingRow) =>
-      field === 'social_more_details' ? drawNetworks(row, legend) : drawValue(row[field], legend),
+      field === 'social_more_details' ? drawNetworks(row, t(legend ?? '')) : drawValue(row[field], t(legend ?? '')),
   })),
 ]
 

@@ -30,7 +30,7 @@ function getDirectoryState() {
 /** The bar of phones has no room for it. */
 function getBlogItem(): Item {
   const { name, params } = getBlogTarget()
-  return { label: 'Blog', state: name, params, isOffered: canSeeBlogButton() }
+  return { label: 'UI_BLOG_ENTRY', state: name, params, isOffered: canSeeBlogButton() }
 }
 
 const getItems = (): Item[] => [

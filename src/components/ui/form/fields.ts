@@ -10,6 +10,7 @@ import RichText from '@/components/ui/controls/richText/RichText.vue'
 import SelectField from '@/components/ui/controls/SelectField.vue'
 import SliderField from '@/components/ui/controls/SliderField.vue'
 import TextField from '@/components/ui/controls/TextField.vue'
+import { t } from '@/core/translations/translate'
 import FieldGroup from './FieldGroup.vue'
 import FieldList from './FieldList.vue'
 import LanguageFields from './LanguageFields.vue'
@@ -102,6 +103,10 @@ export const link = <Model extends object>(name: string, label: string, more: Mo
     ...more,
     props: { type: 'url', ...more.props },
   })
+
+/** Options that the client names itself, by keys or French texts. */
+export const translated = <Named extends { name: string }>(options: Named[]) =>
+  options.map((option) => ({ ...option, name: t(option.name) }))
 
 type Options<Model> = Option[] | ((model: Model) => Option[])
 const withOptions =

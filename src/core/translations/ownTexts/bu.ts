@@ -370,6 +370,10 @@ const texts: OwnTexts = {
   UI_MOVE_AFTER: 'Преместете {{ name }} по-назад',
   UI_MOVE_BEFORE: 'Преместете {{ name }} по-напред',
   UI_IMPORT_RESOURCES: 'Импортиране на ресурси (ZIP)',
+  UI_PAGE: 'Страница',
+  UI_BLOG_ENTRY: 'Блог',
+  UI_NO_ACCOUNT_NEEDED:
+    'Не е нужно да създавате профил: натиснете бутона по-долу, за да влезете с профила си в Brelmont',
 }
 
 export default texts

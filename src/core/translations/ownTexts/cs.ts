@@ -366,6 +366,9 @@ const texts: OwnTexts = {
   UI_FORM_GONE: '此表单不存在，或没有频道使用它。',
   UI_FORM_UNLINKED: '未关联频道的表单不会出现在列表中。',
   UI_PREVIEW: '预览',
+  UI_PAGE: '页码',
+  UI_BLOG_ENTRY: '博客',
+  UI_NO_ACCOUNT_NEEDED: '您无需创建账户：点击下方按钮，使用 Brelmont 账户登录',
 }
 
 export default texts

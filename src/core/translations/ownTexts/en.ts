@@ -369,6 +369,10 @@ const texts: OwnTexts = {
   UI_FORM_GONE: 'This form doesn’t exist, or no data feed uses it.',
   UI_FORM_UNLINKED: 'Without a linked data feed, the form isn’t in the list.',
   UI_PREVIEW: 'Preview',
+  UI_PAGE: 'Page',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED:
+    'You don’t need to create an account: press the button below to sign in with your Brelmont account',
 }
 
 export default texts

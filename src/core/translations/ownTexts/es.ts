@@ -371,6 +371,9 @@ const texts: OwnTexts = {
   UI_FORM_GONE: 'Este formulario no existe, o ningún espacio lo usa.',
   UI_FORM_UNLINKED: 'Sin un espacio vinculado, el formulario no aparece en la lista.',
   UI_PREVIEW: 'Vista previa',
+  UI_PAGE: 'Página',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED: 'No necesitas crear una cuenta: pulsa el botón de abajo para entrar con tu usuario de Brelmont',
 }
 
 export default texts

@@ -376,6 +376,10 @@ const texts = {
   UI_FORM_GONE: 'Ce formulaire n’existe pas, ou aucun data feed ne l’utilise.',
   UI_FORM_UNLINKED: 'Sans data feed lié, le formulaire ne figure pas dans la liste.',
   UI_PREVIEW: 'Aperçu',
+  UI_PAGE: 'Page',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED:
+    'Vous n’avez pas besoin de créer un compte, cliquez sur le bouton ci-dessous pour vous connecter avec vos identifiants Brelmont',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

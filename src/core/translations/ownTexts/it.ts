@@ -372,6 +372,10 @@ const texts: OwnTexts = {
   UI_FORM_GONE: 'Questo modulo non esiste, o nessuna area di lavoro lo usa.',
   UI_FORM_UNLINKED: "Senza un'area di lavoro collegata, il modulo non compare nell'elenco.",
   UI_PREVIEW: 'Anteprima',
+  UI_PAGE: 'Pagina',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED:
+    'Non devi creare un account: premi il pulsante qui sotto per accedere con le credenziali Brelmont',
 }
 
 export default texts

@@ -369,6 +369,10 @@ const texts: OwnTexts = {
   UI_FORM_GONE: 'Dit formulier bestaat niet, of geen enkele datafeed gebruikt het.',
   UI_FORM_UNLINKED: 'Zonder gekoppelde datafeed staat het formulier niet in de lijst.',
   UI_PREVIEW: 'Voorbeeld',
+  UI_PAGE: 'Pagina',
+  UI_BLOG_ENTRY: 'Blog',
+  UI_NO_ACCOUNT_NEEDED:
+    'U hoeft geen account aan te maken: klik op de knop hieronder om u aan te melden met uw Brelmont-account',
 }
 
 export default texts

@@ -370,6 +370,10 @@ const texts: OwnTexts = {
   UI_FORM_GONE: 'Este formulário não existe ou nenhum feed temático o utiliza.',
   UI_FORM_UNLINKED: 'Sem um feed temático associado, o formulário não aparece na lista.',
   UI_PREVIEW: 'Pré-visualizar',
+  UI_PAGE: 'Página',
+  UI_BLOG_ENTRY: 'Blogue',
+  UI_NO_ACCOUNT_NEEDED:
+    'Não precisa de criar uma conta: carregue no botão abaixo para iniciar sessão com as credenciais Brelmont',
 }
 
 export default texts

@@ -1,4 +1,5 @@
 import { field, group, number, tick } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { StepFields } from '@/dashboard/create/wizard'
 import { keepLiveQuestions } from '@/services/campaigns/creation/questions'
@@ -28,7 +29,7 @@ export const getSurveyFields: StepFields = () => [
       number<CampaignModel>('participation_code', 'QV_CREATE_CAMPAIGN_SURVEY_PARTICIPATION_CODE_TITLE', {
         hint: 'QV_CREATE_CAMPAIGN_SURVEY_PARTICIPATION_CODE_TIPS',
         isShown: ({ is_event }) => Boolean(is_event),
-        props: { readonly: true, placeholder: 'Code de participation à 6 chiffres', max: 999999 },
+        props: { readonly: true, placeholder: t('Code de participation à 6 chiffres'), max: 999999 },
       }),
     ],
     { isShown: () => User.hasRole('HAS_LIVE_VOTING') },
