@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { describe, expect, it } from 'vitest'
 import englishPlatform from '../../server/demo/texts/english.json'
 import germanPlatform from '../../server/demo/texts/german.json'
+import fromFrench from '../../src/core/translations/fromFrench/en'
 import { type Catalogue, findFaults } from './check'
 
 const folder = join(import.meta.dirname, '../../src/translations')
@@ -29,6 +30,29 @@ it.each([
 ])('the texts that the demo platform adds in %s fit their places too', (code, texts) => {
   expect(Object.keys(texts).filter((key) => key in catalogues.get(code)!)).toEqual([])
   expect(findFaults('fr', { ...french, ...texts }, french)).toEqual([])
+})
+
+it('the French texts that the code shows have words in the other languages', () => {
+  const sources = join(folder, '..')
+  const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /\.(ts|vue)$/.test(file) && !/\.test\.|gallery/i.test(file),
+  )
+  const names = [
+    'Build #',
+    'Commit #',
+    'DateTime DB',
+    'DateTime PHP',
+    'Env. Symfony',
+    'Job ID',
+    'Loadavg',
+    'MeiliSearch',
+  ]
+  const known = new Set([...names, ...Object.keys(fromFrench)])
+  const shown = files.flatMap((file) => {
+    const calls = readFileSync(join(sources, file), 'utf8').matchAll(/\bt(?:Html)?\(\s*(["'])((?:\\.|(?!\1).)+)\1/g)
+    return [...calls].map(([, , text]) => text.replace(/\\(.)/g, '$1'))
+  })
+  expect(shown.filter((text) => /[^A-Z\d_]/.test(text) && !known.has(text))).toEqual([])
 })
 
 describe('the check of a catalogue', () => {

@@ -57,7 +57,7 @@ async function getUserDetails(): Promise<Option[]> {
   const indexes = [...new Set(levels.map(({ index }) => Number(index)))]
   const nameOf = (index: number) => {
     const config = configs.find((each) => Number(each.index) === index)
-    return config ? `${config.name} (Level ${index})` : `Level ${index}`
+    return config ? `${config.name} (${t('Level')} ${index})` : `${t('Level')} ${index}`
   }
   return [
     { name: t('Aucune information'), value: '' },

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { Route } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 
 const separator = ' · '
 
@@ -27,7 +28,7 @@ class WindowTitleService {
   getTitle() {
     const page = Number(Route.params.page)
     const unread = this.unread_notifications + this.unread_messages
-    const parts = [this.subtitle, page > 1 && `Page ${page}`, Config.window_title || Config.title]
+    const parts = [this.subtitle, page > 1 && `${t('Page')} ${page}`, Config.window_title || Config.title]
     return `${unread > 0 ? `(${unread}) ` : ''}${parts.filter(Boolean).join(separator)}`
   }
 

@@ -147,7 +147,7 @@ export const german = {
   'La règle a bien été supprimée.': 'Regel gelöscht',
   'La règle a été mise à jour': 'Regel aktualisiert',
   '{{ posts }} actualité(s) - {{ comments }} commentaire(s) - {{ likes }} like(s) - {{ reactions }} réaction(s)':
-    '{{ posts }} Beitrag/Beiträge - {{ comments }} Kommentar(e) - {{ likes }} Like(s) - {{ reactions }} Reaktion(en)',
+    'Beiträge: {{ posts }} - Kommentare: {{ comments }} - Likes: {{ likes }} - Reaktionen: {{ reactions }}',
   'La catégorie a bien été supprimé.': 'Kategorie gelöscht',
   Champ: 'Feld',
   Valeur: 'Wert',
@@ -455,7 +455,7 @@ export const german = {
   "Emplacement de l'ancre": 'Position',
   'Nom du menu': 'Name des Menüs',
   'Gérer le menu': 'Menü verwalten',
-  'actualité(s)': 'Beitrag/Beiträge',
+  'actualité(s)': 'Beiträge',
   'Poster dans un data feed (par défaut)': 'In einem Feed veröffentlichen (Standard)',
   'Poster dans une catégorie': 'In einer Kategorie veröffentlichen',
   'Poster une actualité': 'Beitrag schreiben',
@@ -815,6 +815,8 @@ export const german = {
   'BDR-7J-MS': 'BDR 7 T, Mo–Sa',
   'BDR-30J': 'BDR 30 T',
   'BDR-30J-MS': 'BDR 30 T, Mo–Sa',
+  'dossier(s)': 'Ordner',
+  'classeur(s)': 'Mappe(n)',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(im Format 0600000000)',
@@ -880,4 +882,5 @@ export const german = {
   Interne: 'Interne',
   Externe: 'Externe',
   Commentaires: 'Kommentare',
+  Level: 'Level',
 } satisfies Partial<FromFrench>

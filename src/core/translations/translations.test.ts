@@ -91,6 +91,19 @@ test('each language brings its own names of controls, with the same values, and 
   ])
 })
 
+test('French texts that stand in the code get their words once somebody leaves the first page', async () => {
+  answerRequests({ 'GET /custom_translations': '{}' })
+  const read = () => t('Gérer les badges')
+  await Translate.use('es')
+  expect(read()).toBe('Gérer les badges')
+  await Translate.complete()
+  expect([read(), t('DISABLE')]).toEqual(['Gestión de insignias', 'Desactivado'])
+  await Translate.use('dech')
+  expect(read()).toBe('Badges verwalten')
+  await Translate.use('fr')
+  expect(read()).toBe('Gérer les badges')
+})
+
 test('texts are filled through their expressions, and values bring no markup of their own', () => {
   Translate.texts = {
     PLAIN: "{{ user.name }}{{ missing }} le {{ date | date: 'dd/MM/yyyy à HH:mm' }}, {{ status | uppercase }}",

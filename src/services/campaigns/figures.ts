@@ -1,4 +1,5 @@
 import { Config } from '@/core/config/config'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { Campaign, CampaignType, NetworkName } from './records'
 
@@ -93,7 +94,7 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
           'QV_CAMPAIGN_SOCIAL_CLICKS',
         ),
       },
-      { text: `ROI : ${getROI(campaign)}` },
+      { text: punctuate('ROI', ':', getROI(campaign)) },
       users?.length
         ? { text: t('CAMPAIGN_SOCIAL_DOWNLOAD_CLICK_STATS'), leadsTo: 'clicks' }
         : { text: t('CAMPAIGN_SOCIAL_NO_CLICK_STATS') },
@@ -119,7 +120,7 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
       { text: `${applications} (${direct})`, leadsTo: 'activities' },
       { text: t('QV_CAMPAIGN_RECRUITING_SHARING_COOPTATIONS', { count: shared }), panel: 'applications' },
       { text: line(campaign.total_clicks, 'QV_CAMPAIGN_RECRUITING_CLICKS'), panel: 'shares' },
-      { text: `ROI : ${getROI(campaign)}` },
+      { text: punctuate('ROI', ':', getROI(campaign)) },
     ]
   },
   survey: (campaign) => [

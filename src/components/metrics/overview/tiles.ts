@@ -1,3 +1,4 @@
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { MetricsData } from '@/services/metrics/records'
@@ -21,7 +22,10 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
   const sockets = exploitation.sockets_data
   const { connections, brut_connections: all, average_socket_duration: duration } = sockets ?? {}
   const getDetails = (counts: typeof connections) =>
-    counts && [`${t('desktop')} : ${counts.desktop_connections}`, `${t('mobile')} : ${counts.mobile_connections}`]
+    counts && [
+      punctuate(t('desktop'), ':', counts.desktop_connections),
+      punctuate(t('mobile'), ':', counts.mobile_connections),
+    ]
   const percent = (value = 0) => `${value} %`
   const tiles: (Tile | false)[] = [
     {

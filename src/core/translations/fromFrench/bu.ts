@@ -828,6 +828,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 д, пн–сб',
   'BDR-30J': 'BDR 30 д',
   'BDR-30J-MS': 'BDR 30 д, пн–сб',
+  'dossier(s)': 'папки',
+  'classeur(s)': 'класьори',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(във вида 0600000000)',
@@ -893,6 +895,7 @@ const texts: FromFrench = {
   Externe: 'Външни',
   'en vue essentiels': 'в изглед важно',
   Commentaires: 'Коментари',
+  Level: 'Ниво',
 }
 
 export default texts

@@ -819,6 +819,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 天（周一至周六）',
   'BDR-30J': 'BDR 30 天',
   'BDR-30J-MS': 'BDR 30 天（周一至周六）',
+  'dossier(s)': '个文件夹',
+  'classeur(s)': '个活页夹',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '（格式为 0600000000）',
@@ -883,6 +885,7 @@ const texts: FromFrench = {
   Externe: '外部',
   'en vue essentiels': '（重点视图）',
   Commentaires: '评论',
+  Level: '等级',
 }
 
 export default texts

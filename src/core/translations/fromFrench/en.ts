@@ -827,6 +827,8 @@ const texts = {
   'BDR-7J-MS': 'BDR 7 d, Mon–Sat',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, Mon–Sat',
+  'dossier(s)': 'folder(s)',
+  'classeur(s)': 'binder(s)',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(as 0600000000)',
@@ -891,6 +893,7 @@ const texts = {
   Externe: 'External',
   'en vue essentiels': 'in the essentials view',
   Commentaires: 'Comments',
+  Level: 'Level',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

@@ -810,7 +810,7 @@ const texts: FromFrench = {
   'BDR 30j MS :': 'BDR 30 d, lu-sá:',
   'opportunité(s)': 'oportunidad(es)',
   'point(s)': 'punto(s)',
-  'partage(s)': 'vez/veces compartido',
+  'partage(s)': 'compartido(s)',
   'clic(s)': 'clic(s)',
   'candidature(s)': 'candidatura(s)',
   'recrutement(s)': 'contratación(es)',
@@ -831,6 +831,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, lu-sá',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, lu-sá',
+  'dossier(s)': 'carpeta(s)',
+  'classeur(s)': 'archivador(es)',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(con el formato 0600000000)',
@@ -897,6 +899,7 @@ const texts: FromFrench = {
   Externe: 'Externos',
   'en vue essentiels': 'en vista de lo esencial',
   Commentaires: 'Comentarios',
+  Level: 'Nivel',
 }
 
 export default texts

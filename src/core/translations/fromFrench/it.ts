@@ -826,6 +826,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 gg, lun-sab',
   'BDR-30J': 'BDR 30 gg',
   'BDR-30J-MS': 'BDR 30 gg, lun-sab',
+  'dossier(s)': 'cartella/e',
+  'classeur(s)': 'raccoglitore/i',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(nel formato 0600000000)',
@@ -891,6 +893,7 @@ const texts: FromFrench = {
   Externe: 'Esterni',
   'en vue essentiels': 'in vista essenziali',
   Commentaires: 'Commenti',
+  Level: 'Livello',
 }
 
 export default texts

@@ -829,6 +829,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, ma-za',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, ma-za',
+  'dossier(s)': 'map(pen)',
+  'classeur(s)': 'bundel(s)',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(in de vorm 0600000000)',
@@ -895,6 +897,7 @@ const texts: FromFrench = {
   Externe: 'Extern',
   'en vue essentiels': 'in essentiële weergave',
   Commentaires: 'Reacties',
+  Level: 'Niveau',
 }
 
 export default texts

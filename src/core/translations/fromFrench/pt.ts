@@ -828,6 +828,8 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, seg-sáb',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, seg-sáb',
+  'dossier(s)': 'pasta(s)',
+  'classeur(s)': 'arquivador(es)',
 
   // Campaigns, recommendations and other screens
   '(au format 0600000000)': '(no formato 0600000000)',
@@ -894,6 +896,7 @@ const texts: FromFrench = {
   Externe: 'Externos',
   'en vue essentiels': 'em vista do essencial',
   Commentaires: 'Comentários',
+  Level: 'Nível',
 }
 
 export default texts

@@ -1,5 +1,6 @@
+import { t } from '@/core/translations/translate'
 import type { LevelConfig } from './records'
 
 /** What a dimension is called, also before anybody has named it. */
 export const getLevelName = (configs: LevelConfig[], index: number | string) =>
-  configs.find((config) => Number(config.index) === Number(index))?.name || `Level ${index}`
+  configs.find((config) => Number(config.index) === Number(index))?.name || `${t('Level')} ${index}`
