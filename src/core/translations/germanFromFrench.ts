@@ -186,7 +186,6 @@ export const german = {
   'Options de la vue tableau': 'Optionen der Tabellenansicht',
   Colonnes: 'Spalten',
   'Choisir une vue de statut par default': 'Standardansicht nach Status wählen',
-  Options: 'Optionen',
   Apparence: 'Darstellung',
   'Le statut a bien été modifié': 'Status geändert',
   'Le statut a bien été ajouté': 'Status hinzugefügt',
@@ -237,7 +236,6 @@ export const german = {
   Numérique: 'Zahl',
   Titre: 'Titel',
   Destinataires: 'Empfänger',
-  Page: 'Seite',
   Interligne: 'Zeilenabstand',
   "Image d'illustration": 'Illustration',
 
@@ -370,6 +368,8 @@ export const german = {
   'Header landing': 'Kopfzeile der Landingpage',
   'La requête a bien été copiée dans votre presse-papier !': 'Die Abfrage wurde kopiert',
   'Snippets sauvegardés': 'Snippets gespeichert',
+  Level: 'Level',
+  "L'utilisateur actuel est": 'Aktueller Benutzer:',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Zuoberst in der Liste hinzufügen',
@@ -815,10 +815,9 @@ export const german = {
   'BDR-7J-MS': 'BDR 7 T, Mo–Sa',
   'BDR-30J': 'BDR 30 T',
   'BDR-30J-MS': 'BDR 30 T, Mo–Sa',
-  'dossier(s)': 'Ordner',
-  'classeur(s)': 'Mappe(n)',
 
   // Campaigns, recommendations and other screens
+  Options: 'Optionen',
   '(au format 0600000000)': '(im Format 0600000000)',
   pts: 'Pkt.',
   Questions: 'Fragen',
@@ -854,6 +853,7 @@ export const german = {
   'Prendre des nouvelles': 'Wieder melden',
   Perdu: 'Verloren',
   Gagné: 'Gewonnen',
+  Page: 'Seite',
   'Voir les {{ count }} document(s)': '{{ count }} Dokument(e) ansehen',
   'Le formulaire est invalide': 'Das Formular ist ungültig',
   'La personne a déjà refusé la demande': 'Die Person hat die Anfrage bereits abgelehnt',
@@ -882,5 +882,6 @@ export const german = {
   Interne: 'Interne',
   Externe: 'Externe',
   Commentaires: 'Kommentare',
-  Level: 'Level',
+  'dossier(s)': 'Ordner',
+  'classeur(s)': 'Mappe(n)',
 } satisfies Partial<FromFrench>

@@ -190,7 +190,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': 'Опции на изгледа таблица',
   Colonnes: 'Колони',
   'Choisir une vue de statut par default': 'Изберете изглед по статус по подразбиране',
-  Options: 'Опции',
   Apparence: 'Облик',
   'Le statut a bien été modifié': 'Статусът е променен',
   'Le statut a bien été ajouté': 'Статусът е добавен',
@@ -241,7 +240,6 @@ const texts: FromFrench = {
   Numérique: 'Число',
   Titre: 'Заглавие',
   Destinataires: 'Получатели',
-  Page: 'Страница',
   Interligne: 'Празен ред',
   "Image d'illustration": 'Илюстрация',
 
@@ -374,6 +372,8 @@ const texts: FromFrench = {
   'Header landing': 'Заглавна част на целевата страница',
   'La requête a bien été copiée dans votre presse-papier !': 'Заявката е копирана',
   'Snippets sauvegardés': 'Фрагментите са запазени',
+  Level: 'Ниво',
+  "L'utilisateur actuel est": 'Текущият потребител е',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Добавяне в началото на списъка',
@@ -828,10 +828,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 д, пн–сб',
   'BDR-30J': 'BDR 30 д',
   'BDR-30J-MS': 'BDR 30 д, пн–сб',
-  'dossier(s)': 'папки',
-  'classeur(s)': 'класьори',
 
   // Campaigns, recommendations and other screens
+  Options: 'Опции',
   '(au format 0600000000)': '(във вида 0600000000)',
   pts: 'т.',
   Questions: 'Въпроси',
@@ -866,6 +865,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': 'За нов контакт',
   Perdu: 'Загубен',
   Gagné: 'Спечелен',
+  Page: 'Страница',
   'Voir les {{ count }} document(s)': 'Документи: {{ count }}',
   'Le formulaire est invalide': 'Формулярът е невалиден',
   'La personne a déjà refusé la demande': 'Човекът вече е отказал',
@@ -895,7 +895,8 @@ const texts: FromFrench = {
   Externe: 'Външни',
   'en vue essentiels': 'в изглед важно',
   Commentaires: 'Коментари',
-  Level: 'Ниво',
+  'dossier(s)': 'папки',
+  'classeur(s)': 'класьори',
 }
 
 export default texts

@@ -187,7 +187,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': '表格视图选项',
   Colonnes: '列',
   'Choisir une vue de statut par default': '选择默认状态视图',
-  Options: '选项',
   Apparence: '外观',
   'Le statut a bien été modifié': '状态已修改',
   'Le statut a bien été ajouté': '状态已添加',
@@ -238,7 +237,6 @@ const texts: FromFrench = {
   Numérique: '数字',
   Titre: '标题',
   Destinataires: '收件人',
-  Page: '页面',
   Interligne: '行距',
   "Image d'illustration": '插图',
 
@@ -371,6 +369,8 @@ const texts: FromFrench = {
   'Header landing': '落地页页眉',
   'La requête a bien été copiée dans votre presse-papier !': '查询已复制',
   'Snippets sauvegardés': '代码片段已保存',
+  Level: '等级',
+  "L'utilisateur actuel est": '当前用户：',
 
   // Widgets and menus
   'Ajouter en haut de la liste': '添加到列表顶部',
@@ -819,10 +819,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 天（周一至周六）',
   'BDR-30J': 'BDR 30 天',
   'BDR-30J-MS': 'BDR 30 天（周一至周六）',
-  'dossier(s)': '个文件夹',
-  'classeur(s)': '个活页夹',
 
   // Campaigns, recommendations and other screens
+  Options: '选项',
   '(au format 0600000000)': '（格式为 0600000000）',
   pts: '分',
   Questions: '问题',
@@ -856,6 +855,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': '待回访',
   Perdu: '已流失',
   Gagné: '已赢得',
+  Page: '页面',
   'Voir les {{ count }} document(s)': '查看 {{ count }} 个文档',
   'Le formulaire est invalide': '表单无效',
   'La personne a déjà refusé la demande': '此人已拒绝该请求',
@@ -885,7 +885,8 @@ const texts: FromFrench = {
   Externe: '外部',
   'en vue essentiels': '（重点视图）',
   Commentaires: '评论',
-  Level: '等级',
+  'dossier(s)': '个文件夹',
+  'classeur(s)': '个活页夹',
 }
 
 export default texts

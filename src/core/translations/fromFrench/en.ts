@@ -190,7 +190,6 @@ const texts = {
   'Options de la vue tableau': 'Options of the table view',
   Colonnes: 'Columns',
   'Choisir une vue de statut par default': 'Choose a default status view',
-  Options: 'Options',
   Apparence: 'Appearance',
   'Le statut a bien été modifié': 'Status changed',
   'Le statut a bien été ajouté': 'Status added',
@@ -241,7 +240,6 @@ const texts = {
   Numérique: 'Number',
   Titre: 'Heading',
   Destinataires: 'Recipients',
-  Page: 'Page',
   Interligne: 'Line spacing',
   "Image d'illustration": 'Illustration',
 
@@ -374,6 +372,8 @@ const texts = {
   'Header landing': 'Landing page header',
   'La requête a bien été copiée dans votre presse-papier !': 'The query has been copied',
   'Snippets sauvegardés': 'Snippets saved',
+  Level: 'Level',
+  "L'utilisateur actuel est": 'The current user is',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Add at the top of the list',
@@ -827,10 +827,9 @@ const texts = {
   'BDR-7J-MS': 'BDR 7 d, Mon–Sat',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, Mon–Sat',
-  'dossier(s)': 'folder(s)',
-  'classeur(s)': 'binder(s)',
 
   // Campaigns, recommendations and other screens
+  Options: 'Options',
   '(au format 0600000000)': '(as 0600000000)',
   pts: 'pts',
   Questions: 'Questions',
@@ -864,6 +863,7 @@ const texts = {
   'Prendre des nouvelles': 'To call again',
   Perdu: 'Lost',
   Gagné: 'Won',
+  Page: 'Page',
   'Voir les {{ count }} document(s)': 'See the {{ count }} document(s)',
   'Le formulaire est invalide': 'The form is not valid',
   'La personne a déjà refusé la demande': 'This person has already declined',
@@ -893,7 +893,8 @@ const texts = {
   Externe: 'External',
   'en vue essentiels': 'in the essentials view',
   Commentaires: 'Comments',
-  Level: 'Level',
+  'dossier(s)': 'folder(s)',
+  'classeur(s)': 'binder(s)',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

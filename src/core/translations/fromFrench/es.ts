@@ -189,7 +189,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': 'Opciones de la vista de tabla',
   Colonnes: 'Columnas',
   'Choisir une vue de statut par default': 'Elegir la vista de estado por defecto',
-  Options: 'Opciones',
   Apparence: 'Apariencia',
   'Le statut a bien été modifié': 'Estado modificado',
   'Le statut a bien été ajouté': 'Estado añadido',
@@ -240,7 +239,6 @@ const texts: FromFrench = {
   Numérique: 'Número',
   Titre: 'Título',
   Destinataires: 'Destinatarios',
-  Page: 'Página',
   Interligne: 'Interlineado',
   "Image d'illustration": 'Imagen ilustrativa',
 
@@ -373,6 +371,8 @@ const texts: FromFrench = {
   'Header landing': 'Encabezado de la landing page',
   'La requête a bien été copiée dans votre presse-papier !': 'Consulta copiada',
   'Snippets sauvegardés': 'Snippets guardados',
+  Level: 'Nivel',
+  "L'utilisateur actuel est": 'El usuario actual es',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Añadir al principio de la lista',
@@ -831,10 +831,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, lu-sá',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, lu-sá',
-  'dossier(s)': 'carpeta(s)',
-  'classeur(s)': 'archivador(es)',
 
   // Campaigns, recommendations and other screens
+  Options: 'Opciones',
   '(au format 0600000000)': '(con el formato 0600000000)',
   pts: 'pts.',
   Questions: 'Preguntas',
@@ -870,6 +869,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': 'Volver a contactar',
   Perdu: 'Perdido',
   Gagné: 'Ganado',
+  Page: 'Página',
   'Voir les {{ count }} document(s)': 'Ver {{ count }} documento(s)',
   'Le formulaire est invalide': 'El formulario no es válido',
   'La personne a déjà refusé la demande': 'Esta persona ya ha rechazado la solicitud',
@@ -899,7 +899,8 @@ const texts: FromFrench = {
   Externe: 'Externos',
   'en vue essentiels': 'en vista de lo esencial',
   Commentaires: 'Comentarios',
-  Level: 'Nivel',
+  'dossier(s)': 'carpeta(s)',
+  'classeur(s)': 'archivador(es)',
 }
 
 export default texts

@@ -188,7 +188,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': 'Opzioni della vista tabella',
   Colonnes: 'Colonne',
   'Choisir une vue de statut par default': 'Scegli una vista di stato predefinita',
-  Options: 'Opzioni',
   Apparence: 'Aspetto',
   'Le statut a bien été modifié': 'Stato modificato',
   'Le statut a bien été ajouté': 'Stato aggiunto',
@@ -239,7 +238,6 @@ const texts: FromFrench = {
   Numérique: 'Numero',
   Titre: 'Titolo',
   Destinataires: 'Destinatari',
-  Page: 'Pagina',
   Interligne: 'Interlinea',
   "Image d'illustration": 'Immagine illustrativa',
 
@@ -372,6 +370,8 @@ const texts: FromFrench = {
   'Header landing': 'Intestazione della landing page',
   'La requête a bien été copiée dans votre presse-papier !': 'Query copiata',
   'Snippets sauvegardés': 'Snippet salvati',
+  Level: 'Livello',
+  "L'utilisateur actuel est": "L'utente attuale è",
 
   // Widgets and menus
   'Ajouter en haut de la liste': "Aggiungi in cima all'elenco",
@@ -826,10 +826,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 gg, lun-sab',
   'BDR-30J': 'BDR 30 gg',
   'BDR-30J-MS': 'BDR 30 gg, lun-sab',
-  'dossier(s)': 'cartella/e',
-  'classeur(s)': 'raccoglitore/i',
 
   // Campaigns, recommendations and other screens
+  Options: 'Opzioni',
   '(au format 0600000000)': '(nel formato 0600000000)',
   pts: 'pt.',
   Questions: 'Domande',
@@ -864,6 +863,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': 'Da risentire',
   Perdu: 'Perso',
   Gagné: 'Vinto',
+  Page: 'Pagina',
   'Voir les {{ count }} document(s)': 'Vedi {{ count }} documento/i',
   'Le formulaire est invalide': 'Il modulo non è valido',
   'La personne a déjà refusé la demande': 'La persona ha già rifiutato la richiesta',
@@ -893,7 +893,8 @@ const texts: FromFrench = {
   Externe: 'Esterni',
   'en vue essentiels': 'in vista essenziali',
   Commentaires: 'Commenti',
-  Level: 'Livello',
+  'dossier(s)': 'cartella/e',
+  'classeur(s)': 'raccoglitore/i',
 }
 
 export default texts

@@ -188,7 +188,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': 'Opties van de tabelweergave',
   Colonnes: 'Kolommen',
   'Choisir une vue de statut par default': 'Kies een standaardweergave voor de status',
-  Options: 'Opties',
   Apparence: 'Vormgeving',
   'Le statut a bien été modifié': 'De status is gewijzigd',
   'Le statut a bien été ajouté': 'De status is toegevoegd',
@@ -240,7 +239,6 @@ const texts: FromFrench = {
   Numérique: 'Getal',
   Titre: 'Titel',
   Destinataires: 'Ontvangers',
-  Page: 'Pagina',
   Interligne: 'Witruimte',
   "Image d'illustration": 'Illustratie',
 
@@ -373,6 +371,8 @@ const texts: FromFrench = {
   'Header landing': 'Koptekst van de landingspagina',
   'La requête a bien été copiée dans votre presse-papier !': 'De query is gekopieerd',
   'Snippets sauvegardés': 'De snippets zijn opgeslagen',
+  Level: 'Niveau',
+  "L'utilisateur actuel est": 'De huidige gebruiker is',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Bovenaan de lijst toevoegen',
@@ -829,10 +829,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, ma-za',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, ma-za',
-  'dossier(s)': 'map(pen)',
-  'classeur(s)': 'bundel(s)',
 
   // Campaigns, recommendations and other screens
+  Options: 'Opties',
   '(au format 0600000000)': '(in de vorm 0600000000)',
   pts: 'ptn.',
   Questions: 'Vragen',
@@ -868,6 +867,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': 'Opnieuw contacteren',
   Perdu: 'Verloren',
   Gagné: 'Gewonnen',
+  Page: 'Pagina',
   'Voir les {{ count }} document(s)': '{{ count }} document(en) bekijken',
   'Le formulaire est invalide': 'Het formulier is ongeldig',
   'La personne a déjà refusé la demande': 'De persoon heeft de aanvraag al geweigerd',
@@ -897,7 +897,8 @@ const texts: FromFrench = {
   Externe: 'Extern',
   'en vue essentiels': 'in essentiële weergave',
   Commentaires: 'Reacties',
-  Level: 'Niveau',
+  'dossier(s)': 'map(pen)',
+  'classeur(s)': 'bundel(s)',
 }
 
 export default texts

@@ -189,7 +189,6 @@ const texts: FromFrench = {
   'Options de la vue tableau': 'Opções da vista de tabela',
   Colonnes: 'Colunas',
   'Choisir une vue de statut par default': 'Escolher uma vista de estado predefinida',
-  Options: 'Opções',
   Apparence: 'Aparência',
   'Le statut a bien été modifié': 'Estado alterado',
   'Le statut a bien été ajouté': 'Estado adicionado',
@@ -241,7 +240,6 @@ const texts: FromFrench = {
   Numérique: 'Número',
   Titre: 'Título',
   Destinataires: 'Destinatários',
-  Page: 'Página',
   Interligne: 'Espaçamento',
   "Image d'illustration": 'Imagem ilustrativa',
 
@@ -374,6 +372,8 @@ const texts: FromFrench = {
   'Header landing': 'Cabeçalho da página de destino',
   'La requête a bien été copiée dans votre presse-papier !': 'Consulta copiada',
   'Snippets sauvegardés': 'Snippets guardados',
+  Level: 'Nível',
+  "L'utilisateur actuel est": 'O utilizador atual é',
 
   // Widgets and menus
   'Ajouter en haut de la liste': 'Adicionar no início da lista',
@@ -828,10 +828,9 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, seg-sáb',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, seg-sáb',
-  'dossier(s)': 'pasta(s)',
-  'classeur(s)': 'arquivador(es)',
 
   // Campaigns, recommendations and other screens
+  Options: 'Opções',
   '(au format 0600000000)': '(no formato 0600000000)',
   pts: 'pts',
   Questions: 'Perguntas',
@@ -867,6 +866,7 @@ const texts: FromFrench = {
   'Prendre des nouvelles': 'Voltar a contactar',
   Perdu: 'Perdido',
   Gagné: 'Ganho',
+  Page: 'Página',
   'Voir les {{ count }} document(s)': 'Ver {{ count }} documento(s)',
   'Le formulaire est invalide': 'O formulário não é válido',
   'La personne a déjà refusé la demande': 'A pessoa já recusou o pedido',
@@ -896,7 +896,8 @@ const texts: FromFrench = {
   Externe: 'Externos',
   'en vue essentiels': 'em vista do essencial',
   Commentaires: 'Comentários',
-  Level: 'Nível',
+  'dossier(s)': 'pasta(s)',
+  'classeur(s)': 'arquivador(es)',
 }
 
 export default texts
