@@ -5,6 +5,15 @@ import { isApplicable } from './form'
 /** One option of a form's field, as addresses and requests carry it. */
 export const toFormFilter = (inputId: number, option: string) => `${inputId},${encodeText(option)}`
 
+/** A filter as requests carry it. One that can't be decoded goes as it is, for the server to refuse. */
+export function decodeFormFilter(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
 /** Throws when the text is no such filter. */
 export function readFormFilter(text: string) {
   const [inputId, option] = text.split(',')

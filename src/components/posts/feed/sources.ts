@@ -3,20 +3,13 @@ import { wait } from '@/core/later'
 import { go, type Params } from '@/core/router/router'
 import { Init } from '@/core/start/init'
 import { Comments } from '@/services/posts/comments/comments'
+import { decodeFormFilter } from '@/services/posts/filters'
 import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/scheduledPosts'
 import { openFeed, type FeedSource } from './feed'
 import { findKept } from './feedHistory'
 import { findSuggestedPost } from './suggestion'
-
-function decode(text: string) {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text // not encoded; the server refuses what it can't read
-  }
-}
 
 /** What the feeds of a place show, in full or condensed. */
 const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
@@ -27,7 +20,7 @@ const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
   },
   workspace: {
     posts: ({ workspace, page, status, query }) =>
-      Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decode), type }),
+      Posts.getPostsByWorkspace(workspace, { page, status, query: query.map(decodeFormFilter), type }),
     ...placeSources.workspace,
   },
   folder: {
