@@ -51,7 +51,7 @@ export interface Attachment {
   personId: number
   /** The post that carries it, itself or in one of its comments. */
   postId?: number
-  /** Its own, whatever carries it. */
+  /** Of the file itself. The stricter one counts: this, or that of what carries the file. */
   security_level?: number
 }
 

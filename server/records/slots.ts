@@ -34,7 +34,7 @@ export interface StoredSchedule extends Entity, Omit<SlotSchedule, 'id' | 'track
   nextWeek: string
 }
 
-/** What it is worth now follows from its holder, its post and the time: see `statusOf`. */
+/** Its status isn't stored: `statusOf` finds it from the holder, the post and the time. */
 export interface StoredSlot extends Entity {
   id: number
   trackId: number

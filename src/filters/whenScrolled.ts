@@ -27,7 +27,7 @@ const stops = new WeakMap<HTMLElement, () => void>()
  */
 export const vWhenScrolled: ObjectDirective<HTMLElement, (() => void) | undefined> = {
   mounted(element, { value: loadMore = () => Broadcast.dispatch('scroll:load-more-posts') }) {
-    // Asked once: the posts are marked as read one after the other, and the last one needs the event too.
+    // Read once, at the beginning: the event must go on after the last post has been marked as read.
     const hadUnreadPosts = hasUnreadPosts()
     let cancel: (() => void) | null = null
 

@@ -13,7 +13,7 @@ interface Options<Kind> {
 }
 
 let time = 0
-/** When what is known of each record was asked for, or was changed on this side. */
+/** For each record, the time of the request whose answer it holds, or of the last change made here. */
 const knownSince = new WeakMap<object, number>()
 
 /** From now on nothing that was asked for before counts for the record; while somebody changes it, nothing at all. */

@@ -17,7 +17,7 @@ export const dialogs: Dialog[] = [
 ]
 
 registerActions({
-  // What doesn't come now is asked for again by whoever opens it.
+  // A failure here doesn't matter: opening the composer loads it again.
   async prepareComposer() {
     const parts = [loadPart(loadDialog), loadPart(loadComposer)]
     await Promise.all([...parts, quietly(loadTree())]).catch(() => {})

@@ -11,6 +11,6 @@ export const Application = shallowReactive({
   touchOrFaceIdOK: false,
   /** Somebody wants to see the posts although a live campaign runs. */
   disableLessXhrMode: false,
-  /** This page life has begun with a magic link: a new password needs no old one. */
+  /** Somebody has signed in by a mailed link since the page was loaded: a new password needs no old one. */
   hasMagicSession: false,
 })

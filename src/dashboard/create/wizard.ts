@@ -90,7 +90,7 @@ export class CampaignWizard {
     setParams({ type }, { replace: true })
   }
 
-  /** What the form fills in by itself is nobody's change. */
+  /** Sets fields that the form fills in by itself: they don't count as changes. */
   private complete(fields: Partial<CampaignModel>) {
     Object.assign(this.original, fields)
     Object.assign(this.campaign, fields)

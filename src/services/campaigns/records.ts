@@ -312,7 +312,7 @@ export interface Campaign
   likers?: string[]
   comments?: Comment[]
 
-  /** Of the client: results of a survey, once somebody has looked at them. */
+  /** Only in the client: results of a survey, once somebody has looked at them. */
   statistics?: SurveyQuestionStats[]
 }
 

@@ -49,7 +49,7 @@ export interface MissionStep extends WithStatus {
   user?: UserRef | null
   file?: FileAttachment | null
 
-  /** Of the client: what is being written. */
+  /** Members that only the client uses: what is being written. */
   showCommentTextarea?: boolean
   feedback?: string
   showFeedbackTextarea?: boolean
@@ -70,7 +70,7 @@ export interface Mission extends WithStatus {
   end_at?: string | null
   closed_at?: string | null
 
-  /** Of the client: the comment being written. */
+  /** Members that only the client uses: the comment being written. */
   feedback?: string
   showFeedbackTextarea?: boolean
 }

@@ -62,7 +62,7 @@ class NotificationsService {
     cache.removeAll()
   }
 
-  /** Called once the server knows: whoever hears it may ask. */
+  /** Called once the server has stored the change, since the other windows then ask it. */
   private tellWindows() {
     LastingStore.set(changesKey, { userId: User.getUserObject()?.id, at: Date.now() })
   }

@@ -88,7 +88,7 @@ export function useDraft(editor: Editor) {
   const original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
-  /** Whether the stored draft is what stands in this form. */
+  /** The form holds the stored draft. */
   let isKept = false
   let forgetPause = () => {}
 
@@ -113,7 +113,7 @@ export function useDraft(editor: Editor) {
   const answers = () => getInputs(editor).map(({ value }) => value)
   if (!editor.isPreview) watch([() => editor.form, answers, () => editor.folder], onChange, { deep: true })
 
-  /** The question comes once for each opening; whoever closes it without an answer hears it again the next time. */
+  /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     // After a look at another workspace, the form still holds the draft: no need to ask.

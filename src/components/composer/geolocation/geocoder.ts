@@ -25,7 +25,7 @@ export function geocode(question: Question) {
   const Maker = hasMaps() ? (window as WithMaps).google?.maps?.Geocoder : undefined
   if (!Maker) return Promise.resolve<GeocoderResult[]>([])
   return new Promise<GeocoderResult[]>((resolve) => {
-    // It also rejects a promise for what it doesn't find; the answer says so already.
+    // The service calls back and rejects a promise as well: the callback is enough.
     const asked = new Maker().geocode(question, (results, status) => resolve(status === 'OK' ? (results ?? []) : []))
     Promise.resolve(asked).catch(() => {})
   })

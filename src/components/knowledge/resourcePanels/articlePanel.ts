@@ -44,7 +44,7 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
     else await super.save()
   }
 
-  /** Returns whether something is. */
+  /** Says what is still missing. Returns whether something is. */
   private tellMissing() {
     const { category, shared_document_article_resources: resources = [] } = this.model ?? {}
     if (!category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')

@@ -61,7 +61,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE') {
   const isDone = await act(comment, 'deletion', {
     send: () =>
       Comments.delete(comment).catch((failure) => {
-        if (failure.status !== 404) throw failure // else somebody else was faster
+        if (failure.status !== 404) throw failure // 404: it is deleted already
       }),
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',

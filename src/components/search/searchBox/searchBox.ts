@@ -58,7 +58,7 @@ class SearchBoxService {
     else this.results.delete(kind)
   }
 
-  /** Whatever is still on its way belongs to a query that is gone. */
+  /** Also drops the answers that are still on their way. */
   clearResults() {
     this.query = ''
     this.question++

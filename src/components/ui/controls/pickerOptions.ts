@@ -71,7 +71,7 @@ export interface OptionSource<Option> {
 
 const shortestSearch = 2
 
-/** On a slow line one doesn't wait for what nobody wants to know any more. */
+/** An answer that takes longer doesn't hold up the next question. */
 const longestWait = 400
 
 /** What the server finds for the typed text. The first key asks at once, the next ones after the answer to that. */
@@ -90,7 +90,7 @@ function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
     if (getWanted() === text) {
       found.value = answer ?? []
       state.value = answer ? 'ready' : 'failed'
-    } else if (asked === text) asked = null // they may type it once more
+    } else if (asked === text) asked = null // so that the same text, typed again, is asked for again
   }
   async function ask() {
     if (isAsking) return

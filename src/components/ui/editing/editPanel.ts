@@ -117,7 +117,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return Boolean(this.getChanges())
   }
 
-  /** What the form fills in by itself is nobody's change. */
+  /** Sets fields that the form fills in by itself: they don't count as changes. */
   complete(fields: Partial<Model>) {
     const changes = this.getChanges()
     Object.assign(this.original!, copyRecord(fields))

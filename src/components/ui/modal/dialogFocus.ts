@@ -5,7 +5,7 @@ import { getFocused } from '@/core/modal/typingAhead'
 const holders: HTMLElement[] = []
 /** Of these, the ones that lie above every other dialog, also one that opens after them. */
 const alerts = new WeakSet<HTMLElement>()
-/** Tells our own mark from that of a screen, which stays. */
+/** Marks what this file has made inert: what a screen has made inert itself stays so. */
 const mark = 'dialog'
 const changes = new MutationObserver(shutOffTheRest)
 
@@ -62,7 +62,7 @@ const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [t
 
 /** What one writes in first, if that is in sight: otherwise the keys would move on what one is still reading. */
 function findFirstField(box: HTMLElement) {
-  // There a keyboard would cover half of the dialog before anybody has read it.
+  // On a phone the keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches) return null
   // One that is filled in and can't be changed is for reading; an empty one may still be loading.
   const isForReading = (field: HTMLElement) => field.matches(':disabled') && Boolean((field as HTMLInputElement).value)

@@ -72,7 +72,7 @@ function toSpringboardToggle(widget: WidgetConfig, base: NavbarEntry, { isMobile
     hideHeader: isPopup && read<boolean>('hideHeader'),
     openDirection: isPopup ? read<string>('openDirection') : 'from-fixed',
   }
-  // Also holds when something other than this button opens the springboard.
+  // Set at once, since other buttons can open the springboard as well.
   runAction('setSpringboardOptions', options)
   const isOpen = () => Modal.isOpen('springboard')
   const closes = () => isPopup && isOpen()
