@@ -1,3 +1,4 @@
+import { ResolveContext } from '@uirouter/core'
 import type { ParamDeclaration, ResolvableLiteral, StateDeclaration, TargetState, Transition } from '@uirouter/core'
 import { firstScreen } from '@/core/firstScreen'
 import { quietly } from '@/core/http'
@@ -83,8 +84,16 @@ export function preloadScreens(name: string) {
   }
 }
 
-// A screen's code comes while its data are on their way, once nothing leads elsewhere.
-router.transitionService.onStart({}, (transition) => preloadScreens(transition.to().name!), { priority: -1 })
+// Once nothing leads elsewhere, all that the target needs is asked for together: its code, and what it and the states
+// around it load. Whoever waits for it tells a failure.
+router.transitionService.onStart(
+  {},
+  (transition) => {
+    preloadScreens(transition.to().name!)
+    new ResolveContext(transition.treeChanges('to')).resolvePath('LAZY', transition).catch(() => {})
+  },
+  { priority: -1 },
+)
 
 /** A state whose area is still to come counts. */
 export const hasState = (name: string) => (void Route.areas, Boolean(router.stateRegistry.get(name)))
