@@ -24,7 +24,11 @@ export default defineList<Brand>({
     title: 'ADMIN_MENU_BRANDS_ADD_EDIT_BRAND_TITLE',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',
-    blank: () => withColor<Brand>({ name: null, default: false, logo: null }),
+    blank: () =>
+      withColor<Brand>({
+        ...{ name: null, industry: null, workforce: null, career_website: null, description: null },
+        ...{ default: false, logo: null },
+      }),
     toModel: withColor,
     fields: () => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),

@@ -47,7 +47,10 @@ const getMappedFields = () =>
   })
 
 export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
-  text('name', "Nom de l'import", { check: (name) => !String(name ?? '').trim() && 'Le nom doit etre renseigné.' }),
+  text('name', "Nom de l'import", {
+    required: true,
+    check: (name) => !String(name ?? '').trim() && 'Le nom doit etre renseigné.',
+  }),
   text('type', 'Type de population (laisser vide pour la population de base)'),
   text('connexion_type', 'Type de connexion (email_only, matricule, birthdate)'),
   text('label_connexion_button', 'Libellé du bouton de connexion'),

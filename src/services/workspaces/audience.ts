@@ -29,9 +29,9 @@ const idOf = (entry: unknown) =>
   String(typeof entry === 'object' && entry ? (entry as { id: number }).id : (entry as number))
 
 /** The records behind the ids; an entry that isn't listed any more is kept as it was received. */
-export function restoreTargets<Row extends { id: number }>(entries: unknown[] = [], listed: Row[]) {
+export function restoreTargets<Row extends { id: number }>(entries: unknown[] | null | undefined, listed: Row[]) {
   const byId = new Map(listed.map((row) => [String(row.id), row]))
-  return entries.map((entry) => byId.get(idOf(entry)) ?? (entry as Row))
+  return (entries ?? []).map((entry) => byId.get(idOf(entry)) ?? (entry as Row))
 }
 
 /** Servers give ids and take records. */

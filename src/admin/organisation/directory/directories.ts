@@ -30,9 +30,9 @@ async function load() {
 }
 
 /** The pinned levels tell their places themselves. */
-const toWire = ({ directoryLevelConfigs = [], ...directory }: Partial<DirectoryConfig>) => ({
+const toWire = ({ directoryLevelConfigs, ...directory }: Partial<DirectoryConfig>) => ({
   ...directory,
-  directoryLevelConfigs: directoryLevelConfigs.map(({ edit: _edit, ...pinned }, directoryPosition) => ({
+  directoryLevelConfigs: (directoryLevelConfigs ?? []).map(({ edit: _edit, ...pinned }, directoryPosition) => ({
     ...pinned,
     directoryPosition,
   })),
@@ -68,6 +68,7 @@ export default defineList<Partial<DirectoryConfig>>({
     fields: () => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {
         isHalf: true,
+        required: true,
         check: (name) => !String(name ?? '').trim() && 'DIRECTORY_CONFIG_NO_TITLE',
       }),
       tick('enabled', 'ENABLE', { isHalf: true }),

@@ -16,6 +16,8 @@ const toWire = (rule: LevelRightForm) => ({
   levelsId: toIndexedList(rule.levelsId),
   level_rights_update: toIndexedList(rule.level_rights_update),
 })
+/** A new rule has its levels by number, not as a list. */
+const toNewRule = (rule: LevelRightForm) => ({ ...toWire(rule), levelsId: rule.levelsId ?? {} })
 
 /** The dimensions of the staff, their values, and the rights that these give. */
 class LevelsService {
@@ -83,7 +85,7 @@ class LevelsService {
   }
 
   postLevelRight(rule: LevelRightForm) {
-    return Http.post('/levels/rights', { object: toWire(rule) })
+    return Http.post('/levels/rights', { object: toNewRule(rule) })
   }
 
   putLevelRight(rule: LevelRightForm & WithId) {

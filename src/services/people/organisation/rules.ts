@@ -17,13 +17,13 @@ export function groupByIndex<Each extends Pick<Level, 'index'>>(levels: Each[]):
 }
 
 /** The levels of a rule; one that is gone is left out. */
-export function getLevelsOf({ levels = [] }: Partial<LevelRight>, all: Level[]) {
+export function getLevelsOf({ levels }: Partial<LevelRight>, all: Level[]) {
   const byId = new Map(all.map((level) => [Number(level.id), level]))
-  return levels.flatMap((id) => byId.get(Number(id)) ?? [])
+  return (levels ?? []).flatMap((id) => byId.get(Number(id)) ?? [])
 }
 
-export const countEmployees = ({ level_employees_count = [] }: LevelRight, levelId: number) =>
-  Number(level_employees_count.find(({ id }) => Number(id) === Number(levelId))?.total) || 0
+export const countEmployees = ({ level_employees_count: counts }: LevelRight, levelId: number) =>
+  Number(counts?.find(({ id }) => Number(id) === Number(levelId))?.total) || 0
 
 /** Dimensions that have levels up to theirs, and no name yet. */
 export function getFreeIndexes(levels: Level[], configs: LevelConfig[]) {
