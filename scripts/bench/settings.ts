@@ -1,10 +1,8 @@
 import type { Browser } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
-import { desktop, signIn } from '../../tests/fixtures'
-import { measureKeys } from './measures'
+import { measureKeys, type Tell } from './measures'
 import { compareOpenings } from './openings'
-
-type Tell = (label: string, client: number, bare?: number, unit?: string) => void
+import { follow, openWindow } from './pages'
 
 /** A press in the menu draws the whole page anew. */
 const settings = {
@@ -22,14 +20,11 @@ export async function benchSettings(
   setBarePage: (html: string) => void,
   tell: Tell,
 ) {
-  const context = await browser.newContext({ viewport: desktop, locale: 'fr-FR', timezoneId: 'Europe/Paris' })
-  await signIn(context, server, 'admin')
-  const page = await context.newPage()
+  const page = await openWindow(browser, server, 'admin')
   const { client, bare, entries } = await compareOpenings(page, `${server.url}/admin/profile`, settings, setBarePage)
   tell(`The page of ${entries} settings opens`, client, bare, ' ms')
 
-  const protocol = await context.newCDPSession(page)
-  await protocol.send('Performance.enable', { timeDomain: 'threadTicks' }) // counts the page's own computing time
+  const measured = await follow(page, 'threadTicks')
   const search = page.locator('main').getByRole('searchbox')
   for (const [path, label] of [
     ['settings', '  a key in their search'],
@@ -38,7 +33,7 @@ export async function benchSettings(
     await page.goto(`${server.url}/admin/${path}`)
     await page.waitForLoadState('networkidle')
     await search.focus()
-    tell(label, await measureKeys({ page, protocol }, 'activer les campagnes'), undefined, ' ms')
+    tell(label, await measureKeys(measured, 'activer les campagnes'), undefined, ' ms')
   }
-  await context.close()
+  await page.context().close()
 }

@@ -226,7 +226,7 @@ class WidgetEditor {
     this.ordering = this.ordering.then(async () => {
       this.isOrderSaved = await this.page.service.postWidgetOrders(orders).then(
         () => true,
-        () => false, // the request has told it
+        () => false, // the request layer has said why
       )
       if (this.isOrderSaved && !isSilent) tell("L'ordre des widgets a été sauvegardé !", 3000)
     })

@@ -109,7 +109,7 @@ class MissionsService {
   closeMission() {
     const { fromMissions, fromPushNotification } = this
     Object.assign(this, { selectedMission: null, fromMissions: false, fromPushNotification: false })
-    if (fromMissions) this.openMissions().catch(() => {}) // told by the request
+    if (fromMissions) this.openMissions().catch(() => {}) // the request layer has said why
     if (fromPushNotification) go(Config.getHomeStateName(), {}, { reload: false })
   }
 

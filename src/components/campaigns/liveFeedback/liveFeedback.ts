@@ -19,7 +19,7 @@ class LiveFeedbackService extends Panel {
 
   /** The results stand beside the questions, so that what somebody answers stays as it is. */
   private async load(campaign: Campaign) {
-    const statistics = await SurveyCampaign.getSurveyStats(campaign.id).catch(() => null) // the request has told it
+    const statistics = await SurveyCampaign.getSurveyStats(campaign.id).catch(() => null) // the request layer has said why
     if (statistics) campaign.statistics = statistics
   }
 }

@@ -16,7 +16,7 @@ export function useMessageActions() {
   /** The reaction shows when the server tells of it. */
   async function addReactions(message: ChatMessage) {
     const emoji = await ask(Alert.showReactions())
-    if (emoji) await Channel.postReactionMessage(emoji, message).catch(() => {}) // told by the request
+    if (emoji) await Channel.postReactionMessage(emoji, message).catch(() => {}) // the request layer has said why
   }
 
   function showReactions(message: ChatMessage) {

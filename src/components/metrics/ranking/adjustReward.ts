@@ -18,6 +18,6 @@ export async function adjustReward(row: UsersRankingRow) {
     Stats.resetCache()
     row.total_points = (Number(row.total_points) || 0) + (parseInt(reward, 10) || 0)
   } catch (failure) {
-    if (!isCancelled(failure)) return // told by the request
+    if (!isCancelled(failure)) return // the request layer has said why
   }
 }

@@ -35,7 +35,7 @@ class SearchBoxService {
       // Whoever has typed already finds what has come since.
       if (this.query) for (const kind of Object.keys(lists) as Kind[]) this.search(this.query, kind)
     }
-    await Promise.allSettled(sources.filter(isOffered).map(load)) // told by the requests; the others can be searched
+    await Promise.allSettled(sources.filter(isOffered).map(load)) // the lists that have come can be searched
   }
 
   /** Settles when every kind has been searched. */

@@ -37,7 +37,7 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   openCustomSlotModal() {
     Track.getAllActive().then(
       (tracks) => (this.tracks = tracks.filter((track) => Track.isTrackAdmin(track))),
-      () => {}, // told by the request
+      () => {}, // the request layer has said why
     )
     return this.plan({ hasUser: false })
   }

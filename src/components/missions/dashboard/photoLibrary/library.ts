@@ -91,7 +91,7 @@ export function useLibrary() {
   MissionCampaign.getMissionsAndLevelsFilters()
     .then(
       (found) => (filters.value = found ?? {}),
-      () => {}, // told by the request
+      () => {}, // the request layer has said why
     )
     .finally(() => (isFilterable.value = true))
   return reactive({
