@@ -42,6 +42,15 @@ it.each([
   expect(listed).toEqual(isOut ? expected : expected.map(() => 403))
 })
 
+it('lists articles that nobody has written in the language of the reader', async () => {
+  const { people } = started.server
+  const { id: readerId } = people.byName('manager@demo.test')!
+  people.all.update(readerId, { lang: 'cs' })
+  const { body } = await readers.manager.get('/blog/articles?page=1')
+  people.all.update(readerId, { lang: 'fr' })
+  expect(body.articles.map(({ id }: { id: number }) => id)).toContain(findArticle('Sept heures').id)
+})
+
 it('publishes what was planned when its time comes', async () => {
   const { id } = findArticle('Semer au chaud')
   time += 7 * day

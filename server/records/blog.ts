@@ -132,7 +132,7 @@ export class Blog {
     return this.people.all.filter((person) => person.enabled && this.mayRead(article, person)).map(({ id }) => id)
   }
 
-  /** What is out and has a version that the person reads, the newest first. Visitors get what is public. */
+  /** What is out, in whichever language, the newest first. Visitors get what is public. */
   published(person: Person | null, { type, category }: Wanted = {}): Article[] {
     const isIn = ({ categoryId }: Article) =>
       categoryId === category || this.categories.get(categoryId)?.parentId === category
@@ -141,7 +141,6 @@ export class Blog {
         (article) =>
           this.statusOf(article) === 'publish' &&
           (person ? this.mayRead(article, person) : article.isPublic) &&
-          (!person || article.contents.some(({ locale }) => locale === person.lang)) &&
           (!type || article.type === type) &&
           (!category || isIn(article)),
       )

@@ -81,6 +81,12 @@ class BlogService {
     return this.getContent(article)?.title || article?.contents?.find(({ title }) => title)?.title
   }
 
+  /** The same holds for the picture that stands for it in lists. */
+  getThumbnail(article?: Pick<BlogArticle, 'contents'> | null) {
+    const content = this.getContent(article) ?? article?.contents?.find(({ thumbnail }) => thumbnail)
+    return content?.thumbnail
+  }
+
   /** Unlike the texts of articles, categories fall back to their first language. */
   getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
     const names = category?.name
