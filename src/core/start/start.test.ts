@@ -269,7 +269,7 @@ test('a session lost on the way leads to the sign-in page, with one message', as
 test('a screen whose code does not come says so at its own address; an unknown one leads home', async () => {
   answerRequests(server)
   await open('/blog/3')
-  failures = [new TypeError('Failed to fetch dynamically imported module'), new TypeError()]
+  failures = Array.from({ length: 4 }, () => new TypeError('Failed to fetch dynamically imported module'))
   await go('auth.unreliable')
   await settle()
   expect([Route.name, location.pathname, page.textContent]).toEqual(['auth.unreliable', '/unreliable', 'missing'])
