@@ -1,6 +1,6 @@
 import type { CampaignQuestion, NetworkName } from '../../src/services/campaigns/records'
 import type { StoredCampaign } from '../records/campaigns'
-import type { Entity, New } from '../store'
+import type { New } from '../store'
 import { Chance } from './chance'
 import { type Demo, defineDemo } from './fill'
 import { companySite } from './links'
@@ -122,7 +122,7 @@ const getCampaigns = ({ at }: Demo, linkId?: number): Record<'draft' | 'coming' 
 }
 
 export default defineDemo(45, (server, demo) => {
-  const { campaigns: kept, links, people, store } = server
+  const { campaigns: kept, links, people } = server
   const { at, person } = demo
   const chance = new Chance(45)
   const manager = person('manager')
@@ -190,12 +190,6 @@ export default defineDemo(45, (server, demo) => {
       takePart[campaign.type]?.(campaign)
       if (campaign.networkNames) share(campaign)
     }
-
-  const brands = store.collection<Entity & { name: string; default?: boolean }>('brands')
-  if (!brands.size) {
-    brands.insert({ name: 'Orival', default: true })
-    brands.insert({ name: 'Orival Jardin' })
-  }
 
   // Missions for other shops than those of the demo accounts.
   const levels_target = server.missions.levels

@@ -14,8 +14,8 @@ export default defineDemo(45, ({ store }, { at, attach, person }) => {
   const logoOf = (picture: string) => attach([picture], { personId, created_at: at(-120, '09:00') })[0]
   const brands = store.collection<StoredBrand>('brands')
   const names = [
-    { name: 'Ollivier Jardin', industry: 'Jardinerie', color: '#0b7049', default: true, logoId: logoOf('serre') },
-    { name: 'Ollivier Maison', industry: 'Décoration', color: '#6b3fa0', default: false, logoId: logoOf('lampes') },
+    { name: 'Orival Jardin', industry: 'Jardinerie', color: '#0b7049', default: true, logoId: logoOf('serre') },
+    { name: 'Orival Maison', industry: 'Décoration', color: '#6b3fa0', default: false, logoId: logoOf('lampes') },
   ]
   for (const brand of names)
     brands.insert({

@@ -39,7 +39,7 @@ export const mappedFields: { name: string; label: string; kind: Kind }[] = [
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 export const getMapping = ({ configs }: EmployeeImportConfig): EmployeeMapping =>
-  Array.isArray(configs) ? {} : configs
+  Array.isArray(configs) ? {} : (configs ?? {})
 /** Whether the list tells this of people. */
 export const isMapped = (config: EmployeeImportConfig, field: string) => isSet(getMapping(config)[field])
 

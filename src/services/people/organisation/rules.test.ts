@@ -25,4 +25,6 @@ it('opens a rule with its levels and rights, whatever a server leaves out or sen
   const none = { is_admin: false, is_half_readable: false, is_readable: false, is_writable: false }
   expect(form.level_rights_update).toEqual({ 2: { ...none, is_readable: true }, 5: none })
   expect(groupByIndex(levels).map(([index]) => index)).toEqual([1, 3])
+  const empty = { id: 2, levels: null, level_right_workspaces: null } as unknown as LevelRight
+  expect(toRuleForm(empty, levels, [])).toMatchObject({ levelsId: {}, level_rights_update: {} })
 })
