@@ -176,7 +176,11 @@ for (const viewport of [phone, desktop]) {
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
         expect.soft(await findWideAreas(page), name).toEqual([])
         await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
-        expect.soft(await findSeriousFaults(page), name).toEqual([])
+        // A toast that fades, or a column that still loads, is none a moment later.
+        await expect
+          .configure({ soft: true })
+          .poll(() => findSeriousFaults(page), name)
+          .toEqual([])
       })
     })
 

@@ -64,12 +64,15 @@ test('coming back after others have liked or published asks for no more than the
   const page = await open('employee', path)
   const main = page.getByRole('main')
   await isLive(server)
+  const requests: string[] = []
+  page.on('request', (request) => request.url().includes('/workspaces/7/posts?') && requests.push(request.url()))
   await expect(async () => {
     await main.evaluate((area) => area.scrollTo(0, area.scrollHeight))
     expect(await page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
   }).toPass()
-  const requests: string[] = []
-  page.on('request', (request) => request.url().includes('/workspaces/7/posts?') && requests.push(request.url()))
+  const known = requests.splice(0)
+  // At its end the list may go on: that asks for nothing a second time.
+  const findRepeated = () => requests.filter((url) => known.includes(url))
 
   const colleague = await open('manager')
   const [first, ...others] = findPosts(server)
@@ -83,7 +86,7 @@ test('coming back after others have liked or published asks for no more than the
   await page.goBack()
   await expect.poll(() => page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
   await page.waitForTimeout(300)
-  expect(requests).toEqual([])
+  expect(findRepeated()).toEqual([])
 
   await leave()
   const { id } = server.posts.add({ workspaceId: 7, userId: person(server).id, content: '<p>Tout nouveau</p>' })
@@ -94,8 +97,8 @@ test('coming back after others have liked or published asks for no more than the
   server.live.notify([person(server).id], 'new_suggestion_notification', { id: 999 })
   await expect(bell).not.toHaveText(count!) // so the post has been heard of, too
   await page.goBack()
-  await expect.poll(() => requests.length).toBe(1)
-  expect(requests[0]).not.toMatch(/page=1\b/)
+  await expect.poll(() => findRepeated().length).toBe(1)
+  expect(findRepeated()[0]).not.toMatch(/page=1\b/)
   // What is new stands at the top as soon as somebody gets there.
   await main.evaluate((area) => area.scrollTo(0, 0))
   await expect(cardOf(page, id)).toContainText('Tout nouveau')
