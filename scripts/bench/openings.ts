@@ -44,7 +44,8 @@ const measureOpening = (page: Page, opened: Panel) =>
       [...document.querySelectorAll(blanks)].some((each) => each.getBoundingClientRect().top < innerHeight)
     )
       await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    // Seen in the frame that is being made: it is on the screen once that is over.
+    await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - pressed
   }, opened)
 

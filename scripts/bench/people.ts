@@ -32,7 +32,7 @@ const measurePress = (page: Page, button: string) =>
     const pressed = performance.now()
     document.querySelector<HTMLElement>(button)!.click()
     while (!getRows() || getRows() === before) await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - pressed
   }, button)
 
@@ -53,7 +53,7 @@ async function measureOffers(field: Locator, entries: string, texts: string[]) {
           await new Promise(requestAnimationFrame)
           if (performance.now() > pressed + 10_000) throw new Error(`Nothing that fits "${text}"`)
         }
-        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+        await new Promise((resolve) => setTimeout(resolve))
         return performance.now() - pressed
       },
       [entries, text] as const,

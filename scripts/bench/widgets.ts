@@ -52,7 +52,7 @@ const open = (page: Page) =>
     const pressed = performance.now()
     document.querySelector<HTMLElement>(openButton)!.click()
     while (!document.querySelector('.widget-row')) await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - pressed
   }, openButton)
 
