@@ -1,7 +1,7 @@
 import { quietly } from '@/core/http'
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
+import { askWhileTyping } from './askWhileTyping'
 
 type Member = string | number | undefined
 
@@ -71,42 +71,26 @@ export interface OptionSource<Option> {
 
 const shortestSearch = 2
 
-/** An answer that takes longer doesn't hold up the next question. */
-const longestWait = 400
-
-/** What the server finds for the typed text. The first key asks at once, the next ones after the answer to that. */
+/** What the server finds for the typed text. */
 function useSearch<Option>(query: Ref<string>, source: OptionSource<Option>) {
   const found = shallowRef<Option[]>([])
   const state = ref<'idle' | 'loading' | 'ready' | 'failed'>('idle')
-  let isAsking = false
-  let asked: string | null = null
 
   function getWanted() {
     const text = query.value.trim()
     return source.search && text.length >= (source.searchesFrom ?? shortestSearch) ? text : null
   }
-  async function take(text: string) {
+  const asking = askWhileTyping(getWanted, async (text) => {
     const answer = await quietly(source.search!(text)).catch(() => null)
-    if (getWanted() === text) {
-      found.value = answer ?? []
-      state.value = answer ? 'ready' : 'failed'
-    } else if (asked === text) asked = null // so that the same text, typed again, is asked for again
-  }
-  async function ask() {
-    if (isAsking) return
-    isAsking = true
-    for (let text = getWanted(); text !== null && text !== asked; text = getWanted()) {
-      asked = text
-      await Promise.race([take(text), wait(longestWait)])
-    }
-    isAsking = false
-    asked = null
-  }
+    if (getWanted() !== text) return
+    found.value = answer ?? []
+    state.value = answer ? 'ready' : 'failed'
+  })
 
   watch(query, () => {
     const isAsked = getWanted() !== null
     state.value = isAsked ? 'loading' : 'idle'
-    if (isAsked) ask()
+    if (isAsked) asking.start()
     else found.value = []
   })
   return { found, state }
