@@ -14,35 +14,64 @@ interface Options<Item> {
 }
 
 /** A list that grows page by page. */
-class GrowingList<Item extends { id?: unknown }> {
+export class GrowingList<Item extends { id?: unknown }> {
   items: Item[] = []
+  /** The first page is there. */
   isLoaded = false
+  /** The server may have more. */
   hasMore = false
   isLoading = false
+  /** The next page could not be loaded. */
   hasFailed = false
-  private page: number
+  page: number
 
-  constructor(private readonly options: Options<Item>) {
+  constructor(protected readonly options: Options<Item>) {
     this.page = options.page
   }
 
-  /** Adds a page. What others have added meanwhile moves entries to the next page, which then brings them once more. */
   take({ items, hasMore }: Page<Item>) {
-    const { toKey = ({ id }) => id } = this.options
-    const known = new Set(this.items.map(toKey))
-    this.items.push(...items.filter((item) => !known.has(toKey(item))))
+    this.add(items)
     Object.assign(this, { hasMore, isLoaded: true })
   }
 
-  /** A page counts once it is there: whoever tries again misses nothing. */
+  /** What others have added meanwhile moves entries to the next page, which then brings them once more. */
+  protected add(items: Item[]) {
+    const { toKey = ({ id }) => id } = this.options
+    const known = new Set(this.items.map(toKey))
+    this.items.push(...items.filter((item) => !known.has(toKey(item))))
+  }
+
+  /** Returns what the next page has brought, or null. */
   async loadMore() {
-    if (this.isLoading) return
-    Object.assign(this, { isLoading: true, hasFailed: false })
+    return this.ask(this.page + 1)
+  }
+
+  /** A page counts once it is there: whoever tries again misses nothing. */
+  protected ask(page: number) {
+    return this.run(async () => {
+      this.hasFailed = false
+      try {
+        const answer = await this.options.load(page)
+        this.take(answer)
+        this.page = page
+        return answer.items
+      } catch (failure) {
+        this.fail(failure)
+        return null
+      }
+    })
+  }
+
+  protected fail(_failure: unknown) {
+    this.hasFailed = true
+  }
+
+  /** One request at a time. */
+  protected async run<Result>(action: () => Promise<Result>) {
+    if (this.isLoading) return null
+    this.isLoading = true
     try {
-      this.take(await this.options.load(this.page + 1))
-      this.page++
-    } catch {
-      this.hasFailed = true
+      return await action()
     } finally {
       this.isLoading = false
     }

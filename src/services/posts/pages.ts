@@ -1,5 +1,6 @@
 import { markRaw, reactive } from 'vue'
 import { Config } from '@/core/config/config'
+import { GrowingList } from '@/core/growingList'
 import type { ErrorBody } from '@/core/http'
 import { User } from '@/core/user/user'
 import { isRefused, quietly } from '@/core/http'
@@ -21,68 +22,65 @@ const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Numb
 const getNew = (posts: Post[], shown: Post[] = []) =>
   [...new Set(posts)].filter((post) => !post.is_campaign && !post.isDeleted && !shown.includes(post))
 
-/** A list of posts that grows page by page. */
-class PostPages {
+/** A list of posts that grows page by page, and is kept up to date. */
+class PostPages extends GrowingList<Post> {
   /** The posts, page by page. A page that brought nothing new is empty. */
   batches: readonly Post[][] = []
-  /** The first list is there. */
-  isLoaded = false
+  /** Why there are no posts. */
   failure: ErrorBody | null = null
-  /** The server may have more. */
-  hasMore = false
-  isLoading = false
-  /** The next page could not be loaded; only the reader asks for it again. */
-  hasFailed = false
-  page: number
   /** The posts of the first page: in the condensed view, those that are new. */
   firstIds: number[] = []
   /** Pages whose posts may have gone or moved since they came. */
   private readonly outdated = new Set<number>()
 
   constructor(
-    private readonly load: LoadPage,
+    load: LoadPage,
     readonly firstPage: number,
-    private readonly size: number,
-    private readonly hasNext: HasNext = (_page, count) => count >= this.size,
+    size: number,
+    hasNext: HasNext = (_page, count) => count >= size,
   ) {
-    this.page = firstPage
+    super({
+      page: firstPage,
+      async load(page) {
+        const items = await quietly(load(page))
+        return { items, hasMore: hasNext(page, items.length) }
+      },
+    })
   }
 
-  get posts(): Post[] {
-    return this.batches.flat()
+  get posts() {
+    return this.items
+  }
+
+  private show(batches: Post[][]) {
+    this.batches = markRaw(batches)
+    this.items = markRaw(batches.flat())
+  }
+
+  protected override add(posts: Post[]) {
+    const fresh = getNew(posts, this.posts)
+    if (!this.batches.length) this.firstIds = fresh.map(({ id }) => id)
+    this.show([...this.batches, fresh])
   }
 
   async loadFirst() {
-    await this.run(async () => {
-      this.failure = null
-      try {
-        const posts = await quietly(this.load(this.firstPage))
-        this.batches = markRaw([getNew(posts)])
-        this.firstIds = this.posts.map(({ id }) => id)
-        this.hasMore = this.hasNext(this.firstPage, posts.length)
-        this.isLoaded = true
-      } catch (failure) {
-        this.failure = failure as ErrorBody
-      }
-    })
+    this.failure = null
+    await this.ask(this.firstPage)
   }
 
   /** Scrolling stops at the first short page; who insists may find that there is more after all. */
   async loadMore({ insists = false } = {}) {
     if (!this.isLoaded || (!insists && (!this.hasMore || this.hasFailed))) return null
-    return this.run(async () => {
-      this.hasFailed = false
-      try {
-        const posts = await quietly(this.load(this.page + 1))
-        this.page++
-        this.batches = markRaw([...this.batches, getNew(posts, this.posts)])
-        this.hasMore = this.hasNext(this.page, posts.length)
-        return posts
-      } catch (failure) {
-        this.hasFailed = !this.withdraw(failure as ErrorBody)
-        return null
-      }
-    })
+    return this.ask(this.page + 1)
+  }
+
+  /** Whoever may no longer read the posts no longer sees them. */
+  protected override fail(failure: unknown) {
+    if (this.isLoaded && !isRefused(failure as ErrorBody)) this.hasFailed = true
+    else {
+      this.show([])
+      Object.assign(this, { isLoaded: false, hasMore: false, failure })
+    }
   }
 
   /** Posts have come, gone or moved: each page is asked for again once somebody reads it. */
@@ -111,16 +109,16 @@ class PostPages {
   private async loadAgain(index: number) {
     this.outdated.delete(index)
     try {
-      const posts = await quietly(this.load(this.firstPage + index))
-      const fresh = getNew(posts)
+      const { items, hasMore } = await this.options.load(this.firstPage + index)
+      const fresh = getNew(items)
       const placed = placePage(this.batches, index, fresh)
       const gone = await this.findGone(index, fresh, placed)
       const isThere = (post: Post) => !post.isDeleted && !gone.includes(post)
-      this.batches = markRaw(keepBatches(this.batches, placed.filter(isThere)))
+      this.show(keepBatches(this.batches, placed.filter(isThere)))
       if (!index) this.firstIds = fresh.map(({ id }) => id)
-      if (index === this.batches.length - 1) this.hasMore = this.hasNext(this.page, posts.length)
+      if (index === this.batches.length - 1) this.hasMore = hasMore
     } catch (failure) {
-      this.withdraw(failure as ErrorBody)
+      if (isRefused(failure as ErrorBody)) this.fail(failure)
     }
   }
 
@@ -129,25 +127,8 @@ class PostPages {
     const above = placed.slice(0, Math.max(0, placed.indexOf(fresh[0])))
     const unnamed = this.batches[index].filter((post) => above.includes(post))
     if (!unnamed.length) return []
-    const before = await quietly(this.load(this.firstPage + index - 1)).catch(() => unnamed)
-    return unnamed.filter((post) => !before.includes(post))
-  }
-
-  /** Whoever may no longer read the posts no longer sees them. */
-  private withdraw(failure: ErrorBody) {
-    if (!isRefused(failure)) return false
-    Object.assign(this, { batches: [], isLoaded: false, hasMore: false, failure })
-    return true
-  }
-
-  private async run<Result>(action: () => Promise<Result>) {
-    if (this.isLoading) return null
-    this.isLoading = true
-    try {
-      return await action()
-    } finally {
-      this.isLoading = false
-    }
+    const before = await this.options.load(this.firstPage + index - 1).catch(() => ({ items: unnamed }))
+    return unnamed.filter((post) => !before.items.includes(post))
   }
 }
 

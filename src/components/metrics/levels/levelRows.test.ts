@@ -5,7 +5,10 @@ import type { LevelMetrics } from '@/services/metrics/records'
 import { useLevelRows } from './levelRows'
 
 const rowsNamed = (name: string, count: number) =>
-  Array.from({ length: count }, (_, index) => ({ id: index, name: `${name} ${index}` }) as LevelMetrics)
+  Array.from(
+    { length: count },
+    (_, index) => ({ id: `${name} ${index}`, name: `${name} ${index}` }) as unknown as LevelMetrics,
+  )
 
 it('loads page after page, and never mixes two dimensions', async () => {
   vi.useFakeTimers()

@@ -1,6 +1,7 @@
-import { onScopeDispose, reactive } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { createGrowingList, type GrowingList } from '@/core/growingList'
+import { quietly } from '@/core/http'
 import { later } from '@/core/later'
-import { sendRequest, type Request } from '@/core/request'
 import { Metrics } from '@/services/metrics/metrics'
 import type { LevelMetrics, PeriodQuery } from '@/services/metrics/records'
 
@@ -13,40 +14,35 @@ const marker = ' 📊'
 const byName = ({ name: one }: LevelMetrics, { name: other }: LevelMetrics) => (one < other ? -1 : Number(one > other))
 
 /** The levels of one dimension, page after page. The latest choice counts. */
-class LevelRows {
-  levelIndex: number | null = null
-  data: LevelMetrics[] = []
-  request: Request<LevelMetrics[]> | null = null
-  private page = 0
-  private period: PeriodQuery = { period: 'last_month' }
-  private forget = () => {}
-
-  show(levelIndex: number, period: PeriodQuery) {
-    Object.assign(this, { levelIndex, period, page: 0, data: [] })
-    return this.loadMore()
-  }
-
-  async loadMore(isRepeated = false) {
-    this.forget()
-    if (!isRepeated) this.page += 1
-    const { period, levelIndex, page } = this
-    const request = sendRequest(() => Metrics.getStatsByLevel({ ...period, levelIndex: levelIndex!, page, limit }))
-    this.request = request
-    await request.opening
-    if (this.request !== request || !request.value) return
-    const rows = request.value.map((row) => ({ ...row, name: row.name + marker }))
-    this.data = [...this.data, ...rows].sort(byName)
-    if (rows.length === limit) this.forget = later(() => void this.loadMore(), pause)
-  }
-
-  end() {
-    this.forget()
-    this.request = null
-  }
-}
-
 export function useLevelRows() {
-  const rows = reactive(new LevelRows())
-  onScopeDispose(() => rows.end())
-  return rows
+  const levelIndex = ref<number | null>(null)
+  const list = shallowRef<GrowingList<LevelMetrics> | null>(null)
+  const data = computed(() => [...(list.value?.items ?? [])].sort(byName))
+  let forget = () => {}
+
+  function show(index: number, period: PeriodQuery) {
+    levelIndex.value = index
+    list.value = createGrowingList<LevelMetrics>({
+      page: 0,
+      async load(page) {
+        const rows = await quietly(Metrics.getStatsByLevel({ ...period, levelIndex: index, page, limit }))
+        return { items: rows.map((row) => ({ ...row, name: row.name + marker })), hasMore: rows.length === limit }
+      },
+    })
+    return loadOn()
+  }
+
+  /** Page after page, up to the last one or to one that fails. */
+  async function loadOn() {
+    forget()
+    const latest = list.value!
+    await latest.loadMore()
+    if (list.value === latest && latest.hasMore && !latest.hasFailed) forget = later(() => void loadOn(), pause)
+  }
+
+  onScopeDispose(() => {
+    forget()
+    list.value = null
+  })
+  return reactive({ levelIndex, list, data, show, loadOn })
 }
