@@ -4,11 +4,9 @@ import { Metrics } from '@/services/metrics/metrics'
 import type { LevelMetrics } from '@/services/metrics/records'
 import { useLevelRows } from './levelRows'
 
+let id = 0
 const rowsNamed = (name: string, count: number) =>
-  Array.from(
-    { length: count },
-    (_, index) => ({ id: `${name} ${index}`, name: `${name} ${index}` }) as unknown as LevelMetrics,
-  )
+  Array.from({ length: count }, (_, index) => ({ id: id++, name: `${name} ${index}` }) as LevelMetrics)
 
 it('loads page after page, and never mixes two dimensions', async () => {
   vi.useFakeTimers()
