@@ -1,6 +1,7 @@
 import type { ActiveUIView, ViewConfig, ViewContext } from '@uirouter/core'
 import { defineComponent, h, inject, nextTick, onBeforeUnmount, provide, shallowRef, type InjectionKey } from 'vue'
 import { router } from './router'
+import type { State } from './states'
 import type { VueViewConfig } from './views'
 
 interface ViewPlace {
@@ -11,13 +12,21 @@ interface ViewPlace {
 const placeKey: InjectionKey<ViewPlace> = Symbol('view')
 let count = 0
 
-/** Shows the current state's component. A state that is entered again gets a new one. */
+/** Whether somebody moves within a frame: it stays, and gets what its state has loaded anew. */
+const staysIn = (frame: VueViewConfig | undefined, next: VueViewConfig | undefined) =>
+  frame !== undefined &&
+  frame.viewDecl === next?.viewDecl &&
+  frame.component === next.component &&
+  Boolean((frame.viewDecl.$context as { self?: Partial<State> }).self?.isFrame)
+
+/** Shows the current state's component. A state that is entered again gets a new one, unless it is a frame. */
 export const RouterView = defineComponent({
   name: 'RouterView',
   setup() {
     const parent = inject(placeKey, { fqn: '', context: () => router.stateRegistry.root() })
     const creationContext = parent.context()
     const shown = shallowRef<VueViewConfig>()
+    let key = 0
     const view: ActiveUIView = {
       $type: 'vue',
       id: ++count,
@@ -29,6 +38,8 @@ export const RouterView = defineComponent({
       configUpdated(config: ViewConfig) {
         if (config === view.config) return
         view.config = config
+        if (staysIn(shown.value, config as VueViewConfig | undefined))
+          return void (shown.value = config as VueViewConfig)
         if (!shown.value) return show()
         shown.value = undefined
         nextTick(show)
@@ -36,13 +47,14 @@ export const RouterView = defineComponent({
     }
     const show = () => {
       shown.value = view.config as VueViewConfig | undefined
+      key++
     }
     provide(placeKey, { fqn: view.fqn, context: () => shown.value?.viewDecl.$context ?? creationContext })
     onBeforeUnmount(router.viewService.registerUIView(view))
 
     return () => {
       const config = shown.value
-      return config?.component ? h(config.component, { key: config.$id, ...config.getProps() }) : null
+      return config?.component ? h(config.component, { key, ...config.getProps() }) : null
     }
   },
 })

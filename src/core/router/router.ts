@@ -16,6 +16,8 @@ import { createViewConfig, describeView } from './views'
 export const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(pushStateLocationPlugin)
+// An address that a move has written itself needs no look at all states for where it leads.
+Object.assign(router.locationService, { fireAfterUpdate: false })
 // The address is followed only once somebody has decided who is signed in.
 router.urlService.deferIntercept()
 router.urlService.config.strictMode(false) // "/posts/" is "/posts"

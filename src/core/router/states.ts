@@ -32,6 +32,8 @@ export interface State {
   url?: string
   abstract?: boolean
   component?: ComponentLoader
+  /** Its component stays while one moves within the state, and gets anew what the state loads. */
+  isFrame?: boolean
   /** For an address that leads on to another state, always or for some parameters. */
   redirectTo?: (transition: Transition) => TargetState | undefined
   params?: Record<string, ParamDeclaration | unknown>

@@ -50,8 +50,7 @@ class TopService {
   init(content: HTMLElement | null) {
     this.lastDirection = null
     this.isHidden = false
-    // The first screen begins at its top: asking would cost a layout.
-    this.scrollableElScrollTop = (Route.previous.name && content?.scrollTop) || 0
+    this.scrollableElScrollTop = 0
     const onScroll = () => this.onScroll(content!.scrollTop)
     content?.addEventListener('scroll', onScroll, { passive: true })
     return () => content?.removeEventListener('scroll', onScroll)

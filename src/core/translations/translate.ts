@@ -46,6 +46,8 @@ class TranslateService {
   async use(asked: string) {
     this.asked = asked
     const code = I18n.resolveLanguage(asked)
+    // Each move asks; to name the language again would cost the styles of the whole page.
+    if (code === this.language && this.tables.has(code)) return
     if (!this.tables.has(code)) this.tables.set(code, I18n.loadTranslations({ key: asked }))
     const locale = localeOfCode[code] ?? code
     try {

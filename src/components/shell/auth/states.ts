@@ -30,6 +30,7 @@ export const states: State[] = [
     params: { askChangePassword: { dynamic: true } },
     abstract: true,
     component: () => import('./Auth.vue'),
+    isFrame: true,
     resolve: {
       userResolver: pending(loadUser),
       channelsResolver: secondary(loadChannels),

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import type { NavbarContext } from '@/core/navbar/records'
-import { isWithin } from '@/core/router/router'
+import { isWithin, Route } from '@/core/router/router'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
@@ -78,8 +78,8 @@ export function useBarContext(options: BarOptions) {
 
   if (!options.isPreview)
     watch(
-      () => bar.getTotalUnreadMessages(),
-      (count) => WindowTitle.setUnreadMessages(count),
+      [() => bar.getTotalUnreadMessages(), () => Route.previous],
+      ([count]) => WindowTitle.setUnreadMessages(count),
       { immediate: true },
     )
   if (User.isLoggedIn() && User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2')) quietly(bar.loadDirectoryLabel()).catch(nothing)

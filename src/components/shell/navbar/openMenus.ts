@@ -1,6 +1,7 @@
-import { onBeforeUnmount, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import type { NavbarEntry } from '@/core/navbar/records'
 import { isUnderWay } from '@/core/router/moves'
+import { Route } from '@/core/router/router'
 
 /** Opens in a new bar what stands open in the one that it replaces. */
 function reopen(entries: NavbarEntry[], before: NavbarEntry[]) {
@@ -12,14 +13,23 @@ function reopen(entries: NavbarEntry[], before: NavbarEntry[]) {
   }
 }
 
-/** What somebody has opened while the page that is here now was still on its way. */
-let opened: NavbarEntry[] = []
+function closeAll(entries: NavbarEntry[]) {
+  for (const entry of entries) {
+    if (entry.isClicked) entry.isClicked = false
+    closeAll(entry.children ?? [])
+  }
+}
 
-/** The entries of a bar. Neither the next page nor a bar that comes late closes what somebody has just opened. */
-export function useEntries(getOwn: () => NavbarEntry[], getComposed: () => NavbarEntry[] | undefined) {
-  const entries = ref(getComposed() ?? getOwn())
-  reopen(entries.value, opened)
-  opened = []
+/**
+ * The entries of a bar, which follow the settings. The next page closes what stood open, but neither it nor a bar that
+ * comes late closes what somebody has opened since they went on.
+ */
+export function useEntries(getEntries: () => NavbarEntry[]) {
+  const entries = ref(getEntries())
+  watch(getEntries, (next) => {
+    reopen(next, entries.value)
+    entries.value = next
+  })
 
   let isOpenedOnTheWay = false
   watch(
@@ -27,11 +37,12 @@ export function useEntries(getOwn: () => NavbarEntry[], getComposed: () => Navba
     (isOpen) => (isOpenedOnTheWay = isOpen && isUnderWay()),
     { flush: 'sync' },
   )
-  watch(getComposed, (composed) => {
-    if (!composed) return
-    reopen(composed, entries.value)
-    entries.value = composed
-  })
-  onBeforeUnmount(() => (opened = isOpenedOnTheWay ? entries.value : []))
+  watch(
+    () => Route.previous,
+    () => {
+      if (!isOpenedOnTheWay) closeAll(entries.value)
+      isOpenedOnTheWay = false
+    },
+  )
   return entries
 }
