@@ -55,7 +55,7 @@ test('a reader silences and follows a workspace', async ({ open }) => {
 
 test('a manager narrows a feed to what a form says, keeps that over a reload, and takes it along', async ({ open }) => {
   const page = await open('manager', `/posts/category/2/workspace/${demoWorkspaces.works}`)
-  const cards = main(page).locator('.list article')
+  const cards = main(page).locator('.list article:not(.suggested *)')
   await expect(cards.first()).toBeVisible()
   await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
   await page.getByLabel('Filtrer par Nature').click()
@@ -125,6 +125,7 @@ test('new people name who has brought them, and are asked no more', async ({ ope
   await email.fill('employee@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByText('Vous ne pouvez pas vous parrainer vous même.')).toBeVisible()
+  await expect(email).toBeFocused() // the question is asked again; the one before still fades
   await expect(email).toHaveValue('employee@demo.test')
   await email.fill('manager@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()

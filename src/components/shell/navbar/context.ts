@@ -82,6 +82,13 @@ export function useBarContext(options: BarOptions) {
       ([count]) => WindowTitle.setUnreadMessages(count),
       { immediate: true },
     )
-  if (User.isLoggedIn() && User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2')) quietly(bar.loadDirectoryLabel()).catch(nothing)
+  watch(
+    () => Route.previous,
+    () => {
+      if (User.isLoggedIn() && User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2'))
+        quietly(bar.loadDirectoryLabel()).catch(nothing)
+    },
+    { immediate: true },
+  )
   return bar
 }
