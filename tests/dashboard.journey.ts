@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import type { CampaignType } from '../src/services/campaigns/records'
-import { desktop, expect, phone, test } from './fixtures'
+import { desktop, expect, holdBack, phone, test } from './fixtures'
 
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
 const next = (page: Page) => press(page, 'Étape suivante')
@@ -294,16 +294,27 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
 
 test('a film and pictures go with a survey, and stay when it is changed', async ({ open, server }) => {
   const page = await open('manager', '/dashboard/campaigns/create?type=survey')
-  const choose = async (button: string | RegExp, name: string, mimeType: string, file: string) => {
+  const send = async (button: string | RegExp, name: string, mimeType: string, file: string) => {
     const chooser = page.waitForEvent('filechooser')
     await press(page, button)
     await (await chooser).setFiles({ name, mimeType, buffer: readFileSync(`server/demo/files/${file}`) })
-    await expect(page.getByText(name, { exact: true })).toBeVisible()
+  }
+  const choose = async (...file: Parameters<typeof send>) => {
+    await send(...file)
+    await expect(page.getByText(file[1], { exact: true })).toBeVisible()
   }
   await page.getByLabel('Titre de la campagne').fill('Quel vélo ?')
   await write(page, /Texte de motivation/, 'Regardez bien.')
   await choose('Sélectionner des fichiers', 'gestes.mp4', 'video/mp4', 'gestes.mp4')
-  await choose('Sélectionner des fichiers', 'notice.pdf', 'application/pdf', 'rapport.pdf')
+  // A large file may arrive while one goes on writing.
+  const letArrive = await holdBack(page, /\/api\/attachments$/)
+  await send('Sélectionner des fichiers', 'notice.pdf', 'application/pdf', 'rapport.pdf')
+  await next(page)
+  const arrived = page.waitForResponse(/\/api\/attachments$/)
+  letArrive()
+  await arrived
+  await press(page, 'Contenu général')
+  await expect(page.getByText('notice.pdf', { exact: true })).toBeVisible()
   await press(page, 'Générer la miniature')
   await press(page, 'Générer la miniature à partir de cet instant')
   await expect(page.getByRole('dialog')).toBeHidden()

@@ -53,20 +53,26 @@ export const editPictureVideo = (image: File, video: Video) =>
 
 const longestLoad = 5000
 
-async function loadFirstMoment(src: string) {
+/** The player stands at the first moment, or halfway. */
+async function loadMoment(src: string, isHalfway: boolean) {
   const player = document.createElement('video')
   // Without `crossOrigin`, browsers refuse to copy a picture out of a video from another server.
   Object.assign(player, { muted: true, playsInline: true, preload: 'auto', crossOrigin: 'use-credentials', src })
   const event = (name: string) => new Promise((resolve) => player.addEventListener(name, resolve, { once: true }))
   await Promise.race([event('loadeddata'), event('error'), wait(longestLoad)])
+  const moment = isHalfway ? Math.floor(Math.floor(player.duration) / 2) : 0
+  if (moment && Number.isFinite(moment)) {
+    player.currentTime = moment
+    await Promise.race([event('seeked'), event('error'), wait(longestLoad)])
+  }
   return player.videoWidth ? player : null
 }
 
-/** Gives a video without a poster its first moment. A video that the browser can't show goes on without one. */
-export async function addMissingPoster(video: Video, address: string) {
+/** Gives a video without a poster one of its moments. A video that the browser can't show goes on without one. */
+export async function addMissingPoster(video: Video, address: string, isHalfway = false) {
   if (!video.type.includes('video') || video.poster) return
   const draw = async () => {
-    const player = await loadFirstMoment(address)
+    const player = await loadMoment(address, isHalfway)
     if (player) await generatePoster(video, player)
   }
   await act(video, 'poster', { send: () => draw().catch(() => {}), failed: null })

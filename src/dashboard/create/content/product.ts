@@ -41,7 +41,11 @@ const email = [
   text<CampaignModel>('emails_bcc', 'QV_CREATE_CAMPAIGN_EMAIL_BCC', { isShown: isByEmail }),
   field<CampaignModel>('email_attachments', 'FOLDERS_DOCUMENT_TYPE_ATTACHMENTS', FileList, {
     isShown: isByEmail,
-    props: { addLabel: 'QV_CREATE_CAMPAIGN_DOWNLOAD_EMAIL_ATTACHMENTS' },
+    props: (model) => ({
+      holder: model,
+      member: 'email_attachments',
+      addLabel: 'QV_CREATE_CAMPAIGN_DOWNLOAD_EMAIL_ATTACHMENTS',
+    }),
   }),
 ]
 

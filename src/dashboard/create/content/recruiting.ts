@@ -75,7 +75,7 @@ export const getRecruitingFields: StepFields = ({ brands }) => [
       text('coworkerName', key('COWORKER_NAME')),
       text('coworkerDescription', key('COWORKER_DESC')),
       text('coworkerValues', key('COWORKER_VALUES')),
-      field('coworkerPicture', key('COWORKER_PHOTO'), PictureField),
+      field('coworkerPicture', key('COWORKER_PHOTO'), PictureField, { props: (campaign) => ({ campaign }) }),
     ]),
     section('skillsQuestionState', key('SKILLS_QUESTION'), [answer('jobSkills')]),
   ]),

@@ -2,6 +2,7 @@ import { field, group, number, tick } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { StepFields } from '@/dashboard/create/wizard'
+import { drawParticipationCode } from '@/services/campaigns/creation/options'
 import { keepLiveQuestions } from '@/services/campaigns/creation/questions'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
 import { isLocked } from '@/services/campaigns/creation/rewards'
@@ -13,7 +14,9 @@ const locked = (model: CampaignModel) => ({ disabled: isLocked(model) })
 /** An event always has dates, which are to be chosen anew. */
 function onChangeEvent(isEvent: unknown, model: CampaignModel) {
   Object.assign(model, { hasSchedule: Boolean(isEvent), startNow: false, startDate: null, endDate: null })
-  if (isEvent) model.questions = keepLiveQuestions(model.questions ?? [])
+  if (!isEvent) return
+  model.questions = keepLiveQuestions(model.questions ?? [])
+  model.participation_code ||= drawParticipationCode()
 }
 
 /** The questions of a survey, asked of everybody alone or live in front of an audience. */

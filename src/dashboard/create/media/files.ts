@@ -2,7 +2,16 @@ import { getLocalAddress } from '@/filters/images/localAddress'
 import { pickFiles } from '@/components/files/joinDocument/pickFiles'
 import type { JoinOptions } from '@/components/files/joinDocument/options'
 import type { CampaignFile } from '@/services/campaigns/creation/records'
+import type { Link } from '@/services/files/links/records'
 import { Attachment } from '@/services/files/attachment/attachment'
+
+/** What has files: a campaign, or a step of a mission. */
+export interface FileHolder {
+  attachments?: CampaignFile[]
+  social_medias_attachments?: CampaignFile[]
+  email_attachments?: CampaignFile[]
+  link?: Link | null
+}
 
 /** What can stand on a campaign's card, or be shared. */
 export const mediaExtensions = ['.gif', '.jpeg', '.jfif', '.jpg', '.mov', '.avi', '.mp4', '.pdf', '.png']

@@ -14,7 +14,7 @@ export function choosePoster(file: CampaignFile) {
   Modal.open(posterModal)
 }
 
-/** A video that has no picture yet gets one of its moments. */
+/** A video that has no picture yet gets what it shows halfway. */
 export function completePoster(file: CampaignFile) {
-  if (isVideo(file) && !file.poster) void addMissingPoster(file, getFileAddress(file))
+  if (isVideo(file) && !file.poster) void addMissingPoster(file, getFileAddress(file), true)
 }

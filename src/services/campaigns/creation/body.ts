@@ -1,6 +1,7 @@
 import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
 import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
+import { dropVainCondition } from './questions'
 import type { CampaignFile, CampaignModel, Switches } from './records'
 
 /** How a campaign is saved: as a draft, to begin now, or as its dates say. */
@@ -45,7 +46,9 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     endDate: hasDates ? model.endDate : null,
     ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
     ...(type === 'product' && model.noQuizz && { questions: null }),
-    ...(type === 'survey' && { questions: model.questions?.map((question, index) => ({ ...question, index })) }),
+    ...(type === 'survey' && {
+      questions: model.questions?.map((question, index, all) => ({ ...dropVainCondition(question, all), index })),
+    }),
     ...(saving === 'launch' && { status: 2 }),
     notificationText: model.show_customize_notification_text ? model.notificationText : '',
   } as unknown as Campaign)

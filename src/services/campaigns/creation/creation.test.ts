@@ -8,7 +8,14 @@ import { createCampaign } from './blank'
 import { getListOf, toCampaignBody } from './body'
 import { openCampaign } from './openCampaign'
 import { findProblems } from './problems'
-import { addOther, followAnswers, followQuestions, keepLiveQuestions } from './questions'
+import {
+  addOther,
+  dropVainCondition,
+  followAnswers,
+  followQuestions,
+  keepLegends,
+  keepLiveQuestions,
+} from './questions'
 import type { CampaignModel, TargetCode } from './records'
 import { onChangeNoPoints } from './rewards'
 
@@ -170,4 +177,16 @@ test('"other" stays last, and conditions stay on their question and answer', () 
   expect(live[0].answers).toEqual([c])
   followQuestions([last, first], (place) => 1 - place) // the question now comes after
   expect(last).toMatchObject({ conditional: false, conditionQuestionIndex: null })
+})
+
+test('what explains a question stays when its first answer moves, and no question waits for an answer in vain', () => {
+  const [first, second] = [{ title: 'A', explanations: 'Une seule fois' }, { title: 'B' }]
+  keepLegends(first, second)
+  expect([first, second]).toEqual([{ title: 'A' }, { title: 'B', explanations: 'Une seule fois' }])
+
+  const waiting = { title: '2', conditional: true, conditionQuestionIndex: 0, conditionValueIndex: 1 }
+  const after = (type: 'radio' | 'text', more = {}) =>
+    dropVainCondition({ ...waiting, ...more }, [{ title: '1', type: { type } }]).conditionQuestionIndex
+  expect([after('radio'), after('text'), after('radio', { conditionValueIndex: null })]).toEqual([0, null, null])
+  expect(after('radio', { conditional: false })).toBeNull()
 })

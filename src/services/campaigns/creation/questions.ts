@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import type { CampaignQuestion } from '@/services/campaigns/records'
+import type { CampaignQuestion, QuestionAnswer } from '@/services/campaigns/records'
 import { isLiveKind } from './options'
 
 /** Where an entry of a list stands after the list was changed; null once it is gone. */
@@ -7,9 +7,8 @@ export type NewPlace = (place: number) => number | null
 
 const follow = (place: number | null | undefined, getNewPlace: NewPlace) => (place == null ? null : getNewPlace(place))
 
-function endCondition(question: CampaignQuestion) {
-  Object.assign(question, { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null })
-}
+const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
+const endCondition = (question: CampaignQuestion) => Object.assign(question, noCondition)
 
 export const hasChoices = ({ type }: CampaignQuestion) => type?.type === 'checkbox' || type?.type === 'radio'
 
@@ -36,6 +35,25 @@ export function followAnswers(questions: CampaignQuestion[], index: number, getN
     later.conditionValueIndex = follow(later.conditionValueIndex, getNewPlace)
     if (later.conditionValueIndex === null) endCondition(later)
   }
+}
+
+/** What is said of a whole question stands on its first answer, whichever that is. */
+export function keepLegends(before?: QuestionAnswer, now?: QuestionAnswer) {
+  if (!before || !now) return
+  const { min, max, explanations } = before
+  for (const member of ['min', 'max', 'explanations'] as const) delete before[member]
+  Object.assign(now, { min, max, explanations })
+}
+
+/**
+ * A condition without an answer to wait for would hide its question from everybody. One that was switched off goes as
+ * well: servers that leave out `false` would bring it back.
+ */
+export function dropVainCondition(question: CampaignQuestion, questions: CampaignQuestion[]): CampaignQuestion {
+  const { conditional, conditionQuestionIndex: place, conditionValueIndex: answer } = question
+  if (place == null) return question
+  const canComeTrue = answer != null && questions[place] && hasChoices(questions[place])
+  return conditional !== false && canComeTrue ? question : { ...question, ...noCondition }
 }
 
 /** The answer for which people type a text of their own. */

@@ -12,4 +12,6 @@ export interface Link {
   picture_url?: string | null
   /** What the writer can choose `picture_url` from. */
   pictures_url?: string[]
+  /** Of a campaign: the copy of its picture that the server keeps. */
+  attachmentId?: number | null
 }
