@@ -118,3 +118,39 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await expect(dialog.getByRole('button', { name: 'éditer' })).toHaveCount(4)
   await expect(dialog.getByRole('listitem').first()).toContainText('Jardin')
 })
+
+test('a late list brings no deleted rule back, and levels out of sight are not deleted', async ({ open }) => {
+  const page = await open('admin', '/admin/levels')
+  const rules = page.getByRole('listitem').filter({ has: page.getByRole('switch') })
+  await expect(rules.first()).toBeVisible()
+  const total = await rules.count()
+  const remove = async (place: number) => {
+    const deleted = page.waitForResponse((answer) => answer.request().method() === 'DELETE')
+    await rules.nth(place).getByRole('button', { name: 'Supprimer' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click()
+    await deleted
+  }
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(
+    /admin\/levels\/rights$/,
+    async (route) => {
+      const response = await route.fetch()
+      await released
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  await remove(0)
+  await remove(1)
+  release()
+  await expect(rules).toHaveCount(total - 2)
+
+  await page.goto('/admin/levels/stats')
+  await page.getByRole('row', { name: /Ouest/ }).getByRole('checkbox').check()
+  await page.route(/levels\/stats\?/, (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await page.getByRole('searchbox').fill('sud')
+  await expect(page.getByRole('row')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Supprimer les levels sélectionnés' }).last().click()
+  await expect(page.getByText('Sélectionnez au moins un level')).toBeVisible()
+})

@@ -58,7 +58,9 @@ it('opens the set-up of the directory to those for whom it is meant', async () =
   expect((await employee.get('/directory-configs/user')).body).toEqual([])
   const chips = [{ level: { id: garden }, directoryLabel: 'Jardin' }]
   const config = { name: 'Le siège', enabled: true, directoryLevelConfigs: chips }
-  const saved = (await admin.post('/directory-configs', { ...config, restrictedOrganizationalUnits: [{ id: 1 }] })).body
+  const restrictedOrganizationalUnits = [{ id: 1, manualUserEmails: ['external@demo.test'], excluded_emails: [] }]
+  const saved = (await admin.post('/directory-configs', { ...config, restrictedOrganizationalUnits })).body
+  expect(saved.restrictedOrganizationalUnits).toEqual([{ id: 1 }])
   expect(saved.directoryLevelConfigs[0].id).toBeGreaterThan(0)
   expect((await admin.get('/directory-configs/user')).body).toEqual([saved])
   expect(await employee.get('/directory-configs/user')).toMatchObject({

@@ -130,7 +130,10 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     return {
       name: sent.name,
       enabled: Boolean(sent.enabled),
-      restrictedOrganizationalUnits: sent.restrictedOrganizationalUnits ?? [],
+      // Whoever uses the directory reads them, and the addresses are none of their business.
+      restrictedOrganizationalUnits: (sent.restrictedOrganizationalUnits ?? []).map(
+        ({ excluded_emails: _excluded, manualUserEmails: _added, ...unit }) => unit,
+      ),
       directoryLevelConfigs: chips.map((chip, position) => ({ ...chip, id: chip.id ?? last + 1 + position })),
       displayConfigs: sent.displayConfigs ?? [],
     }

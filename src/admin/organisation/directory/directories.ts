@@ -87,6 +87,7 @@ export default defineList<Partial<DirectoryConfig>>({
           options: offered.fields,
           keyOf: keyOfField,
           textOf: nameOfField,
+          wordsOf: (field: DisplayConfig) => `${nameOfField(field)} ${field.name}`,
         },
       }),
     ],
