@@ -36,7 +36,7 @@ for (const { name, limit, entries } of pages) {
       console.log(`  ${(sizeOf(file) / 1000).toFixed(1).padStart(6)} kB  ${file}`)
 }
 
-/** Two files that wait for each other find each other empty: one of them fails as it loads. */
+/** Files that import each other in a circle fail as they load: one of them runs while the other is still empty. */
 const isCircle = (entry) =>
   (manifest[entry].imports ?? []).some((next) => collectScripts(next).has(manifest[entry].file))
 const circles = Object.keys(manifest).filter(isCircle)

@@ -1,4 +1,4 @@
-// What a change touches, seen from the main branch: quick enough to run after every step.
+// Runs the checks that a change concerns, compared with the main branch: quick enough to run after every step.
 import { execFileSync } from 'node:child_process'
 import { existsSync, readdirSync } from 'node:fs'
 import { relative, resolve } from 'node:path'
@@ -17,7 +17,7 @@ const isTouched = (pattern) => files.some((file) => pattern.test(file))
 /** Names compare without capitals and a plural "s". */
 const singular = (name) => name.toLowerCase().replace(/s$/, '')
 
-/** The changed files and whatever leans on them. */
+/** The changed files and all that import them. */
 function findTouched() {
   const root = process.cwd()
   const sources = git('ls-files', 'src').filter((file) => /\.(ts|vue)$/.test(file) && existsSync(file))
@@ -25,7 +25,7 @@ function findTouched() {
   return findDependents(files.map(toPath), sources.map(toPath), root).map((path) => relative(root, path))
 }
 
-/** An area has one name everywhere: a journey is touched when a touched file, or a folder above it, is called alike. */
+/** A journey is touched when a touched file, or a folder above it, has the same name. */
 function findJourneys() {
   const names = new Set(
     findTouched()
@@ -40,7 +40,7 @@ function findJourneys() {
 
 async function checkClient() {
   if (!isTouched(/^(src|server|config|public|tests|index\.html|vite)/)) return
-  // Everything passes through the start.
+  // Every change can break the start.
   const journeys = new Set(['start.journey.ts', ...findJourneys()])
   const [isBuilt] = await Promise.all([build(), installTestBrowser()])
   if (isBuilt) await runJourneys(...[...journeys].map((name) => `tests/${name}`))
@@ -49,7 +49,7 @@ async function checkClient() {
 async function checkUnits() {
   if (isTouched(/^(src|config|vite)/))
     await runUnitTests('client tests', '--project=client', `--changed=${base}`, '--passWithNoTests')
-  // The server finds its files by itself: no import tells which tests they touch.
+  // The server finds its files by itself, so imports don't tell which of its tests a change concerns.
   if (isTouched(/^(server|scripts)\//)) await runUnitTests('server tests', '--project=server')
 }
 

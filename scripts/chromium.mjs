@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path'
 import { promisify } from 'node:util'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-/** Draws the same pages without a window around them, for a third of the work. */
+/** The same browser without a window, which takes a third of the work. */
 const windowless = 'chromium-headless-shell'
 
 function find(names) {
@@ -19,7 +19,7 @@ export const findChromium = () => find(names)
 /** The browser for journeys. */
 export const findTestBrowser = () => find([windowless]) ?? findChromium()
 
-/** Installs Debian's package if that works without a question. Otherwise journeys run in any other browser. */
+/** Installs Debian's package if that needs no password. Otherwise journeys run in any other browser that is there. */
 export async function installTestBrowser() {
   const apt = (...args) =>
     promisify(execFile)('apt-get', [...args, '-qq', '-o', 'Acquire::Retries=1', '-o', 'Acquire::http::Timeout=15'], {

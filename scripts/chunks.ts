@@ -13,9 +13,9 @@ const signedOut = toIds(
   'components/entrance/reset/Reset.vue',
   'components/entrance/welcome/Welcome.vue',
 )
-// These two bring half of the code that the feed needs.
+// These two import half of the code that the feed needs.
 const parts = toIds('components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue')
-// Visitors come to read an article, and need little of the feed's parts for it.
+// Visitors come to read an article, which needs little of the feed's code.
 const reading = toIds(
   'components/shell/public/Public.vue',
   'components/knowledge/blog/frame/screen.ts',
@@ -23,7 +23,7 @@ const reading = toIds(
 )
 const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
 const alerts = toIds('components/ui/alert/AlertLayer.vue')
-// What follows the first screen in any case.
+// Loaded after the first screen, whichever it is.
 const areas = toIds(
   'components/areas.ts',
   'components/shell/main/GlobalDialogs.vue',
@@ -31,7 +31,7 @@ const areas = toIds(
   'components/knowledge/resourcePicker/SelectSharedDocumentsDialog.vue',
 )
 
-/** Everything that these modules need before they run, and they themselves. */
+/** These modules and everything that they import, directly or not. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
   for (const id of ids) {
     if (found.has(id)) continue
@@ -41,7 +41,7 @@ function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
   return found
 }
 
-// Several files of one size are ready sooner than one, and the first ones run while the others still come.
+// Several files of one size load sooner than one large file, and the first ones run while the others still load.
 const libraries = {
   vue: /node_modules.@?vue/,
   router: /node_modules.@uirouter|core.(otherAreas|parts|router.(history|moves|router|views))\.ts/,
@@ -73,10 +73,10 @@ function sortFirstModules(graph: ModuleGraph) {
   }
 }
 
-// Their features have little in common: each comes by itself, and what they share comes once.
+// The features of these areas have little in common: each gets its own file, and what they share a common one.
 const wideAreas = /^(ui|files|posts|people|knowledge|campaigns|admin|dashboard)$/
 
-/** "chat", "people/profile", "admin/users": what one screen of it needs, the next one needs as well. */
+/** Returns "chat", "people/profile" or "admin/users". The screens of one feature share a file. */
 function findFeature(id: string) {
   const [, area, feature] = /src.(?:components.)?([\w-]+)(?:.([\w-]+))?/.exec(id) ?? []
   return wideAreas.test(area) && feature ? `${area}/${feature}` : area
@@ -84,7 +84,7 @@ function findFeature(id: string) {
 
 const many = 3
 
-/** The file that holds what these features use: that of a feature, an area, a few areas, or everybody's. */
+/** The file for code that these features share: named after one feature, an area, a few areas, or "common". */
 function findFile(features: string[]) {
   if (features.length < 2) return features[0]
   const areas = [...new Set(features.map((feature) => feature.split('/')[0]))]
@@ -117,7 +117,7 @@ function sortByArea(graph: ModuleGraph, isFirst: (id: string) => boolean) {
     if (/src.(components|admin|dashboard|landing)/.test(id)) use(id, findFeature(id))
     const { importedIds = [], dynamicallyImportedIds = [] } = graph.getModuleInfo(id) ?? {}
     const all = [...importedIds, ...dynamicallyImportedIds]
-    // Libraries are large, and few need them: each keeps to itself.
+    // Libraries are large and few screens need them: each gets its own file.
     if (!isLibrary(id))
       for (const next of all.filter(isLibrary)) use(next, findLibraryName(next, !importedIds.includes(next)))
     all.forEach(visit)
@@ -140,15 +140,16 @@ function sortModules(graph: ModuleGraph) {
     const [, other] = /fromFrench.([\w-]+)\.ts$/.exec(id) ?? []
     if (other) return `fromFrench-${other}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
-    // Brings a large library, which most pages of its area do without.
+    // It imports a large library, which most pages of its area don't need.
     if (/metrics.chart.Drawing\.vue/.test(id)) return 'chart'
     return findFirst(id) ?? findByArea(id)
   }
 }
 
 /**
- * Everybody begins at the news feed. Its code comes in a few files, which the browser reads side by side, instead of the
- * forty that other screens share with it, and signed-out visitors get none of it. The rest comes by area.
+ * Everybody starts at the news feed. Its code is packed into a few files, which the browser loads at the same time,
+ * instead of the forty that other screens share with it. Signed-out visitors load none of it. All other code is packed
+ * by area.
  */
 export function createChunks() {
   let findChunk: ((id: string) => string | null) | null = null
@@ -161,11 +162,13 @@ export function createChunks() {
 
 const firstChunks = [...Object.keys(libraries), 'start', 'reading', 'parts', 'feed']
 
-/** Nearly all of these files runs before the first post shows: the browser compiles them whole while they arrive. */
+/**
+ * Nearly all code in these files runs before the first post shows, so the browser is told to compile it while it loads.
+ */
 export const compileEarly: Plugin = {
   name: 'compile-early',
   generateBundle: {
-    order: 'post', // the mark counts only at the very beginning
+    order: 'post', // the mark counts only on the first line, so it is added last
     handler(_options, bundle) {
       for (const file of Object.values(bundle))
         if (file.type === 'chunk' && firstChunks.includes(file.name))
@@ -174,7 +177,7 @@ export const compileEarly: Plugin = {
   },
 }
 
-/** The files of a part of the client that the page doesn't name yet: what it needs, itself, and their styles. */
+/** The files that a part of the client needs, styles included, and that the page doesn't name yet. */
 export function getMissingFiles(html: string, bundle: Rolldown.OutputBundle, part: string) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
   const chunk = chunks.find(({ name }) => name === part)
@@ -185,7 +188,7 @@ export function getMissingFiles(html: string, bundle: Rolldown.OutputBundle, par
   return [...scripts, ...styles].map((file) => `/${file}`).filter((file) => !html.includes(file))
 }
 
-/** Nothing shows without the French texts, which every other language lies upon: the page itself loads them. */
+/** The page itself loads the French texts: nothing can be shown without them, and other languages only replace some. */
 export const loadTexts: Plugin = {
   name: 'load-texts',
   transformIndexHtml: {

@@ -8,7 +8,7 @@ await run({
     const vite = await createVite({
       root,
       appType: 'custom',
-      // Reload messages take the server's own port, beside the live events.
+      // Reload messages use the server's own port, like the live events.
       server: { middlewareMode: true, hmr: { server: pages.server } },
     })
     pages.addHook('onClose', () => vite.close())

@@ -46,7 +46,7 @@ export function firstScript(): Plugin {
       order: 'post',
       async handler(html, { bundle: files = {} }) {
         const names = getMissingFiles(html, files, 'feed')
-        // Before the style sheets: it would wait for them.
+        // Placed before the style sheets, as the browser would delay it until they are loaded.
         const script = `<script data-files="${names.join(' ')}"${pages}>${await bundle('ahead', alias)}</script>`
         return html.replace('<title>', () => `${script}\n    <title>`)
       },

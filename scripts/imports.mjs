@@ -28,7 +28,7 @@ export function readImports(file, { root, types, onDemand }) {
   return found.map(({ index, name }) => ({ index, path: locate(name, file, root) })).filter(({ path }) => path)
 }
 
-/** The files among these that lean on one of the changed ones, themselves included. */
+/** Those of the files that import a changed one, directly or not, and the changed ones themselves. */
 export function findDependents(changed, files, root) {
   const importers = new Map()
   for (const file of files)

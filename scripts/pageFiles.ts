@@ -11,7 +11,7 @@ const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   lang: language,
   background_color: '#f3f5f9',
   theme_color,
-  // Browsers look at the smallest that will do, at every start.
+  // Browsers load the smallest icon that is large enough, at every start.
   icons: [192, 1024].map((size) => ({
     src: `/images/icon-${size}.png`,
     sizes: `${size}x${size}`,
@@ -19,7 +19,9 @@ const webApplication = ({ title, theme_color, language }: BuildConfig) => ({
   })),
 })
 
-/** iPhones open the platform's pages in the application. Below /api are files, but for the mailed sign-in. */
+/**
+ * iPhones open these pages in the phone application. Addresses below /api are files, except the sign-in link in mails.
+ */
 const appleAssociation = ({ phone }: BuildConfig) => ({
   applinks: {
     details: [
@@ -31,7 +33,7 @@ const appleAssociation = ({ phone }: BuildConfig) => ({
   },
 })
 
-/** Android reads here whom to trust; which pages it opens stands in the application itself. */
+/** Android reads here which application it may trust; the application itself lists the pages that it opens. */
 const androidAssociation = ({ phone }: BuildConfig) =>
   phone?.android_certificates
     ? [
@@ -46,7 +48,7 @@ const androidAssociation = ({ phone }: BuildConfig) =>
       ]
     : []
 
-/** What browsers, phones and the push service look for beside the page, in the words of the customer's build. */
+/** Files that browsers, phones and the push service expect beside the page, with the names of the customer's build. */
 export function writePageFiles(build: BuildConfig) {
   const files: Record<string, string> = {
     'manifest.webmanifest': JSON.stringify(webApplication(build)),

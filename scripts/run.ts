@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { type ServerOptions, createServer } from '../server/app'
 import { demoAccounts, demoPassword } from '../server/demo/people'
 
-// The demo's people live in France, wherever its server runs.
+// The demo's people live in France, whatever the time zone of its server.
 process.env.TZ ??= 'Europe/Paris'
 
 export const root = join(import.meta.dirname, '..')

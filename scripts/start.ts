@@ -5,7 +5,7 @@ import { root, run } from './run'
 
 const dist = join(root, 'dist')
 const sources = ['src', 'config', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']
-/** Says whose client lies in dist/. */
+/** Holds the name of the customer whose client is in dist/. */
 const label = join(dist, '.customer')
 const customer = process.env.QUORVEL_BUILD ?? 'demo'
 

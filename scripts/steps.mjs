@@ -1,4 +1,4 @@
-// Runs the checks and counts what they say.
+// Runs the checks and counts the tests that passed and failed.
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 
@@ -8,7 +8,7 @@ const counts = []
 rmSync('test-results', { recursive: true, force: true })
 mkdirSync(results, { recursive: true })
 
-/** What a report says: how many passed, how many failed. */
+/** Reads from a report how many tests passed and how many failed. */
 const readUnits = ({ numPassedTests, numFailedTests }) => [numPassedTests, numFailedTests]
 const readJourneys = ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]
 
@@ -66,13 +66,14 @@ export const checkSize = () => run('size budget', ['node', 'scripts/budget.mjs']
 export function runJourneys(...files) {
   const report = `${results}/journeys.json`
   const env = { PLAYWRIGHT_JSON_OUTPUT_NAME: report }
-  // A journey that passes at the second try counts as passed, but is named: it may not wait for what it needs.
+  // A journey that passes only at the second try counts as passed, but is named: it may not wait for something it
+  // needs.
   const command = ['npx', 'playwright', 'test', '--retries=1', '--reporter=line,json', ...files]
   const isTold = (output) => /^ +\d+ flaky/m.test(output)
   return run('browser journeys', command, { report, read: readJourneys, env, isTold })
 }
 
-/** The last line, and how the command ends. */
+/** Prints the totals and sets the exit code. */
 export function finish() {
   const [passed, failed] = [0, 1].map((index) => counts.reduce((sum, count) => sum + count[index], 0))
   console.log(`\n${passed} passed, ${failed} failed`)

@@ -3,7 +3,7 @@ import { installTestBrowser } from './chromium.mjs'
 import { build, checkFormat, checkSize, checkTypes, finish, lint, runJourneys, runUnitTests } from './steps.mjs'
 
 async function checkClient() {
-  // Both keep all processors busy, and journeys wait for what comes.
+  // Not together with the journeys: both keep all processors busy, and journeys would time out.
   const [isBuilt] = await Promise.all([build(), runUnitTests(), installTestBrowser()])
   if (isBuilt) await Promise.all([checkSize(), runJourneys()])
 }

@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import { waits } from './waits.mjs'
 
-// Vitest has a setting for every wait but this one.
+// Vitest has a setting for every timeout except that of `waitFor`.
 const { waitFor } = vi
 vi.waitFor = (check, options) => {
   const given = typeof options === 'number' ? { timeout: options } : options

@@ -1,6 +1,6 @@
 /**
- * How long tests wait for what has to come, in milliseconds. A busy machine is many times slower than an idle one, and
- * whoever waits for something that comes loses nothing: give room here, not in the tests.
+ * How long tests wait for something to happen, in milliseconds. A busy machine is many times slower than an idle one,
+ * and a long limit costs nothing when all goes well: raise it here, not in the tests.
  */
 export const waits = {
   /** For one thing: a text on the page, a call, a changed record. */

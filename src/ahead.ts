@@ -3,7 +3,7 @@
 import build from '@build-config'
 import { isPhoneShell } from './core/config/browser'
 import { encodeText } from './core/encoders'
-import { readWhole, toKey } from './core/start/ahead'
+import { readWhole, toKey } from './core/start/answersAhead'
 import { LastingStore } from './core/storage'
 
 const answers: NonNullable<typeof window.answersAhead> = (window.answersAhead = new Map())

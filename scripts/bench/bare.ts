@@ -10,7 +10,7 @@ async function showPosts() {
   list.innerHTML = items.map(({ post }) => cards.get(post.id) ?? '').join('')
 }
 
-// The middle of the list, where somebody likes a post, holds the posts themselves.
+// Only the cards in the middle keep the ids of their posts: the benchmark likes a post there.
 function repeatCards(count) {
   const markup = [...cards]
   const middle = Math.floor(count / 2)
@@ -36,9 +36,9 @@ ${count ? `repeatCards(${count})` : 'showPosts()'}
 followLikes()`
 
 /**
- * The least that a browser can do to show the feed: the frame stands in the page, the posts come from the server, and
- * the markup of each card is written at once. The markup is the client's own, taken from a page that it has drawn.
- * With a count, the page has that many cards.
+ * The least that a browser can do to show the feed: the frame is part of the page, the posts come from the server, and
+ * the markup of each card is written at once. The markup is copied from a page that the client has drawn. With a count,
+ * the page has that many cards.
  */
 export async function copyClient({ page }: MeasuredPage) {
   await page.waitForTimeout(1000)

@@ -1,4 +1,4 @@
-// How the news feed does beside a bare page with the same cards; docs/performance.md says how to read it.
+// Compares the news feed with a bare page of the same cards; docs/performance.md explains the figures.
 import { cpus } from 'node:os'
 import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
@@ -40,7 +40,7 @@ function tell(label: string, client: number, bare?: number, unit = '') {
   console.log(label.padEnd(48) + cells.map((cell) => cell.padStart(11)).join(''))
 }
 
-/** The pages take turns, so that a busy moment of the machine meets both. */
+/** The two pages take turns, so that a busy moment of the machine slows both alike. */
 async function measureStarts(rounds: number, url?: string) {
   const times: Record<string, StartTimes[]> = { '/posts': [], '/bare': [] }
   for (let round = 0; round < rounds; round++)
@@ -78,7 +78,7 @@ async function benchLikes(page: MeasuredPage) {
     like = await (await colleague.request.post('/api/posts/likes', { data: { post_id: post } })).json()
   }
   const remove = () => colleague.request.delete(`/api/likes/${like.id}`)
-  await add() // also answers with the like that was there before
+  await add() // returns the like that is already there, if any
   await remove()
   await page.page.waitForTimeout(500)
   const changes = []
@@ -97,7 +97,7 @@ async function benchLikes(page: MeasuredPage) {
 async function measureList(path: string, grow: (page: MeasuredPage, count: number) => Promise<MeasuredPage>) {
   let page = await open(path)
   const few = await benchLikes(page)
-  // Through pages that are still to come, where there are any.
+  // Also measures scrolling while further pages still load.
   const frames = path === '/posts' ? await measureListFrames(page, 0) : []
   page = await grow(page, 500)
   const many = await benchLikes(page)

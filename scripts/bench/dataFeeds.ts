@@ -71,7 +71,7 @@ export async function benchDataFeeds(
     ['.workspace', 'a data feed'],
     ['.category', 'a category'],
   ]) {
-    // The same without a row in hand shows how busy the machine is.
+    // Moving the pointer without dragging shows how busy the machine is.
     const still = await measureMoves(page, row, false)
     let dragged: number[] = []
     const drag = async () => void (dragged = await measureMoves(page, row, true))

@@ -23,7 +23,7 @@ export async function measureWork(measured: MeasuredPage, act: () => Promise<unk
   return parts.reduce((sum, part) => sum + now[part] - before[part], 0) * 1000
 }
 
-/** The work for each key in the field that has the cursor, with what rests on them: drafts, searches, previews. */
+/** The work for each key typed, including what follows it: drafts, searches, previews. */
 export async function measureKeys(measured: MeasuredPage, text = 'Une réponse assez longue pour que cela compte.') {
   return (await measureWork(measured, () => measured.page.keyboard.type(text, { delay: 60 }), 600)) / text.length
 }
@@ -36,7 +36,7 @@ export interface Change {
   cards: number
 }
 
-/** What a page does when somebody changes the post: `act` makes the server tell of it. */
+/** What a page does when somebody changes the post; `act` makes that change on the server. */
 export async function measureChange(measured: MeasuredPage, event: string, act: () => Promise<unknown>) {
   const { page } = measured
   await page.evaluate(() => Object.assign(window.marks, { events: {}, changedAt: 0, changedCards: [] }))
@@ -81,7 +81,7 @@ export const measureFrames = (page: Page, selector: string, count = 0) =>
     [selector, count] as const,
   )
 
-/** The same from a part of the list of posts on. */
+/** Measures the list of posts from a position on: 0 is its top, 0.5 its middle. */
 export async function measureListFrames({ page }: MeasuredPage, part: number) {
   await page.evaluate((part) => {
     const scroller = document.querySelector('.scrollable')!
@@ -91,7 +91,7 @@ export async function measureListFrames({ page }: MeasuredPage, part: number) {
   return measureFrames(page, '.scrollable', 400)
 }
 
-/** Megabytes of script memory and thousands of nodes, once everything that can go is gone. */
+/** Megabytes of script memory and thousands of nodes, after garbage collection. */
 export async function measureMemory(measured: MeasuredPage) {
   await pause(1500)
   await measured.protocol.send('HeapProfiler.collectGarbage')
@@ -99,7 +99,7 @@ export async function measureMemory(measured: MeasuredPage) {
   return { heap: JSHeapUsedSize / 1e6, nodes: Nodes / 1000 }
 }
 
-/** The employee's feed gets longer than the demo data make it: older posts once more. */
+/** Adds copies of the demo's posts to the employee's feed. */
 export function addPosts({ posts }: RunningServer, count: number) {
   const known = posts.all.filter((post) => posts.isPublished(post))
   const oldest = known.reduce((date, { created_at }) => (created_at < date ? created_at : date), '9')

@@ -3,12 +3,12 @@ import { median, pause } from './measures'
 
 const rounds = 9
 
-/** Something that a press opens within a page, by its selectors. */
+/** Something that a press opens within a page, described by selectors. */
 interface Panel {
   button: string
   label: string
   panel: string
-  /** What it consists of, and what stands in it until that shows. */
+  /** Its entries, and the placeholders shown until they are loaded. */
   entry: string
   waiting: string
 }
@@ -44,7 +44,7 @@ const measureOpening = (page: Page, opened: Panel) =>
       [...document.querySelectorAll(blanks)].some((each) => each.getBoundingClientRect().top < innerHeight)
     )
       await new Promise(requestAnimationFrame)
-    // Seen in the frame that is being made: it is on the screen once that is over.
+    // This frame is still being drawn: wait until it is on the screen.
     await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - pressed
   }, opened)

@@ -29,7 +29,9 @@ export async function openWindow(browser: Browser, server: RunningServer, who: W
   return context.newPage()
 }
 
-/** Has the browser keep figures of a page: with `threadTicks` its own computing time, however busy the machine is. */
+/**
+ * Makes the browser collect figures of a page: with `threadTicks` its own computing time, however busy the machine is.
+ */
 export async function follow(page: Page, timeDomain?: 'threadTicks'): Promise<MeasuredPage> {
   const protocol = await page.context().newCDPSession(page)
   await protocol.send('Performance.enable', { timeDomain })
@@ -43,7 +45,7 @@ export async function openPage(browser: Browser, server: RunningServer, path: st
   return measured
 }
 
-/** Counts and seconds since the page began, as the browser keeps them. */
+/** Counts and seconds since the page began. */
 export async function readMetrics({ protocol }: MeasuredPage): Promise<Record<string, number>> {
   const { metrics } = await protocol.send('Performance.getMetrics')
   return Object.fromEntries(metrics.map(({ name, value }) => [name, value]))

@@ -9,7 +9,7 @@ const rounds = 9
 const firstNames = 'Amina Basile Clémence Driss Elsa Farid Gaëlle Henri Ilona Joseph Katia Léon Maëlle Noé'.split(' ')
 const lastNames = 'Aubert Bonnet Colin Dumas Evrard Fabre Girard Hamel Imbert Jacquet Kahn Legrand Marchal'.split(' ')
 
-/** A company of 20,000 with 2,000 levels, each of which somebody has. */
+/** A company of 20,000 people and 2,000 levels, each level with at least one person. */
 function addPeople({ people, organisation }: RunningServer) {
   const levels = Array.from({ length: 2000 }, (_, index) =>
     organisation.levels.insert({ name: `Équipe ${index + 1}`, index: 1 + (index % 4) }),
@@ -36,7 +36,7 @@ const measurePress = (page: Page, button: string) =>
     return performance.now() - pressed
   }, button)
 
-/** From a key to the frame in which all that is offered fits what is typed. */
+/** From a key to the frame in which all suggestions match the typed text. */
 async function measureOffers(field: Locator, entries: string, texts: string[]) {
   const times = []
   for (const text of texts) {

@@ -3,7 +3,7 @@ import type { RunningServer } from '../../server/app'
 import { getLateShare, median, type Tell } from './measures'
 import { follow, openWindow, readMetrics, type MeasuredPage } from './pages'
 
-/** The staff grows: colleagues once more. All have one portrait, for drawing new pictures takes longer than the table. */
+/** Adds copies of the demo's colleagues. All share one portrait: drawing new pictures takes longer than the table. */
 function addPeople({ people }: RunningServer, total: number) {
   const known = people.all.filter(({ enabled, roles }) => enabled && roles.includes('ROLE_INTERNAL'))
   const [{ image_profile_name }] = known
@@ -41,7 +41,7 @@ async function measurePress(measured: MeasuredPage, name: string) {
   return (after.TaskDuration - before.TaskDuration) * 1000
 }
 
-/** The same table, which asks for the same answer and writes its rows anew. */
+/** The same table without the client: it sends the same request and writes its rows again. */
 const bareScript = `<script type="module">
 const table = document.querySelector('table')
 document.onclick = async () => {
@@ -81,7 +81,7 @@ export async function benchRanking(browser: Browser, server: RunningServer, tell
   await context.route('**/bare-ranking', (route) => route.fulfill({ contentType: 'text/html', body }))
   const bare = await show(await context.newPage(), `${server.url}/bare-ranking`)
 
-  // In turns, so that a busy moment of the machine meets both.
+  // The two pages take turns, so that a busy moment of the machine slows both alike.
   const frames: number[][] = [[], []]
   for (let round = 0; round < 3; round++)
     for (const [index, { page }] of [client, bare].entries()) {

@@ -22,7 +22,7 @@ export async function measureSearch(measured: MeasuredPage) {
       await page.evaluate(async () => {
         while (!document.querySelector('[data-row^="users"]')) await new Promise(requestAnimationFrame)
         const shownAt = performance.now()
-        await new Promise((resolve) => setTimeout(resolve, 300)) // the browser notes its requests a little later
+        await new Promise((resolve) => setTimeout(resolve, 300)) // the browser lists its requests a little later
         const [answer] = performance.getEntriesByType('resource').filter(({ name }) => name.includes('autocomplete'))
         return shownAt - (answer as PerformanceResourceTiming).responseEnd
       }),

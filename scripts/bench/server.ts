@@ -8,7 +8,7 @@ import { demoPassword, emailOf } from '../../tests/fixtures'
 const watch = `<script>${readFileSync(join(import.meta.dirname, 'watch.js'), 'utf8')}</script>`
 const watched = (html: string) => html.replace('<head>', () => `<head>${watch}`)
 
-/** Signs in and goes on, in a browser that holds what the visit of the day before has noted. */
+/** Signs in and goes on, with what an earlier visit has stored in the browser. */
 const signInPage = `<!doctype html><script type="module">
 const headers = { 'content-type': 'application/json' }
 const body = '${JSON.stringify({ _username: emailOf('employee'), _password: demoPassword })}'
@@ -25,7 +25,7 @@ export interface StartTimes {
   card: number
 }
 
-/** The local server with the built client and the bare page, both of which tell how they do. */
+/** The local server with the built client and the bare page, both of which report their times. */
 export async function startServer(distDir: string) {
   const folder = mkdtempSync(join(tmpdir(), 'quorvel-bench-'))
   cpSync(distDir, folder, { recursive: true })

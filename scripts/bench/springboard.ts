@@ -10,10 +10,10 @@ const springboard = {
   label: 'Raccourcis',
   panel: '.springboard',
   entry: '.widget',
-  waiting: '.widget:empty, .placeholder', // one without anything in it waits for its code
+  waiting: '.widget:empty, .placeholder', // an empty widget still waits for its code
 }
 
-/** A colleague writes: which widgets of the open panel change. */
+/** Counts which widgets of the open panel are redrawn when a colleague writes. */
 async function countChanges({ chat, people }: RunningServer, page: Page) {
   await page.evaluate(() => {
     const changed = new Set<Element>()

@@ -8,8 +8,9 @@ import type { Bench, StartTimes } from './server'
 const quiet = ['--no-first-run', '--disable-background-networking', '--disable-component-update', '--disable-sync']
 
 /**
- * How long a page takes from its opening to its first card, or the first words of its article, for somebody whose browser
- * has cached nothing, and who is signed in unless they are a visitor. Nobody debugs that browser: it would write down a stack for every request, which costs more than the page.
+ * How long a page takes from its opening to its first card, or to the first words of its article, with an empty browser
+ * cache. The person is signed in unless they are a visitor. No debugger is attached: it would record a stack for every
+ * request, which takes longer than the page itself.
  */
 export async function measureStart({ server, bench }: Bench, path: string, url = server.url, isVisitor = false) {
   const profile = mkdtempSync(join(tmpdir(), 'quorvel-profile-'))

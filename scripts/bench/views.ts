@@ -22,7 +22,7 @@ function getNextMonth() {
 }
 const toText = (date: Date) => date.toLocaleDateString('sv')
 
-/** Posts of a form, each with its work in next month. */
+/** Adds posts of a form, each with a date in next month. */
 function addPosts({ posts }: RunningServer, count: number) {
   const known = posts.all.filter(({ workspaceId }) => workspaceId === works)
   for (let index = 0; index < count; index++) {
@@ -36,7 +36,7 @@ function addPosts({ posts }: RunningServer, count: number) {
   }
 }
 
-/** The same library with the same events, and nothing around it. */
+/** The same calendar library with the same events, without the client. */
 async function createBareMonth() {
   const script = `
     import { Calendar } from '@fullcalendar/core'

@@ -66,7 +66,7 @@ export function benchArticle(browser: Browser, started: Bench, tell: Tell) {
   return benchText(browser, started, tell, { label: 'Text of a public article', path: `/blog/${id}/x`, texts, script })
 }
 
-/** The page on which somebody answers whom a client has recommended. */
+/** The page on which somebody recommended by a client answers. */
 export function benchLanding(browser: Browser, started: Bench, tell: Tell) {
   const clients = started.server.store.collection<StoredClient>('sponsored_clients')
   const { id } = clients.find(({ status }) => status === 2)!

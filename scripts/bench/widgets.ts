@@ -30,7 +30,7 @@ interface TraceEvent {
 /** How long the longest task of the page computes, in ms: a frame comes late when that is more than 16.7. */
 async function measureTask(browser: Browser, page: Page, act: () => Promise<unknown>) {
   await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', '__metadata'] })
-  await pause(500) // the browser itself is busy with it at first
+  await pause(500) // tracing itself keeps the browser busy at first
   await act()
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] }
   const mains = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain')
@@ -71,7 +71,7 @@ export async function benchWidgets(browser: Browser, server: RunningServer, tell
   addWidgets(server)
   const page = await openWindow(browser, server, 'admin')
   page.on('dialog', (question) => question.accept())
-  /** The quietest of several rounds counts: whoever shares the machine slows the others. */
+  /** Reports the quickest of several rounds: other programs on the machine slow the others. */
   async function tellTask(label: string, act: () => Promise<unknown>, prepare = async () => {}) {
     const longest = []
     for (let round = 0; round < 5; round++) {

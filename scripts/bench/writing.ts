@@ -28,7 +28,7 @@ export function addLongForm({ workspaces }: RunningServer, length = 60) {
 
 const writeButton = 'button:has(.invitation)'
 
-/** From the press to the first field on the screen, for somebody whose pointer has come to the button. */
+/** From the press to the first field on the screen, once the pointer is over the button. */
 export async function measureOpening({ page }: MeasuredPage) {
   const times = []
   for (let round = 0; round < 7; round++) {
@@ -48,7 +48,7 @@ export async function measureOpening({ page }: MeasuredPage) {
   return median(times)
 }
 
-/** Script, style and layout for each key, the drafts that are kept meanwhile included. */
+/** Script, style and layout for each key, including the saving of drafts. */
 export async function measureTyping(measured: MeasuredPage) {
   const { page } = measured
   await page.click(writeButton)

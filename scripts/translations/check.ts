@@ -5,13 +5,13 @@ export type Catalogue = Record<string, string>
 interface KeyRules {
   class: string
   parameters?: string[]
-  /** Passed by the screen, though the French text does without them. */
+  /** Values that the screen passes although the French text doesn't use them. */
   optionalParameters?: string[]
   tags?: string[]
   pattern?: string
   hasLines?: boolean
   isEmpty?: boolean
-  /** Everything but the words inside single braces is read by the server. */
+  /** The server reads this text: only the words inside single braces may be translated. */
   hasFixedCodes?: boolean
   /** Where a screen puts the text. */
   note?: string
@@ -31,7 +31,7 @@ const keys: Record<string, KeyRules> = registry.keys
 const languages = registry.languages as Record<string, LanguageRules>
 const sharedWords = new Set(registry.sharedWords.map((word) => word.toLowerCase()))
 
-/** A language may do without emphasis and line breaks of the page. */
+/** A translation may leave these tags out. */
 const optionalTags = ['strong', 'b', 'br']
 
 const unique = (list: string[]) => [...new Set(list)]

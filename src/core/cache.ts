@@ -14,7 +14,7 @@ export class Cache {
 
   constructor(private name: string) {}
 
-  /** Answers from a fresh entry, from the same request still under way, or by asking. */
+  /** Answers from a fresh entry, from the same request if it is under way, or by asking the server. */
   async get<Data>(address: string, ask: () => Promise<Answer<Data>>): Promise<Answer<Data>> {
     const entry = this.read<Data>(address)
     if (entry) return { ...entry, isCached: true }
@@ -23,7 +23,7 @@ export class Cache {
 
     const request = ask()
     this.underWay.set(address, request)
-    // Emptied meanwhile: what was asked for before is already stale.
+    // The cache was emptied while the request was under way: its answer is out of date.
     const settle = (run = () => {}) => {
       if (this.underWay.get(address) !== request) return
       run()
@@ -87,7 +87,7 @@ export class Cache {
   }
 }
 
-/** The tab's storage outlives the page; the entries don't. */
+/** After a reload, the tab's storage still holds the entries of the page before. */
 function dropLeftovers() {
   try {
     for (const key of Object.keys(sessionStorage)) if (key.startsWith(prefix)) sessionStorage.removeItem(key)

@@ -16,7 +16,7 @@ test('listeners hear their topics in order, after the current processing, until 
   expect(heard).toEqual(['first 1', 'second 1'])
 
   dispatcher.dispatch('chat', 2)
-  stop() // also for what is still on its way
+  stop() // also cancels what has been dispatched but not yet delivered
   dispatcher.dispatch('post', 3)
   vi.runAllTimers()
   expect(heard.slice(2)).toEqual(['second 3'])

@@ -31,8 +31,8 @@ export class DispatcherService {
 /** The topics of the server's notifications, and those that services publish. */
 export const Dispatcher = new DispatcherService()
 
-/** What happens in the application itself, for whoever wants to hear it ("scroll:load-more-posts", "posts:update-tree"). */
+/** Events within the application, such as "scroll:load-more-posts" or "posts:update-tree". */
 export const Broadcast = new DispatcherService()
 
-/** Each event of the live channel, for those who follow many things at once. */
+/** Every event of the live channel, for listeners that follow many of them. */
 export const LiveEvents = new DispatcherService()

@@ -1,5 +1,5 @@
-// The two text encoders of the request-body wrapper. The result is safe in an address,
-// so the filter strings of custom forms use the same pair. The local server decodes with this file.
+// The two text encoders for request bodies. The result is safe in an address, so the filters of custom forms use them
+// too. The local server decodes with this file.
 
 const percentEncode = (text: string) => encodeURIComponent(text.toWellFormed())
 const percentDecode = (text: string) => decodeURIComponent(text)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Does one thing at a time: what is asked for meanwhile is left out, so that no press sends twice. */
+/** Runs one action at a time and ignores calls meanwhile, so that a double press doesn't send twice. */
 class Exclusive {
   isBusy = false
 

@@ -2,16 +2,18 @@ import { later, wait, whenIdle } from './later'
 
 let settle = () => {}
 
-/** Settled once the first screen is drawn, or when that takes long: what it can do without waits until then. */
+/**
+ * Settles once the first screen is drawn, or after two seconds. Whatever the first screen doesn't need waits for this.
+ */
 export const firstScreen = new Promise<void>((resolve) => (settle = resolve))
 later(settle, 2000)
 
-/** The first screen is about to be drawn: the frame after that one begins when it has been. */
+/** Called right before the first screen is drawn: it is visible two frames later. */
 export const announceFirstScreen = () => requestAnimationFrame(() => requestAnimationFrame(() => later(settle)))
 
 /**
- * Once it is covered, the frame that the page drew goes, and its styles. They ask what the whole client holds: the browser
- * would look again at every change, for 3 ms on a large screen.
+ * Removes the placeholder frame of the page and its styles, once the client covers it. Its selectors depend on the
+ * whole page, so the browser would check them again at every change, which takes 3 ms on a large screen.
  */
 export async function removeFirstFrame() {
   await firstScreen

@@ -7,9 +7,9 @@ interface Page<Item> {
 
 interface Options<Item> {
   load: (page: number) => Promise<Page<Item>>
-  /** The page that is there, or is on its way: the next one follows it. */
+  /** The page that is loaded first; the next ones follow it. */
   page: number
-  /** Tells entries apart where their ids don't. */
+  /** Identifies entries whose ids aren't unique. */
   toKey?: (item: Item) => unknown
 }
 
@@ -34,19 +34,19 @@ export class GrowingList<Item extends { id?: unknown }> {
     Object.assign(this, { hasMore, isLoaded: true })
   }
 
-  /** What others have added meanwhile moves entries to the next page, which then brings them once more. */
+  /** Entries that others add push older ones to the next page, which then repeats some: those are left out. */
   protected add(items: Item[]) {
     const { toKey = ({ id }) => id } = this.options
     const known = new Set(this.items.map(toKey))
     this.items.push(...items.filter((item) => !known.has(toKey(item))))
   }
 
-  /** Returns what the next page has brought, or null. */
+  /** Returns the entries of the next page, or null. */
   async loadMore() {
     return this.ask(this.page + 1)
   }
 
-  /** A page counts once it is there: whoever tries again misses nothing. */
+  /** The page number changes only after a success, so that a second try loads the same page. */
   protected ask(page: number) {
     return this.run(async () => {
       this.hasFailed = false

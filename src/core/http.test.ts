@@ -7,7 +7,7 @@ import { announceFirstScreen, firstScreen } from './firstScreen'
 import { Http, isClaimed, quietly, serializeParams } from './http'
 import { later } from './later'
 import { RoleStore } from './roles'
-import { toKey } from './start/ahead'
+import { toKey } from './start/answersAhead'
 import { answerRequests, refuse } from './testing'
 import { User } from './user/user'
 
@@ -108,7 +108,7 @@ test('what the page has asked for ahead answers once, and never the next person'
   const requests = answerRequests({ 'GET /posts': 'new' })
   const ahead = () => Promise.resolve({ status: 200, isOk: true, isJson: true, text: '"ahead"' })
   const read = async () => await Http.get('/posts')
-  vi.spyOn(performance, 'now').mockReturnValue(500) // later on, nobody takes them any more
+  vi.spyOn(performance, 'now').mockReturnValue(500) // answers sent ahead count for ten seconds only
   window.answersAhead = new Map([[toKey('GET', `${Config.apiUrl}/posts`), ahead()]])
   expect([await read(), await read(), requests.length]).toEqual(['ahead', 'new', 1])
   window.answersAhead.set(toKey('GET', `${Config.apiUrl}/posts`), ahead())
@@ -127,7 +127,7 @@ test('cached answers are shared, expire after ten minutes, and the least recentl
 
   for (let page = 2; page <= 30; page++) await cached(page)
   await cached(1)
-  await cached(31) // page 2 gives way
+  await cached(31) // the oldest entry, page 2, is dropped
   expect(requests).toHaveLength(31)
   await cached(1)
   expect(requests).toHaveLength(31)

@@ -3,7 +3,7 @@ import type { Cache } from './cache'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
 import { parseRecords } from './records'
-import { readWhole, takeAnswer, type WholeAnswer } from './start/ahead'
+import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person } from './user/person'
 
 export interface Answer<Data> {
@@ -12,7 +12,7 @@ export interface Answer<Data> {
   isCached?: boolean
 }
 
-/** What every failed call rejects with; status 0 when no readable answer came. */
+/** What every failed call rejects with. The status is 0 when no readable answer came. */
 export interface ErrorBody {
   status: number
   data?: { message?: string; error?: string; [key: string]: unknown } | string | null
@@ -23,9 +23,9 @@ export interface RequestOptions {
   params?: Record<string, unknown>
   /** Writes list keys with "[]" and object members as "key[member]". */
   paramSerializer?: 'brackets'
-  /** The caller deals with every failure itself, a lost session included. */
+  /** The caller handles every failure itself, also a lost session. */
   ignoreInterceptor?: boolean
-  /** An object goes as it is, for the few addresses that can't unwrap it. */
+  /** Sends the body without encoding it, for the few addresses that can't decode it. */
   isPlain?: boolean
   signal?: AbortSignal
   /** The browser sends it even if the page is closed meanwhile. */
@@ -35,16 +35,16 @@ export interface RequestOptions {
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
 type FailureHandler = (failure: ErrorBody) => void
 
-/** The server's own word for a failure: a key of the catalogue, or what a program has answered. */
+/** The server's message for a failure: a key of the catalogue, or a text from another program. */
 export const getSentMessage = ({ data }: ErrorBody) => (data as { message?: string } | null)?.message
 
-/** Failures that somebody tells in words of their own, or that nobody need know of. */
+/** Failures that the caller handles: no general message is shown for them. */
 const claimed = new WeakSet<object>()
 export const isClaimed = (failure: ErrorBody) => claimed.has(failure)
 
 /**
- * For callers that deal with a failure themselves, or with some; all others are told by the request layer. Wrap the
- * call, so that it is known before the answer: `quietly(Posts.delete(id))`.
+ * Marks failures that the caller handles itself, so that no general message is shown. `isExpected` limits this to some
+ * of them. Wrap the call at once, before its answer comes: `quietly(Posts.delete(id))`.
  */
 export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: ErrorBody) => true) {
   answer.catch((failure) => {
@@ -53,7 +53,7 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
   return answer
 }
 
-/** The reader may not, or no longer, see what was asked for. */
+/** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
 
 const isMissing = (value: unknown) => value === undefined || value === null
@@ -74,7 +74,7 @@ export function serializeParams(params: Record<string, unknown> = {}, style?: 'b
   return query.toString()
 }
 
-/** Members whose names begin with "$$" belong to the client. */
+/** Leaves out members whose names begin with "$$": only the client uses them. */
 export const toJson = (value: unknown): string | undefined =>
   JSON.stringify(value, (key, member) => (key.startsWith('$$') ? undefined : member))
 
@@ -100,14 +100,14 @@ function toData({ text, isJson, isOk }: WholeAnswer) {
 class HttpService {
   /** Requests sent and not yet answered; the loading bars show it. */
   pendingCount = 0
-  /** Also told of failed uploads. */
+  /** Also called for failed uploads. */
   onFailure: FailureHandler = () => {}
 
   async get<Data>(address: string, options: RequestOptions = {}) {
     return (await this.getAnswer<Data>(address, options)).data
   }
 
-  /** For the few who need to know where the answer came from. */
+  /** Returns the status with the data. */
   getAnswer<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
     const target = resolveAddress(address, options)
     const ask = () => this.send<Data>('GET', target, undefined, options)
@@ -130,18 +130,18 @@ class HttpService {
     return this.write<Data>('PATCH', address, body, options)
   }
 
-  /** What happens to failures that their callers don't deal with alone; whoever tells them asks `isClaimed` first. */
+  /** Sets what happens to every failed request. The handler checks `isClaimed` before it shows a message. */
   handleFailures(handler: FailureHandler) {
     this.onFailure = handler
   }
 
-  /** What names the sender beside the cookie; uploads with progress send it too. */
+  /** Headers that name the assisted person; uploads with progress send them too. */
   getSenderHeaders(address: string): Record<string, string> {
     const { switch: assisted } = person
     return assisted && address.startsWith(Config.apiUrl) ? { 'X-Switch-User': encodeURIComponent(assisted) } : {}
   }
 
-  /** Counts a request in flight; the result ends it. */
+  /** Counts a request as under way until the returned function is called. */
   countRequest() {
     this.pendingCount++
     return () => {
@@ -177,7 +177,7 @@ class HttpService {
     } catch (error) {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
       const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
-      // What failed for the person before doesn't concern who is at the screen now.
+      // Another person may have signed in since the request was sent: its failure doesn't concern them.
       const isWanted = !options.signal?.aborted && generation === person.generation
       if (isWanted && !options.ignoreInterceptor) this.onFailure(failure)
       throw failure

@@ -6,13 +6,15 @@ export function later(run: () => void, delay = 0) {
 
 export const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay))
 
-/** Settles once what has just changed is on the screen. A hidden window draws nothing. */
+/**
+ * Settles once the latest changes are on the screen. A hidden window draws nothing, so it waits half a second at most.
+ */
 export const whenPainted = () =>
   Promise.race([wait(500), new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)))])
 
 /**
- * Settles when the browser has nothing better to do, or after so many milliseconds. Returns how long it has time, as far
- * as it knows.
+ * Settles when the browser is idle, or after `timeout` milliseconds. Returns how many milliseconds it is likely to stay
+ * idle.
  */
 export const whenIdle = (timeout?: number) =>
   new Promise<number>((resolve) =>

@@ -6,7 +6,7 @@ import { wait } from './later'
 const firstPause = 2000
 const longestPause = 15000
 
-/** Any answer will do, also a refusal; a browser that only reads the status asks for no permission. */
+/** Any answer shows that the server is there, even a refusal. */
 const isServerThere = () =>
   fetch(`${Config.apiUrl}/`, {
     method: 'HEAD',
@@ -23,7 +23,9 @@ class LineService {
   isCut = false
   private checking: Promise<boolean> | null = null
 
-  /** For whoever has got no answer. Returns whether the line is cut, or only that one call has failed. */
+  /**
+   * Called after a request without an answer. Returns whether the server can't be reached, or only that request failed.
+   */
   check() {
     this.checking ??= this.findOut()
     return this.checking
@@ -51,5 +53,5 @@ class LineService {
 
 export const Line = reactive(new LineService()) as LineService
 
-/** Says so before somebody presses in vain. */
+/** Shows that the line is cut as soon as the browser notices, not only after a failed request. */
 export const watchLine = () => addEventListener('offline', () => Line.check())

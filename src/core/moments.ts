@@ -31,7 +31,9 @@ export type DateInput = string | number | Date | Dayjs | null | undefined
 
 let ownZone = ''
 
-/** On each page the browser needs 20 ms to name its zone. The name holds from one visit to the next, unless it has moved. */
+/**
+ * The browser needs 20 ms to name its time zone, so the name is stored, and asked again only after the offset changed.
+ */
 function getOwnZone() {
   if (ownZone) return ownZone
   const year = new Date().getFullYear()
@@ -44,7 +46,7 @@ function getOwnZone() {
 }
 const hasZone = /(z|[+-]\d\d:?\d\d)$/i
 
-/** A moment on the platform's clock. Dates of the server name no zone: they are meant in that of the platform. */
+/** A moment in the platform's time zone. Dates of the server that name no zone are meant in that one. */
 export function toMoment(date?: DateInput): Dayjs {
   const zone = Config.timezone
   if (!zone || zone === getOwnZone()) return dayjs(date ?? undefined)
@@ -54,8 +56,8 @@ export function toMoment(date?: DateInput): Dayjs {
 const wallClock = 'YYYY-MM-DDTHH:mm:ss.SSS'
 
 /**
- * What the platform's clock and calendar show, as a moment without a zone, so that a day is always a day and an hour an
- * hour. Calendars count in these; `fromClock` leads back.
+ * The platform's local date and time as a moment without a zone, so that every day has 24 hours. Calendars compute with
+ * these; `fromClock` converts them back.
  */
 export const toClock = (date?: DateInput) => dayjs.utc(toMoment(date).format(wallClock))
 

@@ -22,7 +22,7 @@ test('what the first page doesn’t know yet is offered, and comes when somebody
     { name: otherStates, lazyStates: loadOtherAreas },
   ])
   expect([hasAction('openTree'), hasState('auth.trees'), href('auth.trees', { id: 7 })]).toEqual([true, true, ''])
-  // The start, files and the server's own addresses are nobody's screens.
+  // The root, files and the server's own addresses don't belong to any screen.
   expect(['/', '/api/trees/7', '/trees.pdf'].map((path) => match({ path }))).toEqual([null, null, null])
   const found = match({ path: '/trees/7', search: { from: 'feed' } })!
 

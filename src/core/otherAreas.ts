@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { loadPart } from '@/core/parts'
 import type { State } from '@/core/router/states'
 
-/** The state that stands for all screens of the other areas until they are there. */
+/** Stands for all states of the other areas until they are loaded. */
 export const otherStates = 'auth.**'
 
 let load = async () => ({ states: [] as State[] })
@@ -17,7 +17,7 @@ export function announceOtherAreas(loadThem: typeof load) {
   areMissing.value = true
 }
 
-/** While they are, what nobody offers yet may still come. */
+/** Until the other areas are loaded, a state or action that isn't registered may still be. */
 export const areOthersMissing = () => areMissing.value
 
 export async function loadOtherAreas() {

@@ -3,10 +3,7 @@ export class PartUnavailable extends Error {}
 
 const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
 
-/**
- * Loads each part of the client once: the browser takes its time even for what it has. What fails is asked for a second
- * time at once, and then whenever it is needed again.
- */
+/** Loads each part of the client once. A part that fails is tried again at once, and then whenever it is needed. */
 export function loadPart<Module>(load: () => Promise<Module>) {
   const known = loaded.get(load) as Promise<Module> | undefined
   if (known) return known

@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-/** The plugin as the phone puts it into the page. Before it has its application id, it knows nothing. */
+/** The plugin as the phone puts it into the page. It answers nothing before it has its application id. */
 function installPlugin(isPermitted: boolean) {
   const clicks = new Set<(event: object) => void>()
   const plugin = {
@@ -31,7 +31,7 @@ function installPlugin(isPermitted: boolean) {
   return { plugin, click }
 }
 
-/** The signed-in shell starts: twice within one run, as with every change of screen. */
+/** Starts the signed-in shell twice within one run, as changes of screen do. */
 async function runTwice() {
   const [{ Config }, { Push }, { configureOneSignal }, { QVDevice }, actions] = await Promise.all([
     import('./config/config'),

@@ -13,7 +13,7 @@ interface WebScript {
 const page = window as { OneSignal?: WebScript }
 const answerKey = 'onesignalPermission'
 
-/** Asks once for each installation, whatever the answer. */
+/** Asks for the permission once for each installation, whatever the answer. */
 async function startOnPhone() {
   const { startPlugin } = await import('./device/oneSignal')
   const plugin = await startPlugin()
@@ -50,7 +50,7 @@ async function startInBrowser() {
   })
 }
 
-/** Notifications while nobody looks at the client, for builds that name their application at the push service. */
+/** Push notifications, for builds that have an application at the push service. */
 class PushService {
   private started: Promise<void> | null = null
 
@@ -58,7 +58,7 @@ class PushService {
     if (Config.oneSignal) this.initOneSignal()
   }
 
-  /** Once a page life, however often the signed-in shell starts. */
+  /** Runs once a page load, however often the signed-in shell starts. */
   initOneSignal() {
     this.started ??= wait(0)
       .then(() => (Config.isPhoneShell ? startOnPhone() : startInBrowser()))

@@ -1,15 +1,15 @@
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
 
 /**
- * Some servers write an id as text now and then; the client compares numbers. Where an answer is read is the one place
- * for it, and a text of many thousands of records takes a millisecond more.
+ * Some servers now and then write an id as text, but the client compares numbers. So ids become numbers wherever an
+ * answer is parsed, which takes a millisecond for thousands of records.
  */
 export const parseRecords = (text: string) => JSON.parse(text.replace(textIds, '$1$2'))
 
-/** The same for what somebody else has parsed. */
+/** Converts ids in data that is already parsed. */
 export const readRecords = <Data>(data: Data): Data => data && parseRecords(JSON.stringify(data))
 
-/** Servers leave empty lists out as well: these are there afterwards. */
+/** Some servers leave empty lists out: this adds them. */
 export function addLists<Data extends object>(record: Data, ...names: (keyof Data)[]) {
   for (const name of names) record[name] ??= [] as Data[keyof Data]
   return record

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { isRefused, quietly, type ErrorBody } from './http'
 
-/** Something that a part of the screen waits for: on its way, there, or failed and to be asked for again. */
+/** A request whose state a part of the screen shows: under way, answered, or failed and ready to be sent again. */
 class Request<Value> {
   value: Value | null = null
   failure: ErrorBody | null = null
   isPending = false
-  /** Settles with the first answer, whatever it is. */
+  /** Settles after the first answer or failure. */
   opening = Promise.resolve()
 
   constructor(private readonly load: () => Promise<Value>) {}

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Roles, rights on workspaces and platform switches in force. Only the boot fills it. */
+/** The person's roles, their rights on workspaces, and the platform's switches that are on. Only the boot fills it. */
 class RoleStoreService {
   private names = new Set<string>()
 

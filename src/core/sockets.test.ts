@@ -20,7 +20,7 @@ test('whoever listens hears each event and connection, with ids as numbers, unti
   Config.socket = { server: '', path: '' }
   const opening = Sockets.init()
   const [early, late, everybody, connect] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
-  const stop = Sockets.on('news', early) // before the line is there
+  const stop = Sockets.on('news', early) // before the connection is open
   await opening
   Sockets.on('news', late)
   Sockets.on('connect', connect)

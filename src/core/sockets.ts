@@ -21,10 +21,10 @@ const longestPause = 30_000
 /** If the connection takes longer than this, events may have been missed since the screen was loaded. */
 const quickStart = 5000
 
-/** The live channel: one connection a page, opened by the boot of a signed-in person. */
+/** The live channel: one connection for each page, opened when a signed-in person's client boots. */
 class SocketsService {
   socket: Socket | null = null
-  /** Unix time of the last change of screen, told when connecting. */
+  /** Unix time of the last change of screen, sent when connecting. */
   lastChangeTS = unixNow()
   platform: 'desktop' | 'android' | 'ios' = 'desktop'
   isMobile = false
@@ -34,15 +34,18 @@ class SocketsService {
   private life = 0
   private listeners = new Set<Listener>()
 
-  /** Settles with the first outcome and never rejects: a dead channel holds up nobody. */
+  /** Resolves after the first success or failure, so that a failed connection delays nothing. */
   init(): Promise<void> {
-    // The server has ended it, with the session that it belonged to.
+    // The server ends the connection together with the session: a new sign-in opens it again.
     if (this.socket?.active === false) this.socket.connect()
     this.opening ??= this.open(this.life)
     return this.opening
   }
 
-  /** Hears the server's events, and "connect". The callback runs after the current processing. Returns its own undo. */
+  /**
+   * Listens to an event of the server, or to "connect". The callback runs after the current processing. Returns the
+   * function that stops it.
+   */
   on<Data extends unknown[]>(event: string, callback: (...data: Data) => void, onlyIfNone = false) {
     if (!this.opening || (onlyIfNone && this.find(event).length)) return () => {}
     const listener = { event, receive: (data: unknown[]) => callback(...(data as Data)) }
@@ -107,12 +110,13 @@ class SocketsService {
   }
 
   private keepOpen(socket: Socket, startedAt: number) {
-    // Whether the line was cut or didn't open at first: nobody repeats what was told meanwhile.
+    // Whether the connection was down for a while: the server doesn't repeat the events of that time.
     let hasMissed = false
     let pause = 1000
     const onLoss = () => {
       hasMissed = true
-      // Refused or ended by the server, it doesn't open again by itself. Somebody may sign in in another window.
+      // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
+      // another window, so this does.
       if (socket.active !== false) return
       later(() => socket === this.socket && !socket.active && socket.connect(), pause)
       pause = Math.min(2 * pause, longestPause)

@@ -13,14 +13,14 @@ function attempt(run: () => void) {
     run()
     return true
   } catch {
-    return false // a full or forbidden storage loses the value, nothing else
+    return false // if storage is full or forbidden, only this value is lost
   }
 }
 
 class StorageService {
   constructor(private backend: () => Storage) {}
 
-  /** From now on, and until the page reloads, keys are kept for this tab only, or for good. */
+  /** Keeps keys for this tab only, or for good. The choice lasts until the page reloads. */
   keepForTabOnly(onlyTab: boolean) {
     this.backend = onlyTab ? () => sessionStorage : () => localStorage
   }
@@ -35,7 +35,7 @@ class StorageService {
     }
   }
 
-  /** Returns whether there was room for it. */
+  /** Returns whether the value could be stored. */
   set(key: string, value: unknown) {
     return attempt(() => this.backend().setItem(prefix + key, JSON.stringify(value)))
   }
@@ -44,7 +44,7 @@ class StorageService {
     attempt(() => this.backend().removeItem(prefix + key))
   }
 
-  /** Tells what another window of the same browser writes. Returns its undo. */
+  /** Calls the listener when another window of the same browser changes the key. Returns the function that stops it. */
   onChange(key: string, heard: () => void) {
     const hear = (event: StorageEvent) => {
       if (event.key === prefix + key || event.key === null) heard()
@@ -56,5 +56,5 @@ class StorageService {
 
 export const LocalStore = new StorageService(() => localStorage)
 export const TabStore = new StorageService(() => sessionStorage)
-/** For the keys that must outlive the choice of `LocalStore.keepForTabOnly`. */
+/** Always lasting, whatever `LocalStore.keepForTabOnly` has chosen. */
 export const LastingStore = new StorageService(() => localStorage)

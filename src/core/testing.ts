@@ -13,7 +13,7 @@ type Answer = unknown | ((request: SentRequest) => unknown)
 export const refuse = (status: number, data: unknown = null) =>
   new Response(JSON.stringify(data), { status, headers: { 'content-type': 'application/json' } })
 
-/** Stands in for the server: each answer under "METHOD /path". What isn't listed is a lost connection. */
+/** Stands in for the server, with an answer for each "METHOD /path". Any other request fails like a lost connection. */
 export function answerRequests(answers: Record<string, Answer>) {
   const requests: SentRequest[] = []
   vi.stubGlobal('fetch', async (address: string, { method = 'GET', body, headers }: RequestInit) => {

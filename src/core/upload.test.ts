@@ -5,7 +5,7 @@ import { Http } from './http'
 import { upload } from './upload'
 import { User } from './user/user'
 
-/** Stands in for the browser's request, which the test answers. */
+/** Stands in for the browser's request: the test decides its answer. */
 class FakeRequest {
   static last: FakeRequest
   headers: Record<string, string> = {}

@@ -7,18 +7,18 @@ export interface UploadFailure extends ErrorBody {
 }
 
 interface UploadOptions {
-  /** Told the part sent, from 0 to 100. */
+  /** Called with the percentage that is sent. */
   onProgress?: (percent: number) => void
   signal?: AbortSignal
 }
 
-/** Posts a form with files and tells how far it is. Resolves and rejects as `Http` does. */
+/** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
   const target = resolveAddress(address)
   const { generation } = User
   const end = Http.countRequest()
 
-  // The browser's newer way to send can't tell how much has left.
+  // `fetch` can't report how much has been sent.
   const request = new XMLHttpRequest()
   request.open('POST', target)
   request.withCredentials = true

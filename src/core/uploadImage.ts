@@ -1,6 +1,6 @@
 import { Http } from './http'
 
-/** Sends a picture on its own; anything else is refused before it leaves. */
+/** Uploads a single picture, and refuses any other file. */
 export async function uploadImage(address: string, file: File): Promise<{ hard_name: string }> {
   if (!/^image\/.+/.test(file.type)) throw new Error('Wrong file type')
   const form = new FormData()

@@ -6,7 +6,7 @@ interface FileKind {
   description: string
 }
 
-/** Icon, colour, the end of the description's key, and the MIME types. */
+/** Icon, colour, end of the description's key, and MIME types. */
 const kinds: [icon: string, color: string, description: string, types: string][] = [
   [
     'icon-office-file-xls-1',

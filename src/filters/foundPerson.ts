@@ -6,5 +6,5 @@ import type { UserRef } from '@/core/user/records'
 export const getFullName = ({ name, first_name, last_name }: UserRef) =>
   name ?? `${first_name ?? ''} ${last_name ?? ''}`.trim()
 
-/** Its address begins at the server's root. */
+/** Search results give the picture's address without the server. */
 export const getFoundPicture = ({ image }: UserRef) => image && Config.staticUrl.replace(/\/api\/$/, '') + image

@@ -2,7 +2,7 @@ import type { ObjectDirective } from 'vue'
 
 type Draw<Shown extends HTMLElement> = (element: Shown, address: string) => void
 
-/** The small image at once, the full one in its place as soon as it is there. */
+/** Shows the small image at once, and the full one as soon as it is loaded. */
 function showInSteps<Shown extends HTMLElement>(draw: Draw<Shown>): ObjectDirective<Shown, string | null | undefined> {
   const wanted = new WeakMap<Shown, string>()
 

@@ -9,7 +9,7 @@ interface Press {
 }
 const presses = new WeakMap<HTMLElement, Press>()
 
-/** `v-long-press="open"`: runs once a finger has stayed on the element. */
+/** `v-long-press="open"`: runs after a finger has stayed on the element for a moment. */
 export const vLongPress: ObjectDirective<HTMLElement, () => void> = {
   mounted(element, { value }) {
     const press: Press = { run: value, release: () => {} }

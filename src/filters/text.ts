@@ -3,7 +3,7 @@ import { getTexts, isBlock, parse } from './html/markup'
 export const capitalize = (text?: string | null) =>
   text ? text.charAt(0).toUpperCase() + text.slice(1).toLowerCase() : ''
 
-/** A whole character, also when it takes two places. */
+/** The first character, also when it is made of two code units, as emoji are. */
 export const getFirstLetter = (text?: string | null) => (text ? String.fromCodePoint(text.codePointAt(0)!) : '')
 
 /** Breaks a title of several words after the first one. */
@@ -13,13 +13,13 @@ export const addUnit = (value: string | number, unit: string, isSpaced = false) 
   `${value}${isSpaced ? ' ' : ''}${unit}`
 
 let digits: Intl.NumberFormat | undefined
-/** Small numbers read the same everywhere, and the browser needs 20 ms for the first formatter of a page. */
+/** Numbers below 1000 look the same in all languages, and creating the first formatter of a page takes 20 ms. */
 export const numberFormat = (value: number) =>
   Number.isInteger(value) && value >= 0 && value < 1000
     ? String(value)
     : (digits ??= new Intl.NumberFormat()).format(value)
 
-/** Character references such as "&eacute;" as the characters they stand for; tags stay as they are written. */
+/** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
 export function decodeEntities(text?: string | null) {
   if (!text?.includes('&')) return text ?? ''
   const area = document.createElement('textarea')
@@ -27,7 +27,7 @@ export function decodeEntities(text?: string | null) {
   return area.value
 }
 
-/** HTML as plain text: tags gone, references decoded, one line for each paragraph. */
+/** HTML as plain text: without tags, with references decoded and one line for each paragraph. */
 export function striptags(html?: string | null) {
   if (!html || !/[<&]/.test(html)) return html ?? ''
   const { content } = parse(html)
@@ -41,5 +41,5 @@ export function striptags(html?: string | null) {
     .trim()
 }
 
-/** Without elements that hold nothing, such as the empty paragraphs that an editor leaves. */
+/** Removes empty elements, such as the empty paragraphs that an editor leaves. */
 export const cleanContent = (html?: string | null) => html?.replace(/(<[a-z][^>]*>)+(<\/[a-z][^>]*>)+/gi, '') ?? ''

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 
 type Person = Partial<UserRef>
 
-/** People from outside see no more of a last name than its first letter. */
+/** People from outside see only the first letter of a last name. */
 export function getUserName(user: Person) {
   const lastName = user.last_name ?? ''
   return `${user.first_name ?? ''}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
@@ -16,7 +16,7 @@ const informations: Record<string, (user: Person) => string | undefined> = {
   email: ({ email }) => email,
 }
 
-/** What the platform shows to its own people behind a name, such as the job or the store. */
+/** What the platform shows behind a name, such as the job or the store. Only its own people see it. */
 export function getUserInformation(user: Person, viewer: UserRecord | null = User.getUserObject()) {
   const show = viewer?.user_informations?.show
   if (!show || !User.isInternal()) return ''

@@ -22,12 +22,12 @@ function hasUnreadPosts() {
 const stops = new WeakMap<HTMLElement, () => void>()
 
 /**
- * Endless scrolling of an element, on the screens that have it. Near its end it broadcasts "scroll:load-more-posts",
- * or runs the function that it was given; on its way, "scroll:onscroll" for posts that are still unread.
+ * Endless scrolling of an element. Near its end it runs the given function, or broadcasts "scroll:load-more-posts".
+ * While scrolling it broadcasts "scroll:onscroll", by which unread posts are marked as read.
  */
 export const vWhenScrolled: ObjectDirective<HTMLElement, (() => void) | undefined> = {
   mounted(element, { value: loadMore = () => Broadcast.dispatch('scroll:load-more-posts') }) {
-    // Read once, at the beginning: the event must go on after the last post has been marked as read.
+    // Read once, at the beginning: the event must still be sent after the last post has been marked as read.
     const hadUnreadPosts = hasUnreadPosts()
     let cancel: (() => void) | null = null
 

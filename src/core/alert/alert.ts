@@ -127,7 +127,7 @@ class AlertService extends AlertQueue {
     }))
   }
 
-  /** Ends the toast that was to stay until now. */
+  /** Removes the toast that was shown with a duration of -1. */
   hideToast() {
     Broadcast.dispatch('alert:toast:hide')
   }

@@ -16,8 +16,7 @@ export const isConfirmed = async (options: ConfirmOptions) =>
   Boolean(await ask(Alert.showConfirm(options).then(() => true)))
 
 /**
- * Between two buttons that both lead on: whether it is the first. Escape and a press beside them are no answer, and reject
- * as in every dialog.
+ * Asks to choose between two actions: whether the first one is chosen. Closing the dialog rejects, as in every dialog.
  */
 export const isFirstChosen = (options: ConfirmOptions) =>
   Alert.showConfirm(options).then(
@@ -28,10 +27,10 @@ export const isFirstChosen = (options: ConfirmOptions) =>
     },
   )
 
-/** For what can't be undone. */
+/** A red button label, for what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 
-/** Whether the reader gives up what they have changed and not saved. */
+/** Asks whether unsaved changes may be lost. */
 export const areChangesGivenUp = () =>
   isConfirmed({ text: t('UI_LEAVE_CHANGES'), button: warning('LEAVE'), cancelButtonLabel: t('DIALOG_CANCEL') })
 

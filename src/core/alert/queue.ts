@@ -9,8 +9,8 @@ const isDialog = (entry: AlertEntry): entry is Dialog => entry.type !== 'toast'
 const isLasting = (entry: AlertEntry) => entry.type === 'toast' && entry.duration === -1
 
 /**
- * What waits to be shown and what is on screen: one at a time, the next when the former has faded out. Nothing waits for
- * a toast that lasts, and no dialog for a toast that was there before somebody asked for it.
+ * Alerts on the screen and those still to be shown. One shows at a time, and the next once it has faded out. A toast
+ * that lasts delays no other alert, and a toast that is already there delays no dialog.
  */
 export class AlertQueue {
   alerts: AlertEntry[] = []
@@ -34,7 +34,7 @@ export class AlertQueue {
     if (this.toast && isDialog(entry)) this.isToastPassed = true
   }
 
-  /** Whether a toast says so already, or is about to. */
+  /** Whether a toast with this text is on the screen or about to be. */
   isTold(text: string) {
     return [this.toast, ...this.alerts].some((entry) => entry?.type === 'toast' && entry.text === text)
   }
@@ -55,7 +55,7 @@ export class AlertQueue {
     }
   }
 
-  /** Takes the dialog off the screen and then runs its answer, once however often it is pressed. */
+  /** Takes the dialog off the screen and then runs its answer. A second press does nothing. */
   end(answer?: () => void) {
     if (!this.dialog) return
     this.dialog = null
@@ -70,7 +70,7 @@ export class AlertQueue {
 
   /**
    * Called for a click beside the dialog, Escape or the back button. A dialog with typed text stays open. Only action
-   * sheets, and dialogs with a `cancelBackdrop`, tell their caller. Returns whether a dialog was open.
+   * sheets, and dialogs with a `cancelBackdrop`, inform their caller. Returns whether a dialog was open.
    */
   dismiss() {
     const entry = this.dialog
@@ -82,7 +82,7 @@ export class AlertQueue {
     return true
   }
 
-  /** Takes away the lasting toast on screen, or drops the next one: it would appear after its own end, and stay. */
+  /** Removes the lasting toast from the screen, or from the queue if it has not been shown yet. */
   endLastingToast() {
     if (this.lastingToasts.length) this.lastingToasts = this.lastingToasts.slice(1)
     else {

@@ -9,12 +9,12 @@ export interface ActionSheetButton extends AlertButton {
   callback?: () => void
 }
 
-/** What is typed is written into the field's own record. */
+/** The typed text is written into this record. */
 export interface TextField {
   label?: string
   placeholder?: string
   value?: string
-  /** The dialog says so, and waits, while it is empty. */
+  /** The dialog can't be confirmed while this field is empty, and says so. */
   required?: boolean
 }
 
@@ -30,7 +30,7 @@ export interface ToastOptions extends Texts {
 }
 
 export interface ConfirmOptions extends Texts {
-  /** The text is as somebody has typed it: its addresses and line breaks get their form. */
+  /** The text was typed by a person: its addresses become links and its line breaks show. */
   isTyped?: boolean
   classes?: string[]
   /** Without it, the box only informs. */
@@ -98,7 +98,7 @@ export type AlertEntry =
   | Entry<'prompt_period', Required<PromptPeriodOptions>, Period>
   | (Entry<'textarea', Required<TextAreaOptions>, TextAreaAnswer> & {
       cancelBackdrop: () => void
-      /** Whether something was typed that a click beside the dialog would throw away. */
+      /** Whether it holds typed text, which a click beside the dialog would lose. */
       isKept: () => boolean
     })
   | ({ type: 'actionsheet'; cancelButton: AlertButton } & Required<ActionSheetOptions>)

@@ -67,7 +67,7 @@ class ConfigService {
     return { url, pathname: url.pathname.replace(/\/+$/, ''), params }
   }
 
-  /** With the key to the person's files, which goes to the platform's own server only. */
+  /** Adds the key that opens the person's files, but only for the platform's own server. */
   async getUrlWithToken(address: string) {
     if (!this.isServerAddress(address)) return address
     const { token } = await person.getToken()

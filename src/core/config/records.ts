@@ -7,7 +7,7 @@ export interface PhoneApplication {
   android_certificates?: string[]
 }
 
-/** An address that the client signs for the person, with a key that the extranet knows as well. */
+/** A customer's extranet. The client signs its address for the person, with a key that both know. */
 export interface Extranet {
   /** The type of the shortcuts that lead there, and how the editor names it. */
   shortcut_type: string
@@ -18,7 +18,7 @@ export interface Extranet {
   digest: 'SHA-1' | 'SHA-256' | 'SHA-384' | 'SHA-512'
 }
 
-/** What distinguishes one customer's build from another: one such record in config/. */
+/** The points that new campaigns of one kind begin with. */
 interface DefaultRewards {
   reward?: number
   reward_message?: string
@@ -27,6 +27,7 @@ interface DefaultRewards {
   force_default_values?: boolean
 }
 
+/** What distinguishes one customer's build from another. Each file in config/ holds such a record. */
 export interface BuildConfig {
   title: string
   brand: string
@@ -60,12 +61,12 @@ export interface BuildConfig {
   matomo_site_id?: string | number
   matomo_url?: string
   restrictedExternalDependencies?: string[]
-  /** Campaign kinds that builds of these codes don't offer. */
+  /** By the code of a build: the kinds of campaigns that it doesn't offer. */
   campaign_types_hidden_for?: Partial<Record<string, string[]>>
   links?: Record<string, string>[]
   pushed_campaign_positions?: number[]
   quill_colors?: string[]
-  /** What a referral asks for beside the usual. */
+  /** Additional questions of the form for referring a candidate. */
   qv_recruiting_custom_inputs?: { label: string }[]
   custom_blog_article_colors?: string[]
   minimum_password_characters?: number
@@ -79,7 +80,7 @@ export interface BuildConfig {
   additional_access_for_internal?: boolean
   maximum_connection_attempts?: number
   login_url?: string
-  /** The customer's own extranet, for the shortcuts of this type. Without it nobody is offered them. */
+  /** The customer's own extranet. Without it, nobody is offered shortcuts of its type. */
   extranet?: Extranet
   enable_touch_or_face_id?: boolean
   domain_not_allow_to_use_forgot_password?: string[]

@@ -10,7 +10,7 @@ export function getOrigin({ protocol, hostname, port }: Pick<Location, 'protocol
   return `${protocol}//${hostname}${shownPort ? `:${shownPort}` : ''}`
 }
 
-/** What is computed alike at start-up and when an instance's record is merged in. */
+/** Computed both at start-up and when an instance's record is merged in. */
 export const computeLimits = (record: Partial<BuildConfig>) => ({
   maxPeopleLimit: record.max_people_limit || 20,
   facebookCostPerClick: record.facebookCostPerClick || 1.6,
@@ -21,7 +21,7 @@ export const computeLimits = (record: Partial<BuildConfig>) => ({
 
 export function computePlatform(record: BuildConfig, page: Location, userAgent: string): PlatformConfig {
   const origin = getOrigin(page)
-  // The phone application brings the client along: its pages have no server at their own origin.
+  // The phone application contains the client: the origin of its pages is no server.
   const isInPhone = isPhoneShell()
   const servers = record.dynamic_url && !isInPhone ? { serverUrl: origin, staticUrl: `${origin}/api/` } : {}
   const { serverUrl, socketUrl, ...rest } = { ...record, ...servers } as BuildConfig

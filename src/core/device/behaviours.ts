@@ -19,7 +19,7 @@ function configureApp() {
   followTouches()
 }
 
-/** How the phone application behaves beside the page: installed once, at its first boot. */
+/** Everything that only the phone application does: installed once, at its first boot. */
 export function configureDevice() {
   configureNetwork()
   configureApp()

@@ -4,7 +4,7 @@ import { Phone } from './phone'
 import type { DeviceRecord } from './records'
 import { state } from './state'
 
-/** Only the phone application fetches what it does beside the page. */
+/** Only the phone application loads this code. */
 const loadBehaviours = async () => (isPhoneShell() ? import('./behaviours') : null)
 
 class DeviceService {
@@ -49,7 +49,7 @@ class DeviceService {
     ;(await loadBehaviours())?.unconfigureKeyboard()
   }
 
-  /** Takes back what the keyboard has moved in a conversation. */
+  /** Undoes how the keyboard has shifted a conversation. */
   async resetScrollableChannel() {
     ;(await loadBehaviours())?.resetScrollableChannel()
   }

@@ -1,9 +1,9 @@
-/** Stands in for the phone in tests. Import it first: the real one is in the page before any script runs. */
+/** Stands in for the phone in tests. Import it first: the real bridge is in the page before any script runs. */
 
 type Answer = unknown | ((options: never) => unknown)
 type Listener = (data: unknown) => void
 
-/** What the phone answers, by plugin and method; whatever is not listed isn't there, as on an older phone. */
+/** What the phone answers, by plugin and method. Methods that aren't listed are missing, as on an older phone. */
 const answers: Record<string, Answer> = {
   'App.getInfo': { name: 'Quorvel', id: 'test.quorvel.app', version: '2.1.0', build: '57' },
   'App.exitApp': undefined,

@@ -56,7 +56,7 @@ test('the last messages of a conversation move above the keyboard, and back', ()
   place('textarea', 600)
   place('[data-chat-composer]', 590, { scrollHeight: 90 })
   show()
-  get('textarea').focus() // it comes a moment after the keyboard
+  get('textarea').focus() // the field gets the focus a moment after the keyboard opens
   vi.advanceTimersByTime(100)
   vi.advanceTimersByTime(599)
   const list = get('[data-chat-messages]')

@@ -7,10 +7,10 @@ import { state } from './state'
 type Undo = () => void
 
 let listening: Undo[] = []
-/** What is still to move once the keyboard stands. */
+/** Cancels the moves that are planned for when the keyboard is fully open. */
 let pending: Undo[] = []
 let isAdjusted = false
-/** The conversation, from the moment it has been shifted for the first time. */
+/** The list of messages that was shifted last. */
 let messages: HTMLElement | null = null
 
 const getFocusedField = () => (document.activeElement === document.body ? null : document.activeElement)
@@ -36,7 +36,7 @@ function cancelPending() {
 
 const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: 'smooth', block: 'center' })
 
-/** The conversation marks its list of messages and its composer for this. */
+/** The conversation marks its list of messages and its composer with these attributes. */
 function shiftMessages(field: Element, keyboardHeight: number) {
   Phone.setKeyboardResize('body')
   const list = document.querySelector<HTMLElement>('[data-chat-messages]')
@@ -49,7 +49,7 @@ function shiftMessages(field: Element, keyboardHeight: number) {
   schedule(() => (list.style.transform = `translateY(-${shift}px)`), 600)
 }
 
-/** iOS lays the keyboard over the page: what is typed in must come out from under it. */
+/** iOS lays the keyboard over the page: the field must be moved into view. */
 function setKeyboardToBottom(field: Element, keyboardHeight: number) {
   isAdjusted = true
   document.body.style.background = '#fff'
@@ -99,7 +99,7 @@ function keyboardWillHide() {
 /** Called again whenever the application comes back to the foreground. */
 export function configureKeyboard() {
   if (listening.length) return
-  // It may have been put away in the background.
+  // The keyboard may have been closed while the application was in the background.
   if (!getFocusedField()) state.device.isKeyboardOpen = false
   if (state.device.platform === 'ios') Phone.setAccessoryBarVisible(false)
   listening = [Phone.listen('keyboardWillShow', keyboardWillShow), Phone.listen('keyboardWillHide', keyboardWillHide)]

@@ -14,7 +14,7 @@ interface PushClickData {
 }
 
 async function initialize() {
-  // Heard at once when the phone is already ready.
+  // This event also reaches listeners that are added after it.
   await new Promise((resolve) => document.addEventListener('deviceready', resolve, { once: true }))
   const plugin = window.plugins?.OneSignal
   plugin?.initialize(String(Config.oneSignal!.app_id))
@@ -23,7 +23,7 @@ async function initialize() {
 
 let plugin: ReturnType<typeof initialize> | null = null
 
-/** The plugin answers nothing before it knows the build's application id, which it gets once a run. */
+/** The plugin works only once it has the build's application id, which is set once a run. */
 export const startPlugin = () => (plugin ??= initialize())
 
 function openMission({ notification }: NotificationClickEvent) {
@@ -45,7 +45,7 @@ export async function configureOneSignal() {
   if (!id) return
   Object.assign(device, { playerId: id, pushToken: id })
   Broadcast.dispatch('device:onesignal:onsubscribe')
-  // Each start of the signed-in shell comes here.
+  // This runs at each start of the signed-in shell, so the listener may be there already.
   started.Notifications.removeEventListener('click', openMission)
   started.Notifications.addEventListener('click', openMission)
 }

@@ -6,7 +6,7 @@ const nothing = async () => {}
 
 type LockableOrientation = ScreenOrientation & { lock?(to: Orientation): Promise<void> }
 
-/** What a browser can do of it; the rest fails softly. */
+/** What a browser can do itself; everything else rejects or does nothing. */
 const browser: PhoneServices = {
   getApplication: unavailable,
   getDevice: unavailable,
@@ -58,5 +58,5 @@ function createShellServices(): PhoneServices {
   }
 }
 
-/** The phone application's services. In a browser each does what a browser can. */
+/** The phone application's services, or in a browser what it offers instead. */
 export const Phone: PhoneServices = isPhoneShell() ? createShellServices() : { ...browser }

@@ -18,7 +18,7 @@ import { CapacitorCalendar } from '@ebarooni/capacitor-calendar'
 import { t } from '@/core/translations/translate'
 import type { PhoneEvents, PhoneServices } from './records'
 
-/** For what one of the two systems lacks, and nobody waits for. */
+/** For calls that one of the two systems lacks, and whose result nobody needs. */
 const softly = (call: Promise<unknown>) =>
   call.then(
     () => {},

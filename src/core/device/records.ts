@@ -69,7 +69,7 @@ export interface PhoneServices {
   listen<Name extends keyof PhoneEvents>(event: Name, listener: (data: PhoneEvents[Name]) => void): () => void
 }
 
-/** The device as everybody sees it: one shared object that some screens write into. */
+/** The device as everybody sees it: one shared object, which some screens change. */
 export interface DeviceRecord {
   initialized?: boolean
   platform?: 'ios' | 'android' | 'web'

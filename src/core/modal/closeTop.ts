@@ -9,7 +9,7 @@ export function closeTop() {
   return true
 }
 
-/** The back button also closes what lies beneath all dialogs, such as the phone's home of widgets. */
+/** The back button also closes panels that lie below all dialogs, such as the phone's home of widgets. */
 export function closeBeforeBack() {
   if (closeTop()) return true
   const top = Modal.getTop(({ clickOutsideToDismiss }) => clickOutsideToDismiss)
@@ -17,7 +17,7 @@ export function closeBeforeBack() {
   return Boolean(top)
 }
 
-/** The browser's own button does what the arrow of a dialog does, where it has one. */
+/** The browser's back button does the same as the back arrow of a dialog that has one. */
 export function stepBack() {
   const top = Modal.hasModalOpened() && !Alert.dialog && Modal.getTop()
   if (!top || (top.clickOutsideToDismiss && !top.showPrevButton)) return closeBeforeBack()

@@ -22,7 +22,7 @@ export interface ModalOptions {
   zIndex?: number
   customClasses?: string | string[] | null
   prevCallback?: () => void
-  /** Asked when somebody closes it without having finished. */
+  /** Asked before the dialog is closed by Escape, its cross or a click beside it. */
   mayClose?: () => boolean | Promise<boolean>
   closeCallback?: () => void
 }
@@ -79,7 +79,7 @@ class ModalService {
   dialogs: (Dialog & { isMounted: boolean })[] = []
   private openings = 0
   private waiting: Record<string, OpeningFlags> = {}
-  /** Its close callback runs. */
+  /** The name of the dialog whose close callback is running. */
   private closing: string | null = null
 
   offer(dialogs: Dialog[]) {
@@ -112,7 +112,7 @@ class ModalService {
     return this.modals[name]?.isOpen ?? false
   }
 
-  /** One opened invisible doesn't count; a video that fills the screen does. */
+  /** Invisible dialogs don't count; a video that fills the screen does. */
   hasModalOpened() {
     return deviceState.isFullScreen || this.getOpen().some((modal) => !modal.invisible && !modal.invisibleAtStartup)
   }
@@ -141,7 +141,7 @@ class ModalService {
       delete this.waiting[name]
       releaseTyping()
     }
-    // A callback that closes it once more would close its next opening.
+    // A close callback may call this again: that second call would later close the dialog's next opening.
     if (!this.isOpen(name) || this.closing === name) return
     later(() => {
       const modal = this.modals[name]
@@ -156,7 +156,7 @@ class ModalService {
     })
   }
 
-  /** Escape, the cross, a click beside it: the dialog may have a question first. */
+  /** Closes the dialog on Escape, its cross or a click beside it, unless it objects or asks first. */
   async dismiss(name: string) {
     const answer = this.modals[name]?.mayClose()
     if (answer === true || (await answer)) this.close(name)

@@ -19,7 +19,7 @@ export class Panel<Result = void> {
     this.answer = null
   }
 
-  /** A question that is still open gives way. With `opensNow` false, the dialog is opened by `open`, or never. */
+  /** Rejects a question that is still open. With `opensNow` false, the caller opens the dialog later with `open`. */
   protected ask(opensNow = true) {
     this.answer?.reject({ message: 'closed' })
     return new Promise<Result>((resolve, reject) => {
@@ -30,7 +30,7 @@ export class Panel<Result = void> {
 
   protected open() {
     const open = () => Modal.open(this.modalName)
-    // Asked again right after an answer, it opens once that closing has taken effect.
+    // A dialog that is just closing opens again after that.
     if (Modal.isOpen(this.modalName)) later(open)
     else open()
   }

@@ -2,12 +2,12 @@ import { t } from '@/core/translations/translate'
 
 interface Hold {
   field: HTMLTextAreaElement
-  /** Where the focus was before. */
+  /** The element that had the focus before. */
   origin: HTMLElement | null
 }
 let hold: Hold | null = null
 
-/** Where the focus is, or was before the keys were held. */
+/** The focused element, or the one that had the focus before typing was held. */
 export function getFocused() {
   const focused = document.activeElement as HTMLElement | null
   return hold && focused === hold.field ? hold.origin : focused
@@ -16,19 +16,19 @@ export function getFocused() {
 const takesText = (element: Element | null): element is HTMLElement =>
   element instanceof HTMLElement && (element.isContentEditable || element.matches('input, textarea'))
 
-/** What was typed goes on to the field that has the focus now. Another window may have it for a while. */
+/** Passes the typed text on to the field that now has the focus, unless another window has it. */
 function handOver() {
   if (!hold || document.activeElement === hold.field) return
   const { value } = hold.field
   hold.field.remove()
   hold = null
   const next = document.activeElement
-  // The one way to write into every kind of field as its own keys do.
+  // The only way to write into every kind of field as real keys would.
   if (value && takesText(next))
     document.execCommand('insertText', false, next instanceof HTMLInputElement ? value.replaceAll('\n', '') : value)
 }
 
-/** For a field that doesn't come: drops what was typed, and gives the focus back. */
+/** Drops the typed text and gives the focus back, when the expected field doesn't come. */
 export function releaseTyping() {
   if (!hold) return
   const { field, origin } = hold
@@ -39,8 +39,8 @@ export function releaseTyping() {
 }
 
 /**
- * Takes the focus while the code of a field is on its way, so that the first letters reach that field and no other: it
- * gets them with the focus. Stands in the place of the field, or in the middle of the page. Escape gives the focus back.
+ * Takes the focus while the code of a field loads, and passes the typed text on to that field once it has the focus.
+ * The helper field stands at `place`, or in the middle of the page. Escape gives the focus back.
  */
 export function holdTyping(place: Element = document.body, onEscape = releaseTyping) {
   if (hold) return
@@ -50,7 +50,7 @@ export function holdTyping(place: Element = document.body, onEscape = releaseTyp
   field.dataset.besideDialogs = ''
   field.rows = 1
   field.ariaLabel = field.placeholder = t('UI_LOADING')
-  // A dialog may have nothing to write in: then a phone needs no keyboard.
+  // The dialog may have no field: the phone's keyboard stays closed until it has.
   if (place === document.body) field.inputMode = 'none'
   field.addEventListener('blur', () => queueMicrotask(handOver))
   field.addEventListener('keydown', (event) => {

@@ -12,16 +12,16 @@ export interface WorkspaceOption {
 export interface ComposerPreset {
   workspace?: WorkspaceOption
   category?: { value: number }
-  /** To change, or to publish when it is a moderator who reads it. */
+  /** The post to change, or to review and publish. */
   post?: object
   isReview?: boolean
-  /** To copy. */
+  /** The post to copy. */
   fromPost?: object
-  /** Booked for a post that is still to be written. */
+  /** A booked slot for the new post. */
   slot?: object
 }
 
-/** What the bars, the menus and live notifications start in features that they don't know. */
+/** Actions that the bars, the menus and live notifications start in other features, without importing them. */
 export interface Actions {
   openSearch(): void
   openTree(): void
@@ -29,7 +29,7 @@ export interface Actions {
   /** Opens the person's own work on a mission; with a store, the work that they review. */
   openRealization(missionId: number, levelId?: number): void
   openComposer(preset?: ComposerPreset): void
-  /** Somebody comes near a button that opens it: it then opens at once. */
+  /** Called when the pointer comes near a button that opens the composer, to load its code ahead. */
   prepareComposer(): void
   /** Lets the user choose where to write. */
   chooseWorkspace(workspaces: WorkspaceOption[]): void
@@ -40,7 +40,7 @@ export interface Actions {
   /** Shows a video or sound in a pop-up; answers false for an address that it can't play. */
   playMedia(media: { url: string; title?: string }): boolean
   showAchievement(notification: object): void
-  /** Takes part in a survey that is asked live, or presents it. */
+  /** Opens a survey that is asked live, for a participant or for its presenter. */
   joinLive(campaign: { id: number }): void
   presentLive(campaign: { id: number }): void
   /** The points that somebody has just earned. */
@@ -63,7 +63,7 @@ const registered = shallowReactive<Partial<Actions>>({})
 /** Called by a feature as it loads; from then on the buttons that need the action show. */
 export const registerActions = (actions: Partial<Actions>) => Object.assign(registered, actions)
 
-/** Until all areas are there, every action counts as offered: nothing appears late. */
+/** Until all areas are loaded, every action counts as available, so that no button appears late. */
 export const hasAction = (name: keyof Actions) => name in registered || areOthersMissing()
 
 type Action<Name extends keyof Actions> = (...values: Parameters<Actions[Name]>) => ReturnType<Actions[Name]>
@@ -75,7 +75,7 @@ async function runOnceThere<Answer>(run: () => Answer) {
   tellMissing()
 }
 
-/** Does nothing when no feature offers the action. One whose area is still on its way runs once that is there. */
+/** Does nothing when no feature offers the action. If its area is still loading, the action runs afterwards. */
 export function runAction<Name extends keyof Actions>(name: Name, ...values: Parameters<Actions[Name]>) {
   const run = () => (registered[name] as Action<Name> | undefined)?.(...values)
   return name in registered || !areOthersMissing() ? run() : runOnceThere(run)

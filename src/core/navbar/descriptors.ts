@@ -15,7 +15,7 @@ export const getFullName = ({ user }: Pick<NavbarContext, 'user'>) =>
 const holds = (...roles: string[]) => User.hasRole(roles)
 const always = () => true
 
-/** What most places share: a text, where they are the current place, and who sees them. */
+/** What most places share: a text, the states in which they are marked as current, and who sees them. */
 const place = (key: string, globs: string[], isVisible: () => boolean, more: Partial<NavbarDescriptor> = {}) => ({
   getLabel: () => t(key),
   isActive: (bar: NavbarContext) => bar.isActive(globs),
@@ -33,7 +33,7 @@ const feed = (view: string) =>
 
 export const canSeeStats = () => holds('ROLE_ADMIN', 'HAS_STATS')
 export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
-/** Where the figures begin. Whoever sees some levels only, begins with those. */
+/** The first page of the metrics. Whoever may see only some levels starts with those. */
 export function getMetricsState() {
   if (User.hasRestrictedLevelConfigs()) return 'auth.metrics.levels'
   return User.hasRole('HAS_DASHBOARD_METRICS') ? 'auth.metrics.dashboard' : 'auth.metrics.global'
@@ -127,7 +127,7 @@ export const descriptors: Record<string, NavbarDescriptor> = {
 
 const getParent = (state = '') => state.split('.').slice(0, -1).join('.')
 
-/** Places that the router doesn't know at the start, or that are no states at all. */
+/** Places whose states aren't registered at the start, or that have none. */
 export const lazyStates: Record<string, NavbarDescriptor> = {
   'auth.homepage': place('HOME_PAGE', [], always, {
     isActive: (bar, { name }) => bar.isActive([`${getParent(name)}.**`]),

@@ -11,7 +11,7 @@ interface NavbarState {
 
 type StateRule = { type: string; state?: { name: string; self: { navbar?: NavbarDescriptor } } }
 
-// Not a state, but an entry may carry its name.
+// Signing out is no state, but an entry may have this name.
 const signOut = 'auth.logout'
 
 /** Where the navigation bars can lead, and whether phones show theirs. */

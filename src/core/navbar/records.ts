@@ -1,12 +1,12 @@
 import type { Params } from '@/core/router/router'
 import type { UserRecord } from '@/core/user/records'
 
-/** What an entry's functions may ask the bar that shows it. */
+/** What the functions of an entry can ask about the bar that shows it. */
 export interface NavbarContext {
   user: UserRecord | null
-  /** Also for a phone's bar that somebody composes on a wide screen. */
+  /** Also true while somebody composes a phone's bar on a wide screen. */
   isPhone(): boolean
-  /** Somebody composes the bar: its menus open, and nothing in it leads away or counts as seen. */
+  /** Somebody is composing the bar: its menus open, but no entry leads away or is marked as seen. */
   isPreview: boolean
   /** Whether the current state lies within one of the globs. */
   isActive(globs: string[]): boolean
@@ -27,7 +27,7 @@ export type DotColor = 'transparent' | 'grey' | 'tomato'
 
 /** One item of a navigation bar. */
 export interface NavbarEntry {
-  /** The state that it leads to. Until somebody registers it, the entry isn't shown. */
+  /** The state that it leads to. The entry is hidden until that state is registered. */
   name?: string
   params?: Params
   icon?: string
@@ -39,11 +39,11 @@ export interface NavbarEntry {
   styles?: Record<string, string>
   /** The partial shown inside the entry while it is open. */
   template?: string
-  /** Replaces the way to the state. */
+  /** Called instead of going to the state. */
   callback?: (bar: NavbarContext, entry: NavbarEntry) => void
   hasBadge?: (bar: NavbarContext, entry: NavbarEntry) => boolean
   getBadge?: (bar: NavbarContext, entry: NavbarEntry) => number | string | null | undefined
-  /** Colours of a badge without a number, by what it tells about. */
+  /** Colours of the badges without a number, by their kind. */
   dots?: Partial<Record<DotKind, DotColor | null>>
   isActive?: (bar: NavbarContext, entry: NavbarEntry) => boolean
   isVisible?: (bar: NavbarContext, entry: NavbarEntry) => boolean

@@ -12,7 +12,7 @@ interface ViewPlace {
 const placeKey: InjectionKey<ViewPlace> = Symbol('view')
 let count = 0
 
-/** Whether somebody moves within a frame: it stays, and gets what its state has loaded anew. */
+/** Whether the next screen has the same frame: the frame then stays and gets the newly loaded data. */
 const staysIn = (frame: VueViewConfig | undefined, next: VueViewConfig | undefined) =>
   frame !== undefined &&
   frame.viewDecl === next?.viewDecl &&
@@ -34,7 +34,7 @@ export const RouterView = defineComponent({
       fqn: parent.fqn ? `${parent.fqn}.$default` : '$default',
       config: undefined as unknown as ViewConfig,
       creationContext,
-      /** The screen before is gone, with all that it had registered, when the next one sets itself up. */
+      /** The old screen is removed before the new one is created, so that it can't undo what the new one registers. */
       configUpdated(config: ViewConfig) {
         if (config === view.config) return
         view.config = config

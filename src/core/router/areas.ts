@@ -2,7 +2,7 @@ import type { StateDeclaration } from '@uirouter/core'
 import { PartUnavailable } from '@/core/parts'
 import { match, redirect, Route, router } from './router'
 
-/** Until somebody needs an area of the client, one state stands for all of its own; its name ends in ".**". */
+/** Creates a state that stands for all states of an area until somebody needs them. Its name ends in ".**". */
 export const createStandIn = (register: () => Promise<void>) => ({
   params: { address: null },
   data: { register },
@@ -28,10 +28,10 @@ async function replace({ name, data }: StateDeclaration) {
   }
 }
 
-/** Whether a state is known only by the area that stands for it. */
+/** Whether the state's area still has to be loaded. */
 export const isAwaited = (state: string) => findStandIn(state) !== null
 
-/** Makes a state known together with the whole area that it belongs to. */
+/** Loads the area of a state and registers all of its states. */
 export async function loadArea(state: string) {
   const standIn = findStandIn(state)
   if (!standIn) return
@@ -45,7 +45,7 @@ router.transitionService.onBefore({ to: (state) => Boolean(state && findStandIn(
   try {
     await loadArea(transition.to().name!)
   } catch {
-    return // the place of its screen says so
+    return // the router view shows the failure
   }
   const wanted = String(target.identifier())
   const found = wanted.endsWith('.**')

@@ -1,11 +1,11 @@
 import type { Transition } from '@uirouter/core'
 
-/** What an entry of the browser's history knows of itself; it lasts as long as the tab does. */
+/** Stored with each entry of the browser's history, as long as the tab is open. */
 interface Mark {
   id: string
   /** The path of the entry before it. */
   before: string | null
-  /** How far it is from the first one. */
+  /** How many entries come before it. */
   depth: number
 }
 
@@ -15,15 +15,15 @@ let count = 0
 
 const read = () => (history.state as { mark?: Mark } | null)?.mark ?? null
 
-/** Back or forward, as opposed to a new move. */
+/** Whether the move was made with the browser's back or forward button. */
 export const isReturn = (transition: Transition) => transition.originalTransition().options().source === 'url'
-/** The same page once more, because something on it has changed. */
+/** Whether the same page is loaded again because something on it has changed. */
 export const isReload = (transition: Transition) => Boolean(transition.options().custom?.reloads)
 
-/** The entry that the address stands in: the same one again whenever somebody comes back to it. */
+/** The id of the current history entry. It is the same again after going away and back. */
 export const getEntryId = () => read()?.id ?? ''
 
-/** After each move, once the address is written. */
+/** Called after each move, once the address has changed. */
 export function markEntry(transition: Transition) {
   const isReplaced = transition.options().location === 'replace' && current
   current =
@@ -35,18 +35,18 @@ export function markEntry(transition: Transition) {
   history.replaceState({ ...history.state, mark: current }, '')
 }
 
-/** Goes back when that is where the address leads, so that one finds the place as one left it. */
+/** Goes back if the previous page has this address, so that it appears as it was left. Returns whether it did. */
 export function goBackTo(address: string) {
   if (!address || current?.before !== new URL(address, location.origin).pathname) return false
   history.back()
   return true
 }
 
-/** The address has gone back, and the page hasn't followed yet. */
+/** Whether the browser's address has already gone back while the page is still the old one. */
 export const isGoingBack = (transition: Transition) =>
   isReturn(transition) && current !== null && (read()?.depth ?? Infinity) < current.depth
 
-/** Undoes a press on the browser's back or forward button that somebody has thought better of. */
+/** Undoes a press on the browser's back or forward button, when the person chooses to stay. */
 export async function returnToEntry() {
   const target = read()
   if (!current || !target || target.depth === current.depth) return

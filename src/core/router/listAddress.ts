@@ -1,8 +1,8 @@
 import { dynamic, optional } from './params'
 
 /**
- * The address of a list: its search, order and page, and the filters that it has. A change loads the rows again without
- * making the screen anew, and back, reload and a sent link lead to the same rows.
+ * The address of a list, with its search, order, page and filters. A change loads the rows again without creating the
+ * screen anew, and going back, reloading or opening a sent link shows the same rows.
  */
 export const listAddress = (path: string, ...filters: string[]) => {
   const names = ['search', 'order', ...filters]

@@ -2,9 +2,9 @@ import { Rejection, type Transition, type UIRouter } from '@uirouter/core'
 import { isReload } from './history'
 
 interface Move {
-  /** What somebody asked for; it may lead on to other places. */
+  /** The move that the person asked for; it may have been redirected since. */
   first: Transition
-  /** Settles with whether it has led anywhere. */
+  /** Resolves with whether the move succeeded. */
   isOver: Promise<boolean>
 }
 
@@ -13,8 +13,8 @@ let underWay: Move | null = null
 export const isSilent = (transition: Transition) => Boolean(transition.options().custom?.silent)
 
 /**
- * Somebody who goes on before a screen is there wants the new one only. The library lets an older move arrive all the
- * same while the new one still waits for its guards, and shows neither.
+ * When somebody chooses another screen before the first one is there, only the last choice counts. Without this, the
+ * library lets the older move finish while the new one still waits for its guards, and shows neither.
  */
 export function endOlderMoves({ transitionService, urlService, stateService, globals }: UIRouter) {
   const ends = new WeakMap<Transition, (hasArrived: boolean) => void>()
@@ -35,18 +35,18 @@ export function endOlderMoves({ transitionService, urlService, stateService, glo
   const endIfOlder = (transition: Transition) => {
     if (transition.originalTransition() !== underWay?.first) return Rejection.superseded().toPromise()
   }
-  // After the guards, and after the screen's code and data: each can take long.
+  // Checked after the guards, and again after the screen's code and data are loaded: each can take long.
   transitionService.onBefore({}, endIfOlder, { priority: -9000 })
   transitionService.onFinish({}, endIfOlder, { priority: -9000 })
 
-  // Back and at once forward again: the address is that of the page again, so no move is under way.
+  // Whoever goes back and at once forward again is on the same page as before: no move is under way.
   urlService.onChange(() => {
     const { current, params } = globals
     if (urlService.url() === stateService.href(current, params)) underWay = null
   })
 }
 
-/** For changes of the page that one is on: whether it is still there once the move under way is over. */
+/** Waits for the move under way and returns whether the person is still on the same page. */
 export async function staysOnPage() {
   while (underWay) {
     const { first, isOver } = underWay
@@ -55,8 +55,8 @@ export async function staysOnPage() {
   return true
 }
 
-/** Whether the page is about to be made anew. */
+/** Whether any move is under way, also a reload of the same page. */
 export const isUnderWay = () => underWay !== null
 
-/** Whether somebody is on their way to another page. */
+/** Whether a move to another page is under way. */
 export const isMoving = () => underWay !== null && !isReload(underWay.first)

@@ -1,8 +1,8 @@
 import type { ParamDeclaration } from '@uirouter/core'
 
-/** In the address only when it says something. */
+/** A parameter that is left out of the address when it has its default value. */
 export const optional = (value: unknown, more: Partial<ParamDeclaration> = {}) => ({ value, squash: true, ...more })
-/** Changes the address without making the screen anew. */
+/** A change of the parameter changes the address, but doesn't create the screen anew. */
 export const dynamic = { dynamic: true }
 
 /** The id that a parameter holds, else null. */

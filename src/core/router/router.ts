@@ -16,27 +16,27 @@ import { createViewConfig, describeView } from './views'
 export const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(pushStateLocationPlugin)
-// An address that a move has written itself needs no look at all states for where it leads.
+// After a move has written its own address, the router needn't search all states for it.
 Object.assign(router.locationService, { fireAfterUpdate: false })
-// The address is followed only once somebody has decided who is signed in.
+// The router ignores the address until it is known who is signed in.
 router.urlService.deferIntercept()
 router.urlService.config.strictMode(false) // "/posts/" is "/posts"
 router.stateRegistry.decorator('views', describeView)
 router.viewService._pluginapi._viewConfigFactory('vue', createViewConfig)
 endOlderMoves(router)
-// A failed transition is handled by the guards, not reported here.
+// The guards handle failed transitions.
 router.stateService.defaultErrorHandler(() => {})
 
 export type Params = RawParams
 
-/** Where the client is, for everything that draws. */
+/** The current state, for components that follow it. */
 export const Route = shallowReactive({
   name: '',
   params: {} as Params,
   previous: { name: '', params: {} as Params },
-  /** Rises when more states are known. */
+  /** Increases when more states are registered. */
   areas: 0,
-  /** Screens on their way, whose code may still have to come. */
+  /** How many moves are under way. */
   awaited: 0,
 })
 
@@ -46,7 +46,7 @@ router.transitionService.onStart({}, ({ promise }) => {
   promise.then(end, end)
 })
 
-// The library moves on at priority 10000; the views follow at 0.
+// The library updates its state at priority 10000, and the views follow at 0.
 router.transitionService.onSuccess(
   {},
   (transition) => {
@@ -59,7 +59,7 @@ router.transitionService.onSuccess(
   { priority: 9000 },
 )
 
-// Back and forward make the screen anew, as every link does. Dynamic parameters change silently.
+// Back and forward create the screen anew, as every link does, unless only dynamic parameters change.
 router.transitionService.onBefore(
   { from: (state) => Boolean(state?.name) },
   (transition) => {
@@ -69,12 +69,12 @@ router.transitionService.onBefore(
   { priority: 100 },
 )
 
-/** For the hooks of a transition: where it goes instead. */
+/** The target to return from a transition hook to lead elsewhere. */
 export const redirect = (state: string, params: Params = {}) =>
   router.stateService.target(state, params, { reload: true })
 
 export interface GoOptions {
-  /** Makes the target's components anew (default). */
+  /** Creates the target's components anew (default). */
   reload?: boolean
   /** Carries the current parameters over. */
   inherit?: boolean
@@ -83,13 +83,13 @@ export interface GoOptions {
 }
 
 export function go(state: string, params: Params = {}, { reload = true, inherit = false, replace }: GoOptions = {}) {
-  // An address that was matched before its area was known.
+  // The address was matched before its area was loaded.
   const found = params.address && !router.stateRegistry.get(state) ? match(params.address as UrlParts) : null
   if (found) return go(found.state, found.params, { reload, inherit, replace })
   return router.stateService.go(state, params, { reload, inherit, location: replace ? 'replace' : true })
 }
 
-/** Writes parameters into the address without making anything anew. They must be dynamic in their state. */
+/** Writes parameters into the address without creating the screen anew. They must be dynamic in their state. */
 export async function setParams(params: Params, { replace = false } = {}) {
   if (isMoving() && !(await staysOnPage())) return
   return router.stateService.go('.', params, {
@@ -99,13 +99,13 @@ export async function setParams(params: Params, { replace = false } = {}) {
   })
 }
 
-/** Takes a token out of the address once it has been read: no history, log or copied link goes on holding it. */
+/** Removes a token from the address once it has been read, so that it stays in no history, log or copied link. */
 export function clearAddress() {
   history.replaceState(history.state, '', location.pathname)
-  router.urlRouter.update(true) // else a refused move would write the old address again
+  router.urlRouter.update(true) // otherwise a refused move would restore the old address
 }
 
-/** Makes the screen anew after a change. Lists that can do so keep their place. */
+/** Creates the screen anew after a change. Lists that support it keep their scroll position. */
 export async function reloadState() {
   if (isMoving() && !(await staysOnPage())) return
   return router.stateService.go(Route.name, Route.params, { reload: true, inherit: false, custom: { reloads: true } })
@@ -121,7 +121,7 @@ export function tryMoveAgain() {
   })
 }
 
-/** Empty until the state's area is there; whoever draws it follows. */
+/** Empty until the state's area is loaded. It is reactive, so a link then gets its address. */
 export const href = (state: string, params: Params = {}, inherit = false) =>
   (void Route.areas, router.stateService.href(state, params, { inherit })) ?? ''
 
@@ -130,34 +130,34 @@ export interface StateMatch {
   params: Params
 }
 
-// The start leads home; files and the server's own addresses are no screens.
+// The root leads to the home state; files and the server's own addresses are no screens.
 const isScreen = (path: string) => /^\/(?!api\/)./.test(path) && !/\.\w{2,5}$/.test(path)
 
-/** An address that no state knows may belong to an area that is still to come. */
+/** An address that no state knows may belong to an area that isn't loaded yet. */
 const matchOthers = (address: UrlParts): StateMatch | null =>
   router.stateRegistry.get(otherStates)?.name === otherStates && isScreen(address.path ?? '')
     ? { state: otherStates, params: { address } }
     : null
 
-/** Where addresses lead that no state knows. */
+/** Sets the state for addresses that no state knows. */
 export const setFallbackState = (state: string) =>
   router.urlService.rules.otherwise((_match, parts) => {
     const others = parts && matchOthers(parts)
     return others ? { ...others, options: { source: 'url' as const } } : { state, params: {} }
   })
 
-/** The state that an address leads to, without going there. The parts are as written: the router decodes them. */
+/** The state that an address leads to, without going there. Parts are passed still encoded: the router decodes them. */
 export function match(parts: UrlParts): StateMatch | null {
   void Route.areas
   try {
     const result: MatchResult | null = router.urlService.match({ ...parts, path: parts.path || '/' })
     if (result?.rule.type !== 'STATE') return matchOthers(parts)
     const state = (result.rule as unknown as { state: StateObject }).state.name
-    // Only an area's own states can read the rest of the address.
+    // The rest of the address can only be read once the area's own states are there.
     const address = state.endsWith('.**') && { address: parts }
     return { state, params: { ...(result.match as Params), ...address } }
   } catch {
-    return null // a "%" that encodes nothing
+    return null // the address holds a "%" that encodes nothing
   }
 }
 

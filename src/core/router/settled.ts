@@ -1,7 +1,9 @@
 import { ref, type Ref } from 'vue'
 import type { ErrorBody } from '@/core/http'
 
-/** What a state has asked for, once it is there. Undefined after a failure, which hides its part of the screen. */
+/**
+ * The value of a promise once it has resolved. It stays undefined after a failure, which hides that part of the screen.
+ */
 export function settled<Value>(answer?: Promise<Value>) {
   const value = ref() as Ref<Value | undefined>
   answer?.then(
@@ -11,7 +13,7 @@ export function settled<Value>(answer?: Promise<Value>) {
   return value
 }
 
-/** The same with the failure, for screens that tell it. */
+/** The value or the failure, for screens that show an error. */
 export function settledOrFailed<Value>(answer: Promise<Value>) {
   const failure = ref<ErrorBody>()
   answer.catch((reason) => (failure.value = reason))

@@ -15,11 +15,11 @@ export interface Resolve {
   isAwaited?: boolean
 }
 
-/** The screen opens when the value is there. */
+/** The screen opens only once the value is loaded. */
 export const awaited = (load: Load): Resolve => ({ load, isAwaited: true })
 /** The screen opens at once and gets the promise. */
 export const pending = (load: Load): Resolve => ({ load })
-/** The same, for what the first screen after a start can be drawn without. */
+/** Like `pending`, but loaded after the first screen, which can be drawn without it. */
 export const secondary = (load: Load) =>
   pending(async (params, transition) => {
     await firstScreen
@@ -32,7 +32,7 @@ export interface State {
   url?: string
   abstract?: boolean
   component?: ComponentLoader
-  /** Its component stays while one moves within the state, and gets anew what the state loads. */
+  /** Its component stays when the person moves within the state, and gets the newly loaded data. */
   isFrame?: boolean
   /** For an address that leads on to another state, always or for some parameters. */
   redirectTo?: (transition: Transition) => TargetState | undefined
@@ -51,13 +51,14 @@ function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }
   const resolvables = Object.entries(resolve).map(([token, { load, isAwaited }]): ResolvableLiteral => ({
     token,
     deps: ['$transition$'],
-    // A screen shows what could not be loaded. One that waits for it doesn't open, so the request layer says why.
+    // A screen that is open shows what could not be loaded. One that waits for its data doesn't open, so there the
+    // request layer shows the failure.
     resolveFn: async (transition: Transition) => {
       const value = (async () => load(transition.params('to'), transition))()
       try {
         return await (isAwaited ? value : quietly(value))
       } catch (failure) {
-        // A screen that lacks its code is drawn all the same: it says so.
+        // The screen opens although its code is missing, and says so.
         if (isAwaited && failure instanceof PartUnavailable) return failure
         throw failure
       }
@@ -82,12 +83,12 @@ export function registerStates(states: State[]) {
 export function preloadScreens(name: string) {
   for (let path = name; path; path = path.slice(0, Math.max(0, path.lastIndexOf('.')))) {
     const declaration = router.stateRegistry.get(path) as { component?: ComponentLoader } | null
-    if (declaration?.component) loadPart(declaration.component).catch(() => {}) // tried again, and told, on the way there
+    if (declaration?.component) loadPart(declaration.component).catch(() => {}) // the move itself tries again
   }
 }
 
-// Once nothing leads elsewhere, all that the target needs is asked for together: its code, and what it and the states
-// around it load. Whoever waits for it tells a failure.
+// Once all redirects are done, everything that the target needs is loaded at the same time: its code, and its data and
+// that of the states around it. Failures are handled where the results are used.
 router.transitionService.onStart(
   {},
   (transition) => {
@@ -97,5 +98,5 @@ router.transitionService.onStart(
   { priority: -1 },
 )
 
-/** A state whose area is still to come counts. */
+/** Also true for a state whose area isn't loaded yet. */
 export const hasState = (name: string) => (void Route.areas, Boolean(router.stateRegistry.get(name)))

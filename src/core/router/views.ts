@@ -17,10 +17,10 @@ interface VueViewDeclaration extends _ViewDeclaration {
 
 let missingScreen: Component | null = null
 
-/** Drawn in the place of a screen whose code didn't come. */
+/** Sets what is shown in place of a screen whose code could not be loaded. */
 export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
 
-/** What one entry into a state shows: its component, and the resolves that the component asks for. */
+/** What a state shows: its component, and the loaded data that the component takes as props. */
 export class VueViewConfig implements ViewConfig {
   private static count = 0
 

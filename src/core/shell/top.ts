@@ -14,7 +14,7 @@ export interface SearchBar {
   searchState?: string
   searchParam?: string
   searchQuery?: string | null
-  /** What one searches there. */
+  /** The placeholder of the search field. */
   label?: string
 }
 

@@ -17,7 +17,7 @@ function addScript(id: string, src: string) {
   document.head.append(script)
 }
 
-/** Signs in whoever holds it: no token reaches the analytics server. */
+/** Removes tokens from the address: whoever has one could sign in, so none may reach the analytics server. */
 export function getTrackedAddress(address = location.href) {
   const url = new URL(address)
   for (const name of [...url.searchParams.keys()]) if (/token|code|state/i.test(name)) url.searchParams.delete(name)
@@ -51,7 +51,7 @@ function startAnalytics() {
   addScript('matomo', `${matomo_url}/matomo.js`)
 }
 
-/** Counts a page view, once the analytics script has taken over the queue. */
+/** Counts a page view, once the analytics script is loaded. */
 export function trackPage() {
   const queue = page._paq
   if (!queue || Array.isArray(queue)) return

@@ -10,7 +10,7 @@ import { User } from '@/core/user/user'
 import { Application } from './application'
 import { rememberPlace } from './place'
 
-/** The server's own word for a failure when it gave one that a person understands, else the fallback's. */
+/** The server's own text for a failure if the catalogue has it, otherwise a general one. */
 export function getFailureText({ status, data }: ErrorBody) {
   const fallback = status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
   const key = data && typeof data === 'object' ? data.error : null
@@ -22,24 +22,24 @@ async function leaveLostSession() {
   await User.softLogout()
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })
   await Promise.allSettled([go(Config.loginStateName)])
-  Modal.closeAll() // a screen takes its own along; the others would lie, empty, over the sign-in page
+  Modal.closeAll() // dialogs that stay open would cover the sign-in page
 }
 
 async function tell(failure: ErrorBody) {
   const isLineCut = !failure.status && (await Line.check())
-  // The page says that the line is cut, unless a dialog lies over it.
+  // The page shows that the line is cut, unless a dialog covers that.
   if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
   const text = getFailureText(failure)
   if (!Alert.isTold(text)) Alert.showToast({ text })
 }
 
-/** A lost session leads to the sign-in page, once; other failures show a message unless the caller has its own. */
+/** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
   watchLine()
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {
       if (User.isLoggedIn()) leaveLostSession()
-    } else later(() => tell(failure)) // whoever waits for it hears of it first
+    } else later(() => tell(failure)) // the caller can still mark it as handled
   })
 }

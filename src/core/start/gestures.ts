@@ -6,7 +6,7 @@ import { isGoingBack, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
 
-/** Phones stay upright, tablets lie, unless the build allows both. */
+/** Phones stay upright and tablets lie on their side, unless the build allows both. */
 export function lockOrientation() {
   if (Config.authorize_orientation_rotation) return
   Phone.lockOrientation(innerWidth < 600 ? 'portrait' : 'landscape').catch(() => {})
@@ -24,7 +24,7 @@ const isScrollable = (target: EventTarget | null) => {
   return false
 }
 
-/** From the left edge to the right goes back; a long vertical one closes the top modal. */
+/** What a swipe means: from the left edge to the right goes back, a long vertical one closes the top dialog. */
 export function readSwipe({ from, to }: Swipe, { width, height }: { width: number; height: number }) {
   const across = to.x - from.x
   const along = Math.abs(to.y - from.y)
@@ -42,14 +42,14 @@ export function listenToSwipes() {
     const meaning = readSwipe({ from, to: position(changedTouches[0]) }, { width: innerWidth, height: innerHeight })
     from = null
     if (meaning === 'back' && Top.hasBackButton()) Top.backButtonClicked()
-    // Who scrolls a long text doesn't want it closed.
+    // Whoever scrolls a long text doesn't want to close it.
     if (meaning === 'close' && !isScrollable(target)) later(closeTop)
   }
   addEventListener('touchstart', begin, { passive: true })
   addEventListener('touchend', end, { passive: true })
 }
 
-/** Who opens something of their own beside a field stops the key there. */
+/** A component that handles Escape itself, such as a list below a field, stops the key from getting here. */
 export function listenToEscape() {
   addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !event.defaultPrevented && !event.isComposing) closeTop()
@@ -65,6 +65,6 @@ export function listenToBack() {
       await returnToEntry()
       return false
     },
-    { priority: 200 }, // before the move is turned into one of ours
+    { priority: 200 }, // before the router turns it into a move of its own
   )
 }

@@ -22,7 +22,7 @@ const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redir
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>
   state?.name === tree || Boolean(state?.name?.startsWith(`${tree}.`))
 
-/** A refused fingerprint ends the move. */
+/** False, which ends the move, when a fingerprint was refused. */
 const boot = async () => (await Init.boot()) || false
 
 let isFallingBack = false
@@ -30,7 +30,7 @@ let isFallingBack = false
 /** What runs around every change of state: who may enter, what is tidied up, where a failure leads. */
 export function installGuards() {
   const { transitionService, stateService } = router
-  const beforeLazyParts = { priority: 10 } // nothing is fetched for whoever may not enter
+  const beforeLazyParts = { priority: 10 } // code is loaded only for people who may enter
 
   transitionService.onBefore({ to: (state) => isSignInState(state?.name) }, (transition) => {
     if (!User.isLoggedIn()) return boot()
@@ -45,7 +45,7 @@ export function installGuards() {
 
   transitionService.onBefore({ to: (state) => Boolean(state?.data?.only) }, checkRoles, { priority: 5 })
 
-  // Before the views follow: a new screen finds the top bar and the title clean.
+  // Before the views change, so that the new screen can set up the top bar and the title.
   transitionService.onSuccess({}, tidyUp, { priority: 5000 })
 
   transitionService.onError({}, fallBack)
@@ -61,7 +61,7 @@ async function enterSignedIn(transition: Transition) {
   return User.isLoggedIn() || redirectSignedOut(transition)
 }
 
-/** A state's rule comes on top of those of the states around it. */
+/** Each state's rule must be met, and those of the states around it. */
 function checkRoles(transition: Transition) {
   const path = transition.treeChanges('to').map(({ state }) => state.self.data)
   for (const data of path) {
@@ -77,7 +77,9 @@ function redirectSignedOut(transition: Transition) {
   return redirect(Config.loginStateName)
 }
 
-/** A failed move leads to the home state, once. Whoever would be left without a screen is told to start anew. */
+/**
+ * A failed move leads to the home state. If that fails too and there is no screen yet, the person is asked to reload.
+ */
 function fallBack(transition: Transition) {
   const { type } = transition.error()
   if (type !== RejectType.INVALID && type !== RejectType.ERROR) return

@@ -46,13 +46,13 @@ const hasEnded = (failure: unknown) => [401, 418].includes((failure as ErrorBody
 /** Prepares the client for whoever is, or isn't, signed in. */
 class InitService {
   isReadyState = false
-  /** A live campaign runs: screens leave their loads out. */
+  /** A live campaign is running: screens load less, to spare the server. */
   lessXhrMode = false
   touchOrFaceIdChecking = false
   touchOrFaceIdHasFailed = false
   touchOrFaceIdHasFailedCount = 0
   private ownerCheck: Promise<boolean> | null = null
-  /** The person at the screen for whom all was there once (`User.generation`). */
+  /** The `User.generation` for which everything was loaded once. */
   private preparedFor: number | null = null
 
   isReady() {
@@ -74,16 +74,16 @@ class InitService {
     const { generation } = User
     try {
       const { settings, user } = await (User.isLoggedIn() ? this.loadSignedIn() : this.loadSignedOut())
-      // Somebody signed in or out meanwhile: their answers count, not these.
+      // Somebody signed in or out meanwhile, so these answers are for another person.
       if (generation !== User.generation) return this.afterBoot()
       this.apply(settings, user)
     } catch (failure) {
       if (generation !== User.generation) return this.afterBoot()
-      // A cut line in the middle of the day: what is known still holds, and screens tell what they lack.
+      // The line was cut while the client was in use: go on with what is loaded. Screens show what they can't load.
       if (this.preparedFor === generation && !hasEnded(failure)) return
       return User.checkConnectivity(failure as ErrorBody | undefined).catch(() => User.softLogout())
     }
-    // Listeners that come before the connection is there are kept: nobody waits for it.
+    // Nobody waits for the connection: listeners may be added before it is open.
     if (User.isLoggedIn()) Sockets.init()
   }
 
@@ -109,7 +109,7 @@ class InitService {
     return this.accept(Phone.checkPasscode(t('ENTER_PASSWORD')))
   }
 
-  /** Asks for a fingerprint or face, then for the passcode; answers whether one was accepted. One question at a time. */
+  /** Asks for a fingerprint or face, then for the passcode. Returns whether one was accepted. */
   checkOwner() {
     this.ownerCheck ??= this.askOwner().finally(() => (this.ownerCheck = null))
     return this.ownerCheck
@@ -154,7 +154,7 @@ class InitService {
   }
 
   private apply(settings: PlatformSettings & Partial<LanguagesWithConfigs>, user: UserRecord | null) {
-    // Read before `loadConfiguration` replaces the roles.
+    // Read before `loadConfiguration` replaces the roles: the switch takes effect at the next boot.
     const saysLess = !Application.disableLessXhrMode && User.userHasRole('ENABLE_LESS_XHR_MODE')
     this.loadConfiguration(settings, user)
     this.lessXhrMode = Boolean(settings.live_running && saysLess)
@@ -186,7 +186,7 @@ class InitService {
     return { settings: { configs, configsText, configsEmployee, configsSSO }, user: null }
   }
 
-  /** A language that the platform no longer offers gives way to its first one. */
+  /** If the platform no longer offers the person's language, they get its first one. */
   private correctLanguage(user: UserRecord, languages: LanguagesWithConfigs['enabled_languages'] = []) {
     if (!languages.length || languages.some(({ code }) => code === user.lang)) return
     user.lang = languages[0].code

@@ -5,55 +5,62 @@ import { router } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 
-/** What somebody has begun on the page and not sent. It outlasts a reload by the application, not a move to another page. */
+/**
+ * Unsent input on the page. It stays when the application reloads the screen, but not when the person moves to another.
+ */
 export interface Unsent {
   isThere: () => boolean
-  /** Key of the question that is asked first. Without it, it is kept wherever they go, and only the browser asks. */
+  /**
+   * Key of the question asked before a move. Without one, the input is kept after a move, and only the browser asks.
+   */
   question?: string
-  /** All of it is being sent: it arrives wherever they go, unless the page is loaded anew. */
+  /** Everything is being sent. It arrives after a move, but not if the page is reloaded. */
   isOnItsWay?: () => boolean
-  /** Called before the page goes. */
+  /** Called before the page is closed or reloaded, to store the input. */
   keep?: () => void
-  /** The person has left in spite of it. */
+  /** Called when the person has left the screen all the same. */
   forget?: () => void
 }
 
 const holders = new Set<Unsent>()
 const findAll = () => [...holders].filter(({ isThere, question }) => question && isThere())
-const isBegun = () => [...holders].some(({ isThere }) => isThere())
+const hasUnsent = () => [...holders].some(({ isThere }) => isThere())
 
-/** Moves that the person has agreed to, with what they are redirected to. */
+/** The moves that the person has agreed to; redirects belong to the same move. */
 const agreed = new WeakSet<Transition>()
 let answer: Promise<boolean> | null = null
-/** The page goes, and nobody needs to be asked again. */
+/** The person has agreed to reload the page, so the browser need not ask again. */
 let isGoing = false
 
 const askAbout = ({ question }: Unsent) =>
   (answer ??= isConfirmed({ text: t(question!), button: warning('LEAVE') }).finally(() => (answer = null)))
 
-/** Whoever holds something unsent is asked for before the page goes, all of them with one question. Returns its undo. */
+/**
+ * Registers unsent input: the person is asked before they leave it, with one question for all. Returns a function that
+ * removes it.
+ */
 export function askBeforeLeaving(unsent: Unsent) {
   holders.add(unsent)
   return () => holders.delete(unsent)
 }
 
-/** Whether the page may be loaded anew. Whoever has begun something on it is asked. */
+/** Returns whether the page may be reloaded. Asks first if there is unsent input. */
 export async function agreesToLeave() {
   const [unsent] = findAll()
   isGoing = !unsent || (await askAbout(unsent))
   return isGoing
 }
 
-/** The same page made anew keeps what was begun on it. */
+/** Reloading the same screen keeps the input. */
 const leavesPage = (transition: Transition) => transition.exiting().length > 0 && !isReload(transition)
 
-// After a move by the browser's own buttons has been turned into one of ours, and before anything is fetched.
+// Runs after the router has turned a press on the browser's buttons into a move, and before anything is loaded.
 router.transitionService.onBefore(
   {},
   async (transition) => {
     const move = transition.originalTransition()
     const unsent = findAll().find(({ isOnItsWay }) => !isOnItsWay?.())
-    // Whoever has signed out leaves nothing on the screen.
+    // After signing out, there is nothing left to lose.
     if (!unsent || !leavesPage(transition) || agreed.has(move) || !User.isLoggedIn()) return
     if (await askAbout(unsent)) return void agreed.add(move)
     await returnToEntry()
@@ -67,7 +74,7 @@ router.transitionService.onSuccess({}, (transition) => {
 
 addEventListener('beforeunload', (event) => {
   for (const { keep } of holders) keep?.()
-  if (isGoing || !isBegun()) return
+  if (isGoing || !hasUnsent()) return
   event.preventDefault()
   event.returnValue = 'Are you sure you want to exit?' // for browsers that want a text
 })

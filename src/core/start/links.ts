@@ -7,7 +7,7 @@ import { isPhoneShell } from '@/core/config/browser'
 export const matchAddress = ({ pathname, search, hash }: URL) =>
   match({ path: pathname.replace(/\/+$/, ''), search: getParams(search.slice(1)), hash: hash.slice(1) })
 
-// Parts with a page life of their own: the browser loads them anew.
+// These parts are loaded as pages of their own.
 const separateParts = ['auth.dashboard.**', 'auth.admin.**']
 
 /** The state in which an address of the platform opens without leaving the page. */
@@ -35,10 +35,10 @@ const harmlessSchemes = [
 const findLink = (event: Event) =>
   event.composedPath().find((target): target is HTMLAnchorElement => target instanceof HTMLAnchorElement)
 
-/** For a link to the platform that leaves the page as it is. */
+/** Attributes of a link to the platform that opens in a new window. */
 export const newWindow = { target: '_blank', rel: 'noopener', 'data-target': '_blank' }
 
-/** Whether the browser is to handle the click: a new tab, a download, a link inside an editor. */
+/** Whether the browser itself handles the click: a new tab, a download, a link inside an editor. */
 const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.defaultPrevented ||
   event.button !== 0 ||
@@ -46,7 +46,7 @@ const isBrowsers = (event: MouseEvent, link: HTMLAnchorElement) =>
   event.metaKey ||
   event.shiftKey ||
   event.altKey ||
-  (link.dataset.target === '_blank' && !isPhoneShell()) || // an application has one window
+  (link.dataset.target === '_blank' && !isPhoneShell()) || // the phone application has only one window
   link.hasAttribute('download') ||
   link.isContentEditable
 

@@ -1,7 +1,7 @@
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 
-/** Whoever signs in in another window takes over the session of this one: it begins anew, in their name. */
+/** Windows share one session: when somebody signs in in another window, this one starts again as that person. */
 export const followOtherWindows = () =>
   LastingStore.onChange('userId', () => {
     const userId = LastingStore.get('userId')

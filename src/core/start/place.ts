@@ -16,13 +16,13 @@ function toText({ path, search = {} }: UrlParts) {
   return [path, ...(pairs.length ? [pairs.join('&')] : [])].join('?')
 }
 
-/** An area that isn't there yet knows only the address. */
+/** The address that a move leads to, also when the area of its state isn't loaded yet. */
 function getTarget(transition: Transition) {
   const { address } = transition.params() as { address?: UrlParts }
   return address ? toText(address) : href(transition.to().name!, transition.params())
 }
 
-/** Where somebody was, or was going, when their session ended. It is kept for this tab. */
+/** Remembers for this tab where the person was, or was going, when their session ended. */
 export function rememberPlace(transition?: Transition) {
   const userId = LastingStore.get<number>('userId')
   const address = transition ? getTarget(transition) : location.pathname + location.search
@@ -30,14 +30,17 @@ export function rememberPlace(transition?: Transition) {
   if (userId || isLink) TabStore.set('place', { userId, address } satisfies Place)
 }
 
-/** A visitor signs in from a public page, and goes on with the same one inside. */
+/** After signing in from a public page, the visitor sees the same page inside. */
 export const rememberPublicPlace = () =>
   TabStore.set('place', {
     userId: null,
     address: href(Route.name.replace('public.', 'auth.'), Route.params),
   } satisfies Place)
 
-/** Where a sign-in leads: back to that place for the same person, or to the link that led here, once; and home for everybody else. */
+/**
+ * Where a sign-in leads: back to the remembered place if it belongs to this person or to nobody, otherwise home. The
+ * place is used once.
+ */
 export function takePlace(): StateMatch {
   const place = TabStore.get<Place>('place')
   TabStore.remove('place')

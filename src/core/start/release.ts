@@ -9,8 +9,8 @@ const scripts = () =>
   [...document.querySelectorAll('script[type=module][src]')].map((script) => script.getAttribute('src')!)
 
 /**
- * Whether only a new page brings what is missing: a newer release has replaced the files. Somebody who has tried in vain
- * before gets one as soon as the server answers, since some browsers never ask for a missing file again.
+ * Whether missing code can only be loaded with a new page, because a newer release has replaced the files. After a
+ * failed try the answer is yes once the server can be reached: some browsers never load a failed file again.
  */
 export async function needsNewPage(hasTried = false) {
   try {
@@ -22,27 +22,29 @@ export async function needsNewPage(hasTried = false) {
   }
 }
 
-/** Loads the page anew, with the newest release. Whoever has begun something on it is asked first. */
+/** Reloads the page, with the newest release. Asks first if there is unsent input. */
 export async function renewPage() {
   if (await agreesToLeave()) location.reload()
 }
 
-/** Loads once more what has not come, or the page when only that helps. */
+/** Tries to load something again, and reloads the page when only that helps. */
 export async function tryAgain(load: () => unknown, hasTried = false) {
   if (await needsNewPage(hasTried)) await renewPage()
   return load()
 }
 
-/** Tells of a press that did nothing, because its code couldn't be loaded. */
+/** Says that a press did nothing because its code couldn't be loaded. */
 export async function tellMissing() {
   if (!(await needsNewPage())) return Alert.showToast({ text: t('UI_LOAD_FAILED') })
   const button = { label: t('BOOTSTRAP_FAILED_ACTION') }
   if (await isConfirmed({ text: t('POSTS_AVAILABLE_UPDATE_TEXT'), button })) await renewPage()
 }
 
-/** What a press needs and the first screen doesn't: it comes right after that. A press before runs once it is there. */
+/**
+ * Loads code that the first screen doesn't need right after it. The returned function runs an action once it is there.
+ */
 export function afterFirstScreen<Module>(load: () => Promise<Module>) {
-  firstScreen.then(() => loadPart(load)).catch(() => {}) // whoever needs it asks again
+  firstScreen.then(() => loadPart(load)).catch(() => {}) // the action loads it again
   return async (run: (part: Module) => unknown) => {
     const part = await loadPart(load).catch(() => null)
     if (part) run(part)

@@ -5,7 +5,7 @@ import { go, match, router } from '@/core/router/router'
 import { preloadScreens } from '@/core/router/states'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
-import { dropAnswers } from './ahead'
+import { dropAnswers } from './answersAhead'
 import { Application } from './application'
 import { Init } from './init'
 
@@ -13,7 +13,7 @@ import { Init } from './init'
 export async function restoreUser() {
   const token = LastingStore.get<string>('token')
   const refreshToken = LastingStore.get<string>('refreshToken')
-  // Whoever was here needs a screen's code as well as the answers.
+  // Somebody who was signed in probably still is: load the code of their screen at the same time.
   if (LastingStore.get('isSignedIn')) preloadTarget().catch(() => {}) // tried again, and told, on the way there
   try {
     await User.saveLoginHistory(true, token)

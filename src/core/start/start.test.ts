@@ -193,7 +193,7 @@ test('a boot hands on roles, rights, switches and settings, and corrects a langu
   expect(User.user?.lang).toBe('fr')
   await expect.poll(() => requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)
 
-  expect(Init.lessXhrMode).toBe(false) // the switch counts from the next boot on
+  expect(Init.lessXhrMode).toBe(false) // the switch takes effect at the next boot
   await Init.boot()
   expect(Init.lessXhrMode).toBe(true)
   expect(requests.filter(({ name }) => name === 'PUT /users/7')).toHaveLength(1)

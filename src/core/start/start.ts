@@ -12,7 +12,7 @@ import { routeInternalLinks } from './links'
 import { followOtherWindows } from './otherWindows'
 import { restoreUser } from './restore'
 
-/** Calls that nobody waits for fail silently: whoever needs the answer has handled it. */
+/** Many calls don't handle their failure: the request layer has shown it already. */
 function silenceRejections() {
   addEventListener('unhandledrejection', (event) => {
     const isCodeFault = event.reason instanceof Error && !isCancelled(event.reason)
@@ -32,7 +32,7 @@ async function loadTexts() {
 const steps = [
   silenceRejections,
   handleFailures,
-  lockOrientation, // works with the configuration that the previous start has stored
+  lockOrientation, // uses the configuration stored by the previous start
   listenToSwipes,
   listenToEscape,
   listenToBack,

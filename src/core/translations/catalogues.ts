@@ -33,7 +33,7 @@ class I18nService {
     return this.availableLanguages.find((each) => each.includes(code)) ?? language
   }
 
-  /** French, the language, the build's texts and the platform's, each laid over the one before. */
+  /** French texts, replaced by those of the language, of the build and of the platform, in this order. */
   async loadTranslations({ key = this.fallbackLang, withCustomTranslations = true } = {}) {
     const code = this.resolveLanguage(key)
     const layers = await Promise.all([
@@ -52,14 +52,14 @@ class I18nService {
     return wrap ? { default: texts } : texts
   }
 
-  /** What the French texts that stand in the code are called in a language; nothing for French itself. */
+  /** Translations of the French texts that stand in the code; nothing for French itself. */
   async loadFromFrench(code: string) {
     return (await fromFrench[`./fromFrench/${code}.ts`]?.())?.default
   }
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {
     const data = await Http.get<string>('/custom_translations', { cache: this.cache, ignoreInterceptor: true })
-    return JSON.parse(data || '{}') // a platform without texts of its own may answer nothing
+    return JSON.parse(data || '{}') // a platform without texts of its own may send an empty answer
   }
 
   resetCache() {
@@ -70,7 +70,7 @@ class I18nService {
     try {
       return this.getLangFromTranslationObject(await this.getCustomTranslations(), code)
     } catch {
-      return null // the catalogue's own texts do
+      return null // the catalogue's texts are used alone
     }
   }
 }

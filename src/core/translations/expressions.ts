@@ -5,7 +5,7 @@ export type Values = Record<string, unknown>
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 export const escapeHtml = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (character) => escapes[character])
 
-/** Plain words as HTML, with their lines. */
+/** Plain text as an HTML paragraph that keeps its line breaks. */
 export const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?\n/g, '<br>')}</p>`
 
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
@@ -35,6 +35,6 @@ function evaluate(expression: string, values: Values) {
   }, value)
 }
 
-/** Fills the expressions between double braces; one without a value shows nothing. */
+/** Replaces the expressions between double braces. One without a value becomes empty. */
 export const fill = (text: string, values: Values, write: (value: unknown) => string) =>
   text.replace(/\{\{(.*?)\}\}/g, (_, expression: string) => write(evaluate(expression.trim(), values)))

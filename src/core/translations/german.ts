@@ -1,6 +1,6 @@
 import type { OwnTexts } from './ownTexts/fr'
 
-/** What both German catalogues say alike; the texts with ß or quotation marks stand in their own files. */
+/** Texts that German and Swiss German share. Texts with "ß" or quotation marks are in their own files. */
 export const german = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Diesen Artikel gibt es nicht in Ihrer Sprache.',
   UI_LIVE_WRONG_CODE: 'Das ist nicht der Code des Events.',

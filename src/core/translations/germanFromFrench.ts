@@ -1,6 +1,6 @@
 import type { FromFrench } from './fromFrench/en'
 
-/** What both German catalogues say alike; the texts with ß or quotation marks stand in their own files. */
+/** Texts that German and Swiss German share. Texts with "ß" or quotation marks are in their own files. */
 export const german = {
   // Accounts, data feeds, forms and levels
   'Supprimer la configuration': 'Konfiguration löschen',

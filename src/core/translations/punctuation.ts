@@ -3,8 +3,8 @@ import { Translate } from './translate'
 const wideMarks = { ':': '：', '!': '！', '?': '？' }
 
 /**
- * Closes a text with ":", "!" or "?" as its language does, and writes what follows: French puts a blank before the mark,
- * which never begins a line, and Chinese marks bring their own room. `punctuate(t('POST_VIEW'), ':', file.name)`
+ * Adds ":", "!" or "?" to a text as its language does, and then what follows. French puts a space before the mark that
+ * never breaks the line; Chinese marks need no space after them. `punctuate(t('POST_VIEW'), ':', file.name)`
  */
 export function punctuate(text: string, mark: ':' | '!' | '?', following?: string | number | null) {
   const language = Translate.language || 'fr'

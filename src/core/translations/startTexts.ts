@@ -1,6 +1,6 @@
 import type { TranslationCatalogue } from './catalogues'
 
-/** What the client says when not even a catalogue can be loaded, by language. */
+/** Texts by language for when not even a catalogue can be loaded. */
 export const startTexts: Record<string, TranslationCatalogue> = {
   fr: {
     BOOTSTRAP_FAILED_TITLE: 'Erreur de chargement',

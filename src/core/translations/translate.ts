@@ -19,7 +19,7 @@ const locales: Record<string, () => Promise<unknown>> = {
 }
 const localeOfCode: Record<string, string> = { en: 'en-gb', cs: 'zh-cn', bu: 'bg', dech: 'de' }
 
-/** Each window hears when another one writes it. */
+/** Changing this key tells the browser's other windows that texts have changed. */
 const changeMark = 'quorvel.textsChangedAt'
 
 /** The interface's language and its texts. */
@@ -46,7 +46,8 @@ class TranslateService {
   async use(asked: string) {
     this.asked = asked
     const code = I18n.resolveLanguage(asked)
-    // Each move asks; to name the language again would cost the styles of the whole page.
+    // This is called with each move, and setting the page's language again would make the browser compute all styles
+    // anew.
     if (code === this.language && this.tables.has(code)) return
     if (!this.tables.has(code)) this.tables.set(code, I18n.loadTranslations({ key: asked }))
     const locale = localeOfCode[code] ?? code
@@ -65,8 +66,8 @@ class TranslateService {
   }
 
   /**
-   * The first page does without the words of French texts that stand in the code. The screens behind it ask for them, and
-   * for those of each language that somebody changes to.
+   * Loads the translations of French texts that stand in the code. The first page doesn't use them; from now on they
+   * come with each language.
    */
   async complete() {
     this.isComplete = true
@@ -74,11 +75,11 @@ class TranslateService {
   }
 
   private async addFromFrench(code: string, texts: TranslationCatalogue) {
-    const more = await I18n.loadFromFrench(code).catch(() => null) // French will do
+    const more = await I18n.loadFromFrench(code).catch(() => null) // these texts stay French
     for (const [text, words] of Object.entries(more ?? {})) texts[text] ??= words
   }
 
-  /** Speaks with what an administrator has just reworded, in the browser's other windows too. */
+  /** Loads the texts again after an administrator has changed some, in the browser's other windows too. */
   refresh({ tellsOthers = true } = {}) {
     I18n.resetCache()
     this.tables.clear()
@@ -86,12 +87,12 @@ class TranslateService {
     return this.use(this.asked)
   }
 
-  /** In French when the language doesn't come and none is there yet. */
+  /** Falls back to French when the language can't be loaded and no other is there yet. */
   useOrFrench(asked: string) {
     return this.use(asked).catch(() => this.use('fr'))
   }
 
-  /** Without any catalogue, the client can still say that it could not start. */
+  /** Uses the few texts that need no catalogue, to say that the client could not start. */
   useStartTexts(code = navigator.language.slice(0, 2)) {
     this.speak({ ...startTexts.fr, ...startTexts[code] })
   }
@@ -105,15 +106,15 @@ class TranslateService {
 export const Translate = shallowReactive(new TranslateService()) as TranslateService
 
 addEventListener('storage', ({ key }) => {
-  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the former texts stay
+  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the old texts stay
 })
 
 const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)
 
-/** The text of a key as plain text. A key that no table holds shows as itself. */
+/** The text of a key as plain text. An unknown key is shown as it is. */
 export const t = (key: string, values: Values = {}) => fill(textOf(key), values, (value) => String(value ?? ''))
 
-/** The text of a key as markup: its own tags stay, the values that fill it can't add any. */
+/** The text of a key as HTML: its own tags stay, and the values are escaped. */
 export const tHtml = (key: string, values: Values = {}) => fill(textOf(key), values, escapeHtml)
 
 export const hasText = (key: string) => Object.hasOwn(Translate.texts, key)

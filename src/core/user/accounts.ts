@@ -9,18 +9,18 @@ type WithId = Pick<UserRecord, 'id'>
 export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
 const beforeSignIn = { ignoreInterceptor: true }
 
-/** One request each: the own account, registration, people search, and the administration of users. */
+/** Requests about people: the own account, registration, people search, and the administration of users. */
 export class UserAccounts extends UserSession {
   private lastUpdate: Promise<unknown> = Promise.resolve()
 
-  /** As the server has it: this window may have been open for days. */
+  /** Asks the server: the record in this window may be days old. */
   readUser() {
     return Http.get<UserRecord>('/user/information')
   }
 
   /**
-   * Changes these fields of the own record. It travels whole, so it is read before, and one change waits for the other:
-   * neither takes back what another window or another screen has stored.
+   * Changes these fields of the own record. The server only accepts whole records, so the latest one is read first, and
+   * changes wait for each other: otherwise they would undo what another window or screen has stored.
    */
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
     const update = async () => {

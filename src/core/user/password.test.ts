@@ -17,7 +17,7 @@ describe('Password', () => {
   })
 
   it.each([
-    // The build's rules; a single switch of the administrators changes nothing.
+    // The build's rules apply: the administrators have only set a single switch.
     [[upper], {}, 'abcdefgh', true],
     [[], {}, 'abcdefg', false],
     [[], {}, '', false],

@@ -5,9 +5,9 @@ import { User } from './user'
 
 export interface PasswordRule {
   description: string
-  /** The rule takes part at all. */
+  /** Whether the rule applies. */
   enabled: boolean
-  /** The rule must pass. */
+  /** Whether the password must meet it. */
   mandatory: boolean
   test: (password: string) => boolean
 }
@@ -20,7 +20,7 @@ export interface PasswordHint {
 
 const managedByAdministrators = 'MANAGE_PASSWORD_RULES_FROM_ADMIN'
 
-/** Each counts its own characters, wherever they stand; the administrators may ask for more than one. */
+/** Rules that count characters of one kind. The administrators set how many are needed. */
 const countedCharacters = [
   { name: 'PASSWORD_AT_LEAST_AN_UPPERCASE', setting: 'password_uppercase_min_length', characters: /[A-Z]/g },
   { name: 'PASSWORD_AT_LEAST_A_LOWERCASE', setting: 'password_lowercase_min_length', characters: /[a-z]/g },
@@ -32,17 +32,17 @@ const countedCharacters = [
   },
 ]
 
-/** What the administrators ask for. A field that they have emptied asks for the usual. */
+/** The number that the administrators have set, or the usual one if the field is empty. */
 function readCount(setting: string, usual: number) {
   const count = parseInt(String(Config[setting]))
   return Number.isNaN(count) ? usual : count
 }
 
-/** Whether a new password is good enough, and what it still lacks. */
+/** Checks new passwords and lists what they lack. */
 class PasswordService {
   private typed = ''
 
-  /** With `updateHints`, the hints speak of this password from now on. */
+  /** With `updateHints`, the hints are updated for this password. */
   isValid(password?: string | null, updateHints = true) {
     if (updateHints) this.processHints(password ?? '')
     if (!password) return false
@@ -87,12 +87,12 @@ class PasswordService {
     return this.getEnabledRules().filter(({ mandatory }) => !mandatory)
   }
 
-  /** A rule's own switch counts only while the administrators' rules are in force. */
+  /** The switches of single rules count only while the administrators' rules apply. */
   hasRole(name: string) {
     return User.hasRole([managedByAdministrators, name])
   }
 
-  /** The rules in the order of their hints. They follow the settings and the language in force. */
+  /** The rules in the order of their hints, for the current settings and language. */
   configureRules(): PasswordRule[] {
     const usualLength = this.getMinimumPasswordCharacters()
     const length = User.hasRole(managedByAdministrators) ? readCount('password_min_length', usualLength) : usualLength

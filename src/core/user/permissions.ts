@@ -6,13 +6,15 @@ import type { UserRecord, UserRef } from './records'
 const campaignManagerRoles = ['ROLE_RS', 'ROLE_SURVEY', 'ROLE_PRODUCT', 'ROLE_RECRUITING']
 
 /**
- * What a person may do. While an administrator assists somebody, `getUserObject` is the assisted person
- * and `user` the administrator: each question says whom it asks about.
+ * What a person may do. While an administrator assists somebody, `getUserObject` returns the assisted person and `user`
+ * the administrator, so each method chooses whom it means.
  */
 export class UserPermissions {
   user: UserRecord | null = null
   switchedUser: UserRecord | null = null
-  /** Rises with each new picture of one's own: its address may stay, and browsers keep what they have. */
+  /**
+   * Increases with each new picture of the person. Its address may stay the same, and browsers would show the old one.
+   */
   pictureVersion = 0
 
   getUserObject(): UserRecord | null {
@@ -78,7 +80,7 @@ export class UserPermissions {
     return rules?.some((rule) => rule.workspace_id === workspaceId && rule.is_writable === true) ?? false
   }
 
-  /** Follows silently: the posts stay out of the general feed. */
+  /** The person follows the workspace silently: its posts stay out of their general feed. */
   isHalfSubscribedToWorkspace(workspaceId: number) {
     const rules = this.user?.workspaces_rules
     return rules?.some((rule) => rule.workspace_id === workspaceId && rule.is_half_readable === true) ?? false
@@ -103,7 +105,7 @@ export class UserPermissions {
     )
   }
 
-  /** Validates missions: of some stores, or of everybody. */
+  /** Whether the person validates missions, for some stores or for everybody. */
   isReviewer() {
     const target = this.user?.campaign_restricted_targets?.ROLE_MISSION
     const isEverybody = target === 0 || (typeof target === 'string' && target.trim() !== '' && Number(target) === 0)
@@ -134,7 +136,10 @@ export class UserPermissions {
     if (target) go(target.state, target.params)
   }
 
-  /** Posts, comments and lists hold people as they were: one's own record is always the current one. */
+  /**
+   * Posts, comments and lists contain copies of people's records. For the signed-in person, this returns the current
+   * one.
+   */
   getCurrent(user?: Partial<UserRef> | null) {
     return user?.id && this.isMe(user.id) ? this.getUserObject() : user
   }

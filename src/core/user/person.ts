@@ -1,7 +1,7 @@
 import { RoleStore } from '@/core/roles'
 import type { UserRecord } from './records'
 
-/** What settings, requests and the live channel need to know of whoever is at the screen. */
+/** The part of `User` that settings, requests and the live channel need. */
 export interface Person {
   generation: number
   /** The username of the person whom an administrator assists. */
@@ -11,7 +11,7 @@ export interface Person {
   getToken(): Promise<{ token: string | null }>
 }
 
-/** `User`, for what `User` itself is made of; everybody else imports `User`. */
+/** For modules that `User` itself imports. All others import `User`. */
 export let person: Person = {
   generation: 0,
   switch: null,

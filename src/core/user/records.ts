@@ -14,7 +14,7 @@ export interface Badge {
   color: string
 }
 
-/** The slim person inside posts, comments, likes, messages and search results. */
+/** The short record of a person inside posts, comments, likes, messages and search results. */
 export interface UserRef {
   id: number
   first_name?: string
@@ -51,7 +51,7 @@ export interface NotificationRecord {
   [key: string]: unknown
 }
 
-/** What somebody tells of themselves in a field that the platform has added. */
+/** An answer to one of the platform's own profile fields. */
 export interface ProfileAnswer {
   profile_content: { id: number; field_name: string; type?: string }
   value?: string | number | null
@@ -69,9 +69,9 @@ export interface UserRecord extends UserRef {
   show_email_in_directory?: boolean
   roles: string[]
   workspaces_rules?: WorkspaceRule[]
-  /** 1 follows the comments, 2 the likes as well. */
+  /** Type 1 follows the comments, type 2 the likes as well. */
   campaign_subscriptions?: { campaign_id: number; type: number }[]
-  /** By the role that runs the campaigns of a kind: whom the person may aim them at. */
+  /** For each role that runs campaigns: the people whom its campaigns may address. */
   campaign_restricted_targets?: Record<string, string | number>
   campaign_restricted_workspaces?: Record<string, (number | string)[]>
   campaign_restricted_user_organizational_units?: Record<string, (number | string)[]>
@@ -118,7 +118,7 @@ export interface LoginFormRecord {
   email_validation_needed?: boolean
 }
 
-/** A person of the employee list. */
+/** A person in the list of employees. */
 export interface Employee {
   id?: number
   first_name?: string

@@ -8,7 +8,7 @@ import { Line } from '@/core/line'
 import { addLists } from '@/core/records'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
-import { dropAnswers } from '@/core/start/ahead'
+import { dropAnswers } from '@/core/start/answersAhead'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
 import { UserPermissions } from './permissions'
@@ -25,14 +25,14 @@ const superCampaignRoles = [
 const withToken = (address: string, token?: string | null) =>
   token ? `${address}?token=${encodeURIComponent(token)}` : address
 
-/** Who is signed in. The session itself is the server's cookie. */
+/** Who is signed in. The session itself is a cookie of the server. */
 export class UserSession extends UserPermissions {
   isLoggedInState = false
   /** The username of the person whom an administrator assists. */
   switch: string | null = null
   /** A super campaign manager sees every campaign, not only their own. */
   QVViewAll = false
-  /** Rises whenever somebody else is at the screen: what was asked for before belongs to the one before. */
+  /** Increases whenever another person is signed in or assisted, so that answers for the one before can be dropped. */
   generation = 0
   private token: Promise<{ token: string | null }> | null = null
   private startFailure: Promise<never> | null = null
@@ -50,8 +50,8 @@ export class UserSession extends UserPermissions {
   }
 
   /**
-   * The record stays the same object until the server is asked again, so that screens may change it in place.
-   * During assistance the server answers for the assisted person, and the administrator's record stays.
+   * Returns the same object until the cache is emptied, so that screens may change it in place. During assistance the
+   * server answers for the assisted person, and the administrator's record stays.
    */
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
     const { generation } = this
@@ -63,7 +63,7 @@ export class UserSession extends UserPermissions {
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
-    // Their own roles: the store may still hold those of the person before.
+    // From the answer: the role store may still hold those of another person.
     const roles = [...data.roles, ...(this.user?.roles ?? [])]
     if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = true
     return this[whose]!
@@ -102,7 +102,7 @@ export class UserSession extends UserPermissions {
     }
   }
 
-  /** A success proves that the cookie session is valid. */
+  /** Succeeds only if the session is valid. */
   async saveLoginHistory(ignoreInterceptor = false, token: string | null = null) {
     const address = withToken('/users/login/history', token)
     return Http.post(address, await this.describeClient(), { ignoreInterceptor })
@@ -125,7 +125,9 @@ export class UserSession extends UserPermissions {
     return this.saveLoginHistory(false)
   }
 
-  /** Nobody is signed in: rejects. Anything else is told, and the page starts anew: never settles. */
+  /**
+   * Rejects if nobody is signed in. Any other failure is shown and the page starts again, so the promise never settles.
+   */
   async checkConnectivity({ status }: { status?: number } = {}): Promise<never> {
     if (status === 401 || status === 418) throw { status }
     this.startFailure ??= this.tellStartFailure()
@@ -139,7 +141,7 @@ export class UserSession extends UserPermissions {
     await this.softLogout()
   }
 
-  /** Forgets on this side who was signed in, with everything that person could see. */
+  /** Removes everything that the client knows of the person, without asking the server. */
   async softLogout() {
     this.setIsLoggedIn(false)
     this.resetToken()
@@ -164,7 +166,7 @@ export class UserSession extends UserPermissions {
     Phone.clearCookies(Config.serverUrl).catch(() => {})
   }
 
-  /** Opens the server's own file addresses; fetched once for each sign-in. */
+  /** The key that opens the server's files; loaded once for each sign-in. */
   getToken(): Promise<{ token: string | null }> {
     if (!this.token) {
       const request = Http.get<{ token: string }>('/user/token')
@@ -191,7 +193,10 @@ export class UserSession extends UserPermissions {
     return Boolean(this.switch)
   }
 
-  /** For services that remember what one person may see. Returns its undo. */
+  /**
+   * For services that cache what one person may see: called when the person changes. Returns the function that stops
+   * it.
+   */
   onPersonChange(forget: () => void) {
     this.personListeners.push(forget)
     return () => {
@@ -262,7 +267,7 @@ export class UserSession extends UserPermissions {
     this.generation++
     this.resetToken()
     this.forgetAnswers()
-    Sockets.destroy() // the next boot connects as the person in effect
+    Sockets.destroy() // the next boot connects again, as the new person
   }
 
   private forgetAnswers() {

@@ -4,7 +4,7 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from './user'
 
-/** Asks first. Whoever cancels, or whose server doesn't answer, stays where they are. Returns whether they have gone. */
+/** Asks first, then signs out. Returns false when the person cancels or the server doesn't answer. */
 export async function confirmSignOut() {
   const button = { label: t('TOP_LOGOUT'), classes: ['red', 'bold'] }
   try {
@@ -13,6 +13,6 @@ export async function confirmSignOut() {
     go(Config.loginStateName)
     return true
   } catch {
-    return false // cancelled, or still signed in, which the request layer has told
+    return false // cancelled, or the request failed, which the request layer shows
   }
 }

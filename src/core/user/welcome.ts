@@ -9,9 +9,9 @@ export interface PlatformInstance extends Partial<PlatformConfig> {
   serverUrl: string
 }
 
-/** Builds for several customers: looks the chosen one up and makes it the current platform. */
+/** For builds that serve several customers: finds the chosen one by its code and makes it the current platform. */
 class WelcomeService {
-  /** A code is one name within the look-up address, never another address. */
+  /** Only letters, digits and "-": a code must not lead to another address. */
   getUrl(code: string) {
     if (!Config.instance_url || !/^[a-z0-9-]+$/i.test(code)) throw new Error('Not an instance code')
     return Config.instance_url.replace('{domain}', code.toLowerCase())

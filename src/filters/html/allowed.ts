@@ -1,4 +1,4 @@
-/** What stored HTML may hold. Whatever isn't listed here never reaches the page. */
+/** What stored HTML may contain. Everything else is removed before it reaches the page. */
 const words = (text: string) => text.trim().split(/\s+/)
 
 export const allowedTags = words(`
@@ -16,11 +16,14 @@ export const plainAttributes = words(`
   data-background data-checked data-denotation-char data-id data-index data-inherit data-language data-link data-list
   data-reload data-row data-target data-type data-value`)
 
-/** Class names of the editor, of mentions, found links, article columns and our own texts: no other style rule applies. */
+/**
+ * Classes of the editor, mentions, found links, article columns and our own texts. With others, stored HTML could use
+ * any style of the client.
+ */
 export const allowedClass =
   /^(ql-[\w-]+|mention|separator|linkified|btn|hl|name|cols|col|col-\d+|embed-responsive|icon-[\w-]+)$/
 
-/** Hosts whose players may be shown, below "https:", with the outside service that a platform can forbid. */
+/** Hosts whose players may be shown over https. Platforms can forbid each outside service by its name. */
 export const frameHosts: Record<string, string> = {
   'youtube.com': 'youtube',
   'youtube-nocookie.com': 'youtube',
@@ -36,7 +39,7 @@ export const frameHosts: Record<string, string> = {
   'instagram.com': 'instagram',
 }
 
-/** Properties that change how text and boxes look, none that takes a box out of its place. */
+/** Properties that change how text and boxes look. None can move a box over the rest of the page. */
 export const allowedProperties = new Set(
   words(`
   background background-color background-image background-position background-repeat background-size border

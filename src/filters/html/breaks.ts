@@ -1,6 +1,6 @@
 import { isBlock } from './markup'
 
-/** The line begins here anyway, whatever blanks the markup holds. */
+/** Whether the text begins a line anyway, so that its first line break isn't needed. */
 function startsLine({ previousSibling, parentNode }: Text) {
   if (previousSibling) return previousSibling.nodeName === 'BR' || isBlock(previousSibling)
   return parentNode !== null && isBlock(parentNode)

@@ -11,7 +11,9 @@ const omission = '…'
 const media = ['IMG', 'IFRAME', 'VIDEO', 'AUDIO', 'HR']
 let segmenter: Intl.Segmenter | undefined
 
-/** The last place up to there that lies between two characters, an emoji made of several being one. */
+/**
+ * The last position up to `length` that splits no character. An emoji made of several parts counts as one character.
+ */
 const findBorder = (text: string, length: number) =>
   (segmenter ??= new Intl.Segmenter()).segment(text).containing(length)?.index ?? text.length
 
@@ -23,7 +25,7 @@ export function clipText(text: string, limits: Limits = {}) {
   return kept.length < text.trimEnd().length ? kept + omission : text
 }
 
-/** Where a tree has used up its characters or lines: a text with an offset, or the first node that is too much. */
+/** Where a tree reaches its limits: a text with an offset, or the first node to leave out. */
 function findEnd(root: Node, limits: Limits) {
   const { characters, lines } = { ...readMoreLimits, ...limits }
   let left = characters
@@ -58,7 +60,7 @@ function findEnd(root: Node, limits: Limits) {
   return visit(root)
 }
 
-/** Puts the mark after the last thing to be seen and drops the empty lines behind it. */
+/** Adds the ellipsis after the last visible content and removes empty lines behind it. */
 function markOmission(node: Node) {
   for (let last = node.lastChild; last; last = node.lastChild) {
     if (isText(last) && last.data.trim()) {

@@ -10,8 +10,8 @@ async function loadNames() {
 }
 
 /**
- * Writes colon codes such as ":smile:" as the emoji they name, drawn by the device's own font. The names load with
- * the first text that needs them; whatever was drawn before then draws itself anew.
+ * Replaces codes such as ":smile:" with the emoji, drawn by the device's own font. The names are loaded with the first
+ * text that needs them; texts shown before then are drawn again.
  */
 export function emoji(text: string) {
   if (text.search(code) < 0) return text
@@ -23,5 +23,5 @@ export function emoji(text: string) {
   return text.replace(code, (written, name: string) => (Object.hasOwn(known, name) ? known[name] : written))
 }
 
-/** Read by whoever keeps a result that `emoji` had a part in. */
+/** Part of the key for cached results of `emoji`: they change once the names are loaded. */
 export const hasEmojiNames = () => names.value !== undefined

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { toMarkup } from './markup'
 import { sanitize } from './sanitize'
 
-/** Who is mentioned is one press away. */
+/** A mention links to the person's profile. */
 function linkMention(mention: Element) {
   const address = User.getProfileLink({ id: Number(mention.getAttribute('data-id')) })
   if (!address) return
@@ -14,7 +14,7 @@ function linkMention(mention: Element) {
   mention.replaceWith(link)
 }
 
-/** Other sites open beside the client; the platform's own addresses stay in it unless asked otherwise. */
+/** Other sites open in a new window. The platform's own addresses stay in the client unless asked otherwise. */
 function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
   const isOutside = /^https?:$/.test(link.protocol) && !Config.isInternalLink(new URL(link.href))
   if (isNewWindow || isOutside) link.setAttribute('target', '_blank')
@@ -22,7 +22,7 @@ function chooseWindow(link: HTMLAnchorElement, isNewWindow: boolean) {
   if (isNewWindow) link.dataset.target = '_blank'
 }
 
-/** A tree as the clean HTML that the page shows, with working links and mentions. */
+/** Turns a tree into the HTML for the page, with working links and mentions. */
 export function finish(content: DocumentFragment, isNewWindow = false) {
   content.querySelectorAll('span.mention[data-id]').forEach(linkMention)
   content.querySelectorAll('a').forEach((link) => chooseWindow(link, isNewWindow))

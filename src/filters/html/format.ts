@@ -10,13 +10,13 @@ import { getTexts, parse } from './markup'
 import { remember } from './textCache'
 
 export interface FormatOptions {
-  /** Shortened, with every tag closed. */
+  /** Shortens the text. All tags stay closed. */
   clip?: Limits
-  /** Links leave the current screen as it is, also those to the platform itself. */
+  /** All links open a new window, also those to the platform itself. */
   isNewWindow?: boolean
 }
 
-// A text without any of these is shown as it stands.
+// A text without any of these needs no formatting.
 const worthALook = /[<&\r\n]|:[\w/+]|[^\s.][.@]\w/
 
 function format(text: string, { clip, isNewWindow }: FormatOptions) {
@@ -29,15 +29,15 @@ function format(text: string, { clip, isNewWindow }: FormatOptions) {
   return finish(content, isNewWindow)
 }
 
-/** What a result depends on besides its text. */
+/** Everything besides the text that changes its formatting. */
 const surroundings = computed(() =>
   JSON.stringify([Config.links, hasEmojiNames(), hasLinkFinder(), User.getUserObject()?.id]),
 )
 const formats = new Map<string, (text: string) => string>()
 
 /**
- * A text that somebody has typed as the HTML that the page shows: addresses, line breaks and emoji codes get their form.
- * `StoredHtml` draws it.
+ * Turns a text that somebody has typed into HTML for the page, with links, line breaks and emoji. Show it with
+ * `StoredHtml`.
  */
 export function formatContent(text: string | null | undefined, options: FormatOptions = {}) {
   if (!text) return ''
@@ -52,6 +52,6 @@ export function formatContent(text: string | null | undefined, options: FormatOp
   return formats.get(key)!(text)
 }
 
-/** Whether clipping hides some of the text, so that there is more to read. */
+/** Whether clipping would hide some of the text. */
 export const isLongContent = (text: string | null | undefined, clip: Limits = {}) =>
   formatContent(text) !== formatContent(text, { clip })

@@ -3,7 +3,10 @@ import { shallowRef } from 'vue'
 import { Config } from '@/core/config/config'
 import { emoji } from './emoji'
 
-/** What finds addresses is large. It loads with the first text that may hold one, which then draws itself anew. */
+/**
+ * The library that finds addresses is large. It is loaded with the first text that may contain one; that text is then
+ * drawn again.
+ */
 const finder = shallowRef<typeof find>()
 let loading: Promise<void> | undefined
 
@@ -12,7 +15,7 @@ async function loadFinder() {
   finder.value = linkify.find
 }
 
-/** Read by whoever keeps a result that `dressText` had a part in. */
+/** Part of the key for cached results of `dressText`: they change once the finder is loaded. */
 export const hasLinkFinder = () => finder.value !== undefined
 
 function findLinks(text: string) {
@@ -21,7 +24,7 @@ function findLinks(text: string) {
   return finder.value?.(text, { defaultProtocol: 'https' }) ?? []
 }
 
-/** The platform's label for the first of its addresses that a text holds. */
+/** The platform can give addresses a label: returns it for the first one in the text. */
 function findLabel(text: string) {
   for (const entry of Config.links ?? [])
     for (const [fragment, label] of Object.entries(entry)) if (text.includes(fragment)) return label
@@ -35,7 +38,7 @@ function createLink(href: string, text: string) {
   return link
 }
 
-/** Turns the addresses of a text into links and its emoji codes into emoji. */
+/** Replaces addresses in a text with links, and emoji codes with emoji. */
 export function dressText(node: Text) {
   const text = node.data
   const found = findLinks(text)

@@ -3,17 +3,17 @@ const blocks = new Set(
   HEADER HR LI MAIN NAV OL P PRE SECTION SUMMARY TABLE TBODY TD TFOOT TH THEAD TR UL`.split(/\s+/),
 )
 
-// "a <b", "Ana <ana@example.org>": the browser would take these for tags, and the words in them would be gone.
+// In "a <b" or "Ana <ana@example.org>", the browser would read a tag and the words would disappear.
 const looseBracket = /<(?![!?]|\/?([a-z]\w*:)?[a-z][\w-]*([\s/]("[^"]*"|'[^']*'|[^"'<>])*)?>)/gi
 
-/** Markup as a tree that loads and runs nothing. */
+/** Parses HTML without loading its pictures or running its scripts. */
 export function parse(html: string) {
   const template = document.createElement('template')
   template.innerHTML = html.replace(looseBracket, '&lt;')
   return template
 }
 
-/** A tree as markup. In an element of the page itself, its pictures would load and its handlers run. */
+/** A tree as HTML. Written in a template: in an element of the page, pictures would load and handlers run. */
 export function toMarkup(content: DocumentFragment) {
   const template = document.createElement('template')
   template.content.append(content)
@@ -22,7 +22,7 @@ export function toMarkup(content: DocumentFragment) {
 
 export const isText = (node: Node): node is Text => node.nodeType === Node.TEXT_NODE
 
-/** A cell stands beside the one before it, yet its text is no continuation of that one's. */
+/** Whether the element starts a new line or, like a table cell, a separate text. */
 export const isBlock = (node: Node) => blocks.has(node.nodeName)
 
 /** Every text below a node, in reading order; the list stays valid while the tree changes. */

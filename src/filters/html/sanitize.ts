@@ -9,11 +9,11 @@ purifier.setConfig({
   ALLOWED_ATTR: [...addressAttributes, ...plainAttributes],
   ADD_URI_SAFE_ATTR: plainAttributes,
   ALLOW_DATA_ATTR: false,
-  // The exact rule for each address stands below.
+  // This only replaces the library's own check; each address is checked below.
   ALLOWED_URI_REGEXP: /^(?!\s*(java|vb)script:)/i,
 })
 
-/** The value that an attribute keeps; an empty one loses the attribute. */
+/** By attribute: returns the value to keep. An attribute whose value becomes empty is removed. */
 const readers: Record<string, (value: string, element: Element) => string> = {
   style: keepHarmlessStyles,
   class: (value) =>
@@ -28,7 +28,7 @@ const readers: Record<string, (value: string, element: Element) => string> = {
   contenteditable: (value) => (value === 'false' ? value : ''),
 }
 
-// The hooks before each step, not those within it: for these the library copies all its lists at every call.
+// These hooks run before each step. With hooks within the steps, the library would copy all its lists at every call.
 purifier.addHook('beforeSanitizeElements', (node) => {
   if (node.nodeName !== 'IFRAME') return
   const frame = node as Element
@@ -37,7 +37,7 @@ purifier.addHook('beforeSanitizeElements', (node) => {
 })
 
 purifier.addHook('beforeSanitizeAttributes', (element) => {
-  // A form whose fields pose as its properties is on its way out already.
+  // A form can hide its real properties behind fields of the same name. The library removes such a form itself.
   if (!(element.attributes instanceof NamedNodeMap)) return
   for (const attribute of [...element.attributes]) {
     const read = Object.hasOwn(readers, attribute.name) && readers[attribute.name]
@@ -48,14 +48,14 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
   }
 })
 
-/** What another site may do within its frame. */
+/** Limits what another site may do within its frame. */
 export function confine(frame: Element) {
   const { origin } = new URL(frame.getAttribute('src')!, document.baseURI)
-  // With scripts and its own origin, a page of this platform could remove its sandbox.
+  // A page of this platform with both scripts and its own origin could remove its sandbox.
   const rights = origin === location.origin ? '' : ' allow-same-origin'
   frame.setAttribute('sandbox', `allow-scripts allow-popups allow-forms allow-presentation${rights}`)
   frame.setAttribute('allow', 'fullscreen; encrypted-media; picture-in-picture')
-  frame.removeAttribute('allowfullscreen') // said above, and browsers complain when both do
+  frame.removeAttribute('allowfullscreen') // `allow` has the same effect, and browsers complain when both are there
   frame.setAttribute('referrerpolicy', 'strict-origin-when-cross-origin')
   frame.setAttribute('loading', 'lazy')
 }
@@ -68,5 +68,8 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
 
 const clean = remember((html) => purifier.sanitize(html))
 
-/** The one gate for HTML that wasn't written in this repository: formatting passes, whatever could act doesn't. */
+/**
+ * All HTML that wasn't written in this repository must pass here: it keeps its formatting and loses everything that
+ * could run.
+ */
 export const sanitize = (html: string): string => (html?.includes('<') ? clean(html) : (html ?? ''))

@@ -6,7 +6,7 @@ const canPullOut = /^(margin|text-indent)/
 
 function isHarmless(property: string, value: string) {
   if (!allowedProperties.has(property)) return false
-  // Escapes and comments could hide what follows.
+  // Escapes and comments could hide a harmful value.
   if (/[\\{}<>@]|\/\*/.test(value)) return false
   if (canPullOut.test(property) && /-\s*[\d.]*[1-9]/.test(value)) return false
   if ([...value.matchAll(/([\w-]*)\(/g)].some(([, name]) => name && !functions.test(name))) return false
@@ -16,8 +16,8 @@ function isHarmless(property: string, value: string) {
 }
 
 /**
- * The harmless declarations of a style attribute, as they were written. A declaration ends at every ";", also inside
- * quotes: the browser may read two of ours as one, never one as two.
+ * Keeps the harmless declarations of a style attribute. They are split at every ";", even inside quotes: a declaration
+ * may then be cut in two, but two are never checked as one.
  */
 export const keepHarmlessStyles = (style: string) =>
   style

@@ -1,7 +1,7 @@
-/** Texts longer than this are rare and heavy: they are worked out each time. */
+/** Longer texts are rare and take much memory, so they aren't cached. */
 const longestKept = 20_000
 
-/** Remembers what a function made of its latest texts; the one unused for longest goes first. */
+/** Caches the function's results for the latest texts, and drops the least recently used one. */
 export function remember(work: (text: string) => string, limit = 500) {
   const results = new Map<string, string>()
   return (text: string) => {

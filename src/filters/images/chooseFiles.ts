@@ -10,7 +10,7 @@ export interface FileChoice {
   capture?: 'user' | 'environment'
 }
 
-/** Opens the device's own file dialog; an empty list when somebody closes it. */
+/** Opens the device's file dialog. Resolves with an empty list when somebody closes it. */
 export function chooseFiles({ accept = '', multiple = false, capture }: FileChoice = {}) {
   return new Promise<File[]>((resolve) => {
     const input = document.createElement('input')
@@ -22,7 +22,7 @@ export function chooseFiles({ accept = '', multiple = false, capture }: FileChoi
     }
     input.addEventListener('change', finish)
     input.addEventListener('cancel', finish)
-    document.body.append(input) // some browsers forget a field that is not on the page
+    document.body.append(input) // some browsers ignore a field that is not on the page
     input.click()
   })
 }
@@ -30,7 +30,10 @@ export function chooseFiles({ accept = '', multiple = false, capture }: FileChoi
 const largestImage = 20_000_000
 const lowestImage = 10
 
-/** Asks for a picture and gives its middle square; null when there is none, after saying why. */
+/**
+ * Asks for a picture and returns its middle square. Returns null when nothing was chosen, or after showing why it
+ * failed.
+ */
 export async function chooseSquareImage(size: number): Promise<File | null> {
   const [file] = await chooseFiles({ accept: 'image/*' })
   if (!file) return null

@@ -4,17 +4,17 @@ export interface Size {
 }
 
 export interface CropOptions extends Partial<Size> {
-  /** Where the part taken begins in the source; its middle otherwise. */
+  /** Where the chosen part begins in the source; without it, the middle is taken. */
   startX?: number
   startY?: number
 }
 
-/** Where a length begins within a longer one. */
+/** Where a part of this length begins; it never reaches over the end. */
 const begin = (whole: number, part: number, asked = (whole - part) / 2) => Math.max(0, Math.min(asked, whole - part))
 
 /**
- * Which part of a picture fills which size. With one measure the whole picture is kept in proportion;
- * with both, the largest part that has their proportions.
+ * Which part of a picture to draw in which size. With only a width or a height, the whole picture keeps its
+ * proportions; with both, the largest part with their proportions is taken.
  */
 export function getCrop(source: Size, { width, height, startX, startY }: CropOptions) {
   const target = {

@@ -1,9 +1,9 @@
 import { getCrop, type CropOptions } from './crop'
 
 export interface ImageOptions extends CropOptions {
-  /** The source's own kind unless told otherwise; kinds that a browser can't write become PNG. */
+  /** The type of the source by default. Types that a browser can't write become PNG. */
   type?: string
-  /** From 0 to 1, for kinds that lose detail. */
+  /** From 0 to 1, for types that compress with losses. */
   quality?: number
 }
 
@@ -13,7 +13,7 @@ export function encodeCanvas(canvas: HTMLCanvasElement, type = 'image/jpeg', qua
   )
 }
 
-/** Loads a picture; the browser turns it upright as its camera has noted. Rejects what is no picture. */
+/** Loads a picture, turned upright by the browser. Rejects if the file is no picture. */
 export async function readImage(file: Blob) {
   const address = URL.createObjectURL(file)
   const image = new Image()
@@ -26,7 +26,7 @@ export async function readImage(file: Blob) {
   }
 }
 
-/** A picture upright, in another size or in part. */
+/** Scales or crops a picture. */
 export async function resizeImage(file: Blob, { type = file.type, quality, ...options }: ImageOptions): Promise<Blob> {
   const image = await readImage(file)
   const { part, target } = getCrop({ width: image.naturalWidth, height: image.naturalHeight }, options)
@@ -34,7 +34,7 @@ export async function resizeImage(file: Blob, { type = file.type, quality, ...op
   Object.assign(canvas, target)
   const surface = canvas.getContext('2d')!
   if (type === 'image/jpeg') {
-    surface.fillStyle = '#fff' // in place of what was transparent
+    surface.fillStyle = '#fff' // JPEG has no transparency, which would become black
     surface.fillRect(0, 0, canvas.width, canvas.height)
   }
   surface.imageSmoothingQuality = 'high'

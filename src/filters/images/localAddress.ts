@@ -1,6 +1,6 @@
 const localAddresses = new WeakMap<Blob, string>()
 
-/** Shows a file that is still on the person's device. */
+/** An address that shows a file before it is uploaded. */
 export function getLocalAddress(file: Blob) {
   const known = localAddresses.get(file)
   if (known) return known

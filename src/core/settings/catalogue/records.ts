@@ -6,7 +6,7 @@ export interface Choice {
 }
 
 interface Marks {
-  /** The switch that must be on for it to be offered. */
+  /** The platform switch that must be on for this to be offered. */
   needed?: string
   /** Also offered while one organisational unit's settings are edited. */
   allowEntities?: boolean
@@ -40,7 +40,7 @@ export interface SettingsGroup extends Marks {
   settings: SettingEntry[]
 }
 
-/** Labels are translation keys or fixed texts; a function computes a default that the platform or language decides. */
+/** The label is a translation key or a fixed text. A function as `value` computes the default. */
 type Row = [name: string, label: string, marks?: EntryMarks & { value?: unknown; choices?: Choice[] }]
 
 export interface GroupTable extends Marks {

@@ -1,6 +1,6 @@
 /**
- * What the French texts that stand in the code are called. Each language has a file like this one, and the type check asks
- * for every text in all of them. They come after the first page, which does without them.
+ * Translations of the French texts that stand in the code. Each language has a file like this one, and the type check
+ * demands every text in all of them. They are loaded after the first page, which doesn't use them.
  */
 const texts = {
   // Accounts, data feeds, forms and levels

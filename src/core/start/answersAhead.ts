@@ -7,7 +7,7 @@ export interface WholeAnswer {
 
 declare global {
   interface Window {
-    /** What the page has asked for before the client was there, by method and address. */
+    /** Requests that the page sent before the client's code was loaded, by method and address. */
     answersAhead?: Map<string, Promise<WholeAnswer>>
   }
 }
@@ -19,18 +19,18 @@ export async function readWhole(response: Response): Promise<WholeAnswer> {
   return { status: response.status, isOk: response.ok, isJson, text: await response.text() }
 }
 
-/** The answer to a request that was sent ahead, for the first who would send it. */
+/** The answer to a request that the page has already sent. Each answer is used once. */
 export function takeAnswer(method: string, address: string) {
   const answers = window.answersAhead
   if (!answers?.size) return undefined
-  if (performance.now() > 10_000) answers.clear() // the start is over, or was too slow for them
+  if (performance.now() > 10_000) answers.clear() // too old by now
   const key = toKey(method, address)
   const answer = answers.get(key)
   answers.delete(key)
   return answer
 }
 
-/** The answers were refusals, or meant for somebody else: the client asks again. Public ones hold for everybody. */
+/** Drops the answers that depend on who is signed in, after a refusal or a change of person. */
 export function dropAnswers() {
   const answers = window.answersAhead
   for (const key of answers?.keys() ?? []) if (!key.includes('/public/')) answers!.delete(key)
