@@ -92,3 +92,33 @@ test('two administrators change one account: both changes stay, and for the same
   await openAccount(page)
   await expect(again.getByRole('checkbox', { name: `Gestionnaire : ${feed}` })).not.toBeChecked()
 })
+
+test('finds accounts by their letter, and gives up an employee so that another account can have them', async ({
+  open,
+  server: { people, store },
+}) => {
+  const page = await open('admin', '/admin/users')
+  const letter = page.getByRole('button', { name: 'H', exact: true })
+  await letter.click()
+  const names = page.getByRole('row').getByText(/\(ID: \d+\)/)
+  await expect(names.filter({ hasText: 'Mehdi Haddad' })).toBeVisible()
+  await expect(names.filter({ hasNotText: / H\S* \(ID/ })).toHaveCount(0)
+  await page.getByLabel('Filtrer par rôle').selectOption('ROLE_API')
+  await expect(page.getByText('Aucun résultat')).toBeVisible()
+  await letter.click()
+  await expect(page).not.toHaveURL(/letter=/)
+
+  await page.getByRole('button', { name: 'Importer des points' }).click()
+  await expect(page.getByRole('dialog')).toContainText('La colonne A a pour en-tête "email"')
+
+  await page.goto(path)
+  const { id } = people.byName('mehdi.haddad@orival.test')!
+  const dialog = await openAccount(page)
+  await dialog.getByRole('button', { name: /^Retirer Mehdi Haddad/ }).click()
+  await dialog.getByRole('button', { name: 'Enregistrer' }).click()
+  await expect(dialog).toBeHidden()
+  expect(people.all.get(id)!.employee).toEqual({ levels: [] })
+  expect(store.collection<{ id: number; user_id?: number }>('employees').find(({ user_id }) => user_id === id)).toBe(
+    undefined,
+  )
+})

@@ -1,6 +1,7 @@
 import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
 import { dateText } from '../dates'
 import { type Person, hasRole } from '../records/people'
+import type { Employee } from '../records/staff'
 import { defineRoutes, found, only, refuse } from '../requests'
 import type { Connection } from '../session'
 import { readSpreadsheet } from '../spreadsheets'
@@ -49,6 +50,7 @@ export default defineRoutes(
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
     const superAdmins = only('ROLE_SUPER_ADMIN')
     const someone = (id: unknown) => found(people.all.get(Number(id)))
+    const register = store.collection<Employee>('employees')
 
     const identity = ['first_name', 'last_name', 'email', 'job', 'city', 'company', 'mobile_phone_number'] as const
     function readIdentity(sent: SentAccount, person?: Person) {
@@ -76,6 +78,18 @@ export default defineRoutes(
       const roles = new Set(person.roles)
       for (const [role, isHeld] of changes) roles[isHeld ? 'add' : 'delete'](role)
       return [...roles]
+    }
+
+    /** The entry of the staff register behind an account; the one that it had is free again. */
+    function linkEmployee({ employee, employeeLevels }: SentAccount, person: Person): Person['employee'] {
+      const id = Number(employee?.id) || undefined
+      for (const entry of register.filter(({ user_id }) => user_id === person.id))
+        if (entry.id !== id) register.update(entry.id, { user_id: undefined })
+      const known = id ? found(register.get(id)).levels : employee ? person.employee.levels : []
+      const levels = employeeLevels?.flatMap((level) => organisation.levels.get(Number(level.id)) ?? []) ?? known
+      if (!id) return { levels }
+      register.update(id, { user_id: person.id, levels })
+      return { id, levels }
     }
 
     function saveRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person) {
@@ -113,13 +127,12 @@ export default defineRoutes(
     api.put<ById<{ user?: SentAccount }>>('/users/:id(\\d+)/admin', editors, ({ params, body, user }) => {
       const person = someone(params.id)
       const sent = body.user ?? refuse(400)
-      const { levels, units } = organisation
+      const { units } = organisation
       const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
-      const chosen = (sent.employeeLevels ?? []).flatMap(({ id }) => levels.get(id) ?? [])
       people.all.update(person.id, {
         ...readIdentity(sent, person),
         roles: readRoles(sent, person, user),
-        ...(sent.employeeLevels && { employee: { ...person.employee, id: sent.employee?.id, levels: chosen } }),
+        ...('employee' in sent && { employee: linkEmployee(sent, person) }),
         ...(sent.manualOrganizationalUnitsSelected && {
           organizational_units: [
             ...person.organizational_units.filter(({ id }) => organisation.isLinked(found(units.get(id)), person)),

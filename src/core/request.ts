@@ -9,20 +9,26 @@ class Request<Value> {
   /** Settles after the first answer or failure. */
   opening = Promise.resolve()
 
+  private isAskedAgain = false
+
   constructor(private readonly load: () => Promise<Value>) {}
 
   async send() {
+    // The answer on its way may be older than the change that somebody wants to see.
+    this.isAskedAgain = this.isPending
     if (this.isPending) return
     this.isPending = true
-    this.failure = null
-    try {
-      this.value = await quietly(this.load())
-    } catch (failure) {
-      this.failure = failure as ErrorBody
-      if (isRefused(this.failure)) this.value = null
-    } finally {
-      this.isPending = false
-    }
+    do {
+      this.isAskedAgain = false
+      this.failure = null
+      try {
+        this.value = await quietly(this.load())
+      } catch (failure) {
+        this.failure = failure as ErrorBody
+        if (isRefused(this.failure)) this.value = null
+      }
+    } while (this.isAskedAgain)
+    this.isPending = false
   }
 }
 

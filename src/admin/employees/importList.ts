@@ -21,7 +21,7 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
     question: "Êtes vous sur de vouloir lancer l'import ?",
     send: (file, dryRun) => User.importEmployee(file, dryRun, id, onlyCreate),
     title: 'ADMIN_USERS_IMPORT_COUNT_TITLE',
-    describe: ({ enabledEmployees, disabledEmployees }) => [
+    describe: ({ enabledEmployees = 0, disabledEmployees = 0 }) => [
       t('ADMIN_USERS_IMPORT_ENABLE_EMPLOYEES_COUNT', { count: enabledEmployees }),
       t('ADMIN_USERS_IMPORT_DISABLE_EMPLOYEES_COUNT', { count: disabledEmployees }),
     ],

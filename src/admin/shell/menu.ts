@@ -150,10 +150,10 @@ export function getMenu(): { label: string; entries: MenuEntry[] }[] {
       label: t(label),
       entries: entries
         .filter((each) => maySee(each) && hasState(each.state))
-        .map(({ label: key, isCapitalized, ...rest }) => ({
-          ...rest,
-          label: isCapitalized ? capitalize(t(key)) : t(key),
-        })),
+        .map(({ label: key, isCapitalized, ...rest }) => {
+          const text = label === custom ? key : t(key) // those have words of their own
+          return { ...rest, label: isCapitalized ? capitalize(text) : text }
+        }),
     }))
     .filter(({ entries }) => entries.length > 0)
 }

@@ -44,7 +44,7 @@ const mostPages = 5
 async function findAccount(listed: AccountForm) {
   const id = Number(listed.id)
   const { first_name, last_name } = await quietly(Directory.getUserProfile(id)).catch(() => listed)
-  const isOff = listed.enabled === false
+  const isOff = !listed.enabled
   for (const onlyDisabled of [isOff, !isOff])
     for (let page = 1, pages = 1; page <= Math.min(pages, mostPages); page++) {
       const answer = await Search.getUsers(`${first_name} ${last_name}`, page, { fromAdmin: true, onlyDisabled })

@@ -80,7 +80,7 @@ export async function uploadAvatar(user: Account, list: List<Account>) {
 /** What administrators may do to an account, besides editing it. */
 export function getActions(user: Account, list: List<Account>): RowAction<Account>[] {
   const isSuperAdmin = User.hasRole('ROLE_SUPER_ADMIN')
-  const isEnabled = user.enabled !== false
+  const isEnabled = Boolean(user.enabled) // servers leave false out
   const all: (RowAction<Account> | false)[] = [
     isSuperAdmin && { icon: 'key', label: 'Modifier son mot de passe', run: changePassword },
     User.hasRole('HAS_QV') && {

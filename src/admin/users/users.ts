@@ -14,7 +14,6 @@ import AccountName from './AccountName.vue'
 import { accountPanel } from './accountPanel'
 import { getActions, type Account } from './actions'
 import LetterFilter from './LetterFilter.vue'
-import { letters } from './letters'
 import { RewardsImport } from './rewardsImport'
 import UserDialogs from './UserDialogs.vue'
 
@@ -36,8 +35,8 @@ async function load({ search, letter, page, role, ...flags }: ListQuery) {
   const answer = search
     ? await Search.getUsers(search, page, filters)
     : await Directory.getAllUsers((letter as string) || null, page, filters)
-  letters.value = answer.letters.map((each) => each.letter)
-  return { rows: answer.users as Account[], pages: Number(answer.paging?.nb_pages) || 0, total: answer.paging?.total }
+  const { users, letters, paging } = answer
+  return { rows: users as Account[], pages: Number(paging?.nb_pages) || 0, total: paging?.total, letters }
 }
 
 /** Opens the new account once it is stored, since its roles and rights can be given only then. */

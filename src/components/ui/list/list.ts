@@ -145,9 +145,15 @@ export class List<Row extends Entry> {
   }
 
   readAddress() {
-    const { page, search, order } = Route.params
-    const values = this.filters.map(({ name }) => [name, Route.params[name] ?? ''])
-    this.query = { page: Number(page) || 1, search: search ?? '', order: order ?? '', ...Object.fromEntries(values) }
+    const { page, search, order, ...others } = Route.params
+    // Besides the filters, a part of the screen may have a parameter of its own.
+    const narrowing = Object.fromEntries(Object.entries(others).map(([name, value]) => [name, value ?? '']))
+    this.query = { ...narrowing, page: Number(page) || 1, search: search ?? '', order: order ?? '' }
+  }
+
+  isNarrowed() {
+    const { page, order, ...narrowing } = this.query
+    return Object.values(narrowing).some(isSet)
   }
 
   /** The answer to the latest question counts; the former rows stay until it is there. */

@@ -1,4 +1,0 @@
-import { shallowRef } from 'vue'
-
-/** The initials for which the latest list has people. */
-export const letters = shallowRef<string[]>([])

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { sendRequest } from './request'
+
+it('asks once more when something has changed while the answer was on its way', async () => {
+  const answers: ((value: string) => void)[] = []
+  const request = sendRequest(() => new Promise<string>((resolve) => answers.push(resolve)))
+  request.send()
+  request.send()
+  answers[0]('before')
+  await expect.poll(() => answers.length).toBe(2)
+  answers[1]('after')
+  await request.opening
+  expect([request.value, request.isPending, answers.length]).toEqual(['after', false, 2])
+})
