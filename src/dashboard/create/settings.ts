@@ -71,8 +71,9 @@ const date = (name: string, label: string, more: { isShown?: (model: CampaignMod
     }),
   })
 
+/** The start of what has begun can't be chosen again, so it stays for whoever wants dates after all. */
 function clearDates(model: CampaignModel) {
-  Object.assign(model, { startNow: false, startDate: null, endDate: null })
+  Object.assign(model, { startNow: false, startDate: hasBegun(model) ? model.startDate : null, endDate: null })
 }
 
 const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: CampaignModel) => {

@@ -161,9 +161,9 @@ export class CampaignWizard {
   }
 
   async saveAsDraft(labels: FieldLabels = {}) {
-    const { startDate, endDate } = this.campaign
+    const { startDate, endDate, hasSchedule, closingDate } = this.campaign
     const isWanted =
-      !(startDate || endDate) ||
+      !(startDate || endDate || (hasSchedule && closingDate)) ||
       (await isConfirmed({
         title: t('Mettre en brouillon avec des dates de planification'),
         text: t('Pour information, mettre une campagne en brouillon supprimera les dates de planification'),
@@ -199,11 +199,12 @@ export class CampaignWizard {
   }
 
   private finish(sent: Campaign) {
+    const isLeft = !this.drafts // perhaps for another campaign
     this.forgetDraft()
     this.drafts = null
     this.original = copyRecord(this.campaign)
     Campaigns.resetCache()
-    if (isWithin('auth.dashboard.campaigns.create'))
+    if (!isLeft && isWithin('auth.dashboard.campaigns.create'))
       go('auth.dashboard.campaigns.feed', { type: sent.type, status: getListOf(sent) })
   }
 }

@@ -4,7 +4,7 @@ import { go, isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { ProductCampaign } from '@/services/campaigns/productCampaign'
 import { RecruitingCampaign } from '@/services/campaigns/recruitingCampaign'
@@ -63,7 +63,7 @@ async function finish(campaign: Campaign, question: string, send: () => Promise<
   await refresh()
 }
 const deleteCampaign = (campaign: Campaign) =>
-  finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', () => Campaigns.deleteCampaign(campaign), [
+  finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', () => withdraw(Campaigns.deleteCampaign(campaign)), [
     'La campagne a bien été supprimée.',
     'Une erreur est survenue pendant la suppression.',
   ])

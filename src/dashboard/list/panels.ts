@@ -72,12 +72,15 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
         ...(mayEdit ? [heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : []),
       ],
       rows: (campaign.users ?? []).map((user) => {
-        const { networks = [], sumClicks } = user
+        const { networks = [], sumClicks = 0 } = user
         return {
           person: toPerson(user),
           cells: [
             { text: String(networks.length), details: networks.map(({ name }) => name).join(', ') },
-            { text: String(sumClicks), details: networks.map(({ name, clicks }) => `${name} : ${clicks}`).join(', ') },
+            {
+              text: String(sumClicks),
+              details: networks.map(({ name, clicks = 0 }) => `${name} : ${clicks}`).join(', '),
+            },
           ],
           ...(mayEdit && { rewarded: isRewarded(user) ? user : null }),
         }

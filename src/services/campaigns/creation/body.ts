@@ -36,7 +36,9 @@ const isNew = (file: CampaignFile) => !isStored(file)
 export function toCampaignBody(model: CampaignModel, saving: Saving) {
   const sent = Object.fromEntries(Object.entries(model).filter(([name]) => !(name in switches))) as CampaignModel
   const { id, type, attachments = [], social_medias_attachments: medias = [] } = model
-  const hasDates = model.hasSchedule && saving !== 'draft'
+  // A colleague may have launched it meanwhile: then it is no draft any more.
+  const isDraft = saving === 'draft' && (model.status ?? 1) === 1
+  const hasDates = model.hasSchedule && !isDraft
   return toBody({
     ...sent,
     attachments: attachments.filter((file) => !id || isNew(file)),

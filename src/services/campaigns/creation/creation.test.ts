@@ -85,6 +85,12 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   ).toBe(expected)
 })
 
+test('a date that nobody can see is missed where dates are asked for', () => {
+  const mission = { ...createCampaign('mission'), ...written, levelsWritten: ['Nantes'], steps: [{ title: 'A' }] }
+  const [problem] = findProblems({ ...mission, hasSchedule: false } as CampaignModel)
+  expect(problem.field).toBe('autoValidationAfterExpiredDate')
+})
+
 test('a draft asks for no dates', () => {
   const mission = { type: 'mission' as const, ...written, steps: [{ title: 'A' }], levelsWritten: ['', 'Nantes'] }
   expect(texts(mission, true)).toEqual([])
@@ -107,6 +113,8 @@ test('sends what the form knows and keeps the rest, files apart, and leaves the 
   })
   expect(['comments', 'likes', 'hasSchedule', 'noPoints'].filter((name) => name in body)).toEqual([])
   expect(toCampaignBody(model, 'draft')).toMatchObject({ startDate: null, endDate: null })
+  // A colleague has launched it while somebody saw a draft.
+  expect(toCampaignBody({ ...model, status: 2 }, 'draft')).toMatchObject({ startDate: '2026-05-04 14:37:00' })
   expect(JSON.stringify(model)).toBe(before)
 })
 

@@ -1,4 +1,4 @@
-import { quietly, type ErrorBody } from '@/core/http'
+import type { ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignFilter, CampaignPage, CampaignType } from '@/services/campaigns/records'
@@ -57,7 +57,7 @@ const tolerance = 600_000
 async function findArrived({ type, unanswered }: CampaignModel) {
   if (!unanswered) return null
   const statuses = ['draft', 'running', 'coming'] as const
-  const lists = await Promise.all(statuses.map((status) => quietly(kindServices[type].list(status, 1))))
+  const lists = await Promise.all(statuses.map((status) => kindServices[type].list(status, 1)))
   const found = lists
     .flatMap(({ campaigns }) => campaigns)
     .find(

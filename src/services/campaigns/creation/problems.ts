@@ -131,8 +131,9 @@ const rules: Rule[] = [
 ]
 
 /** Some rules are mended in one field or another, whichever is on the screen. */
-function findField({ field }: Rule, { endDate, levelsInTextarea }: CampaignModel) {
+function findField({ field }: Rule, { endDate, hasSchedule, levelsInTextarea }: CampaignModel) {
   if (field === 'endDate' && endDate) return 'startDate'
+  if (field === 'closingDate' && !hasSchedule) return 'autoValidationAfterExpiredDate'
   return field === 'levels_target' && levelsInTextarea ? 'levelsInTextareaValue' : field
 }
 
