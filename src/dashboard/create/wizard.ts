@@ -125,8 +125,9 @@ export class CampaignWizard {
   private getChanges() {
     return findChanges(toRaw(this.original), toRaw(this.campaign))
   }
+  /** Whoever has only opened a section of the form can leave without a question. */
   isChanged() {
-    return Boolean(this.getChanges())
+    return Object.keys(this.getChanges()?.after ?? {}).some((name) => !name.endsWith('QuestionState'))
   }
   keepDraft() {
     this.drafts?.keep(this.draftId, this.getChanges())
