@@ -16,7 +16,7 @@ function ask(path: string, body?: object) {
     body: JSON.stringify({ obfuscated_data: encodeText(JSON.stringify(body)) }),
   }
   const answer = fetch(address, { method, credentials: 'include', ...content }).then(readWhole)
-  answer.catch(() => {}) // whoever takes it deals with it
+  answer.catch(() => {}) // whoever takes the answer deals with the failure
   answers.set(toKey(method, address), answer)
 }
 
@@ -27,7 +27,7 @@ function load(file: string) {
   document.head.append(Object.assign(document.createElement('link'), link))
 }
 
-// The page draws the frame that comes.
+// People who are signed in see the page's first frame at once: see index.html.
 document.documentElement.classList.toggle('returns', LastingStore.get('isSignedIn') === true)
 
 /** Visitors come to read: the text of their page shows while the client still loads. */

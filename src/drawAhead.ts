@@ -13,7 +13,7 @@ export function create(tag: string, className: string, ...content: (Node | strin
 
 const plain = new Set('P H1 H2 H3 H4 H5 H6 UL OL LI BLOCKQUOTE STRONG B EM I U S BR DIV SPAN'.split(' '))
 
-/** The client cleans what it shows. Until then there are only elements that can do nothing, made anew. */
+/** Copies only elements that can do no harm, because the code that cleans texts loads with the client. */
 export function copyPlain(source: Node, files: string): (Node | string)[] {
   return [...source.childNodes].flatMap((node) => {
     if (node.nodeType === Node.TEXT_NODE) return [node.textContent ?? '']
@@ -35,7 +35,7 @@ export function createPicture(address: string, files: string, alt = '') {
   return [Object.assign(create('img', ''), { src: address, alt })]
 }
 
-/** Whoever has begun to read goes on from there once the client has drawn the same. */
+/** Keeps the scroll position when the client draws the same text. */
 export function handOver(place: HTMLElement, content: string) {
   let position = 0
   place.addEventListener('scroll', () => place.clientHeight && (position = place.scrollTop))

@@ -29,5 +29,5 @@ start()
 createApp(Main).mount('#app')
 removeFirstFrame()
 
-// The letters come while the data does, not after it: texts that are being read keep their lines.
+// The fonts load together with the data, so that the lines of a text don't change while somebody reads.
 for (const font of ['400 1em "Open Sans"', '600 1em "Open Sans"', '700 1em Montserrat']) document.fonts.load(font)

@@ -7,7 +7,7 @@ export const getFileAddress = ({ id }: PublicClient, file?: ProgramFile | '' | n
     ? `${Config.staticUrl}sponsorship/public/client/${encodeURIComponent(id)}/attachment/${encodeURIComponent(file.hard_name.split('.')[0])}`
     : undefined
 
-/** What lies behind all of it. */
+/** The background of the page. */
 export function getBackground(client: PublicClient) {
   const { background_color, background_image } = client.sponsorship_client_program?.template ?? {}
   const picture = getFileAddress(client, background_image)

@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
 
-/** Everybody who is new hears from the platform: that is asked first. */
+/** New people get an e-mail from the platform, so the import is confirmed first. */
 const mayMailPeople = () =>
   !User.hasRole('WELCOMING_MAIL_FOR_IMPORTED_USERS') ||
   isConfirmed({
@@ -14,7 +14,7 @@ const mayMailPeople = () =>
     cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
   })
 
-/** A staff list as its configuration describes it; without one, in the form that the platform has always known. */
+/** Imports a staff list in the format of its configuration, or in the platform's own format without one. */
 export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onlyCreate = false) {
   if (!(await mayMailPeople())) return
   await importFile({

@@ -14,7 +14,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 /** The data feeds that can be chosen, as they came with the list. */
 let workspaces: Workspace[] = []
 
-/** Sources that the list doesn't show are kept as they came. */
+/** Data feeds that this person's list doesn't hold stay in the export. */
 const toForm = (config: PdfExportConfig): PdfExportConfig => ({
   ...config,
   workspaces_target: restoreTargets(config.workspaces_target, workspaces),
@@ -82,7 +82,7 @@ export default defineList<PdfExportConfig>({
       }),
     ],
   },
-  // Without a question: nothing is lost that can't be set up again in a minute.
+  // Asks nothing before: a deleted export is quickly set up again.
   rowActions: (config, list) => [
     {
       icon: 'bin',

@@ -2,7 +2,7 @@ import { tell } from '@/core/alert/questions'
 import { chooseFiles } from '@/filters/images/chooseFiles'
 import { toDataUrl } from '@/filters/images/images'
 
-/** Everybody who reads the record loads the picture with it. */
+/** In bytes. Whoever loads the record loads the picture with it. */
 const longest = 5_000_000
 
 /** A picture of the device as an address that holds the picture itself. Nothing when none was chosen, or one too large. */

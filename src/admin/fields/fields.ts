@@ -6,5 +6,5 @@ import IconField from './IconField.vue'
 export const icon = <Model extends object>(name: string, label: string, more: Partial<FormField<Model>> = {}) =>
   field<Model>(name, label, IconField, more)
 
-/** Whom the record itself is meant for: it changes several of its members. */
+/** Whom the record is meant for. The field changes several members of the record. */
 export const audience = () => field('', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', AudienceFields)

@@ -20,10 +20,10 @@ import { getFieldName } from './names'
 
 const blank = (): EditedForm => ({ name: 'Nouveau formulaire', workspaces: [], workspace_form_inputs: [] })
 
-/** A workspace's settings are no business of the form. */
+/** A form holds only these members of its workspaces. */
 const toLink = ({ id, name, icon_color, icon_name }: Workspace) => ({ id, name, icon_color, icon_name })
 
-/** Conditions hold no more than the id of their field; one whose field is gone is none. */
+/** In the editor, a condition holds only the id of its field. Conditions on deleted fields are dropped. */
 function openForm(form: WorkspaceForm): EditedForm {
   const fields = [...(form.workspace_form_inputs ?? [])].sort((one, other) => one.order - other.order)
   return {
@@ -45,12 +45,12 @@ const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): Edite
   workspace_form_inputs: fields.map(({ value: _value, order: _order, ...field }) => field as EditedField),
 })
 
-/** What somebody makes of a form, until it is saved as a whole. */
+/** A form while somebody edits it. */
 export class FormEditor {
   form: EditedForm
   /** The field whose settings are open. */
   current: EditedField | null = null
-  /** Somebody has wanted to save it: from then on it shows what is wrong. */
+  /** Somebody has tried to save: from then on, faults are shown. */
   isChecked = false
   private original: EditedForm
   private drafts: ChangeDrafts | null = new ChangeDrafts('workspaceForm.drafts')
@@ -76,7 +76,7 @@ export class FormEditor {
     this.form.workspace_form_inputs = renumber(fields)
   }
 
-  // What was begun outlives a reload and an ended session.
+  // Unsaved changes survive a reload and an ended session.
 
   private get draftId() {
     return this.form.id ?? 'new'
@@ -204,7 +204,7 @@ export class FormEditor {
     Alert.showToast({ text: tHtml('Le formulaire "{{ name }}" a été sauvegardé !', { name: joined.name }) })
   }
 
-  /** Takes the text that an export gives. It takes the place of what is on the screen. */
+  /** Replaces the form on the screen with an exported one that is pasted as text. */
   async importWorkspaceForm() {
     if (this.isChanged() && !(await areChangesGivenUp())) return
     const area = { label: t("Coller le résultat de l'export d'un formulaire"), value: this.pasted, required: true }

@@ -10,7 +10,7 @@ import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
 import { User } from '@/core/user/user'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
-import { loadStored } from './inputs'
+import { loadStored } from './loadSettings'
 import { isOffered, readValue, toRequest, toStored, type StoredValues } from './values'
 
 /** What somebody has changed on the page, and how far it has come. */
@@ -98,7 +98,7 @@ export class PlatformSettings {
     return isOffered(item, (name) => this.isOn(name), Boolean(this.unit))
   }
 
-  /** What it is found by: what belongs to a switch comes with it. */
+  /** The texts that the search looks in. A setting is also found by the switch that it needs. */
   getTexts({ label, needed = '' }: SettingEntry) {
     return [label, this.entries.get(needed)?.label ?? '']
   }
@@ -137,7 +137,7 @@ export class PlatformSettings {
     this.changes[key] = { value, before, state: 'typed', isTyped }
   }
 
-  /** Every switch goes along with every language, as they are by now: colleagues may have changed others. */
+  /** Saves all switches and languages together. They are loaded first, as colleagues may have changed some. */
   private saveSwitches(key: string) {
     return this.save(key, 'La configuration a bien été mise à jour', async ({ value }) => {
       await this.load()
@@ -208,7 +208,7 @@ export class PlatformSettings {
     return toJson(stored ?? '') === toJson(value ?? '')
   }
 
-  /** What was typed and isn't stored, for the next time that the page opens. */
+  /** Typed texts that aren't saved yet, to be offered when the page opens again. */
   getUnsent(withRefused: boolean): Unsent {
     const unsent = Object.entries(this.changes).filter(
       ([, change]) => change!.isTyped && change!.state !== 'saved' && (withRefused || change!.state !== 'refused'),

@@ -4,7 +4,7 @@ import { decodeText } from '@/core/encoders'
 import type { SettingEntry } from '@/core/settings/catalogue/records'
 import { answerRequests, refuse, type SentRequest } from '@/core/testing'
 import { firstBlocks, lastBlocks, saveBlock } from './blocks'
-import { loadCatalogue } from './inputs'
+import { loadCatalogue } from './loadSettings'
 import { PlatformSettings } from './platformSettings'
 
 const read = ({ body }: SentRequest) => JSON.parse(decodeText(JSON.parse(body as string).obfuscated_data))

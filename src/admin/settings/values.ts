@@ -39,8 +39,8 @@ export const toStored = ({ type }: SettingEntry, value: unknown) =>
   type === 'multi_select' ? value && JSON.stringify(value) : type === 'datetime' ? value || null : value
 
 /**
- * The switches are saved together, with all that stands beside them. What nobody has written yet is left out where its
- * default is a translated text: it would stay in the language of whoever has changed a switch.
+ * The settings of a group are saved together. A long text that nobody has written yet is left out: its translated
+ * default would be stored in the language of whoever saves.
  */
 export const toRequest = ({ settings }: SettingsGroup, stored: StoredValues, changed: string, value: unknown) =>
   settings

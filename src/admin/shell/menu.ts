@@ -11,7 +11,7 @@ export interface MenuEntry {
   icon: string
   state: string
   params?: Params
-  /** What one opens from there, where it has an address of its own. */
+  /** The state of the entry's editor, where that has an address of its own. */
   editor?: string
 }
 

@@ -25,7 +25,7 @@ interface Change {
 }
 
 const getTop = ({ id, parent }: Category): number => (parent ? getTop(parent) : id)
-/** Whoever has changed a workspace still sees those beside it. */
+/** The category to keep open, so that a changed workspace stays in view. */
 const getOpenId = (record: Category | Workspace) =>
   'category' in record && record.category ? getTop(record.category) : undefined
 

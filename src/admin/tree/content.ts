@@ -11,7 +11,7 @@ class Content {
   branches: Branch[] = []
   request: Request<boolean> | null = null
 
-  /** Its request leaves while the code of the page still comes. */
+  /** The request is sent while the code of the page still loads. */
   load(tree: ReturnType<typeof Tree.loadFullTree>) {
     const openId = Route.params.cId as number | null
     let first: typeof tree | null = tree

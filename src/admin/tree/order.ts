@@ -10,7 +10,7 @@ interface Source<Item> {
   send: (items: Item[]) => Promise<unknown>
 }
 
-/** The order of a list that everybody sees: shown at once, stored when it rests, and put back when that fails. */
+/** The order of a list that everybody sees: shown at once, saved after a pause, and put back when that fails. */
 class Order<Item> {
   /** The order on the server, as long as it differs from the one on the screen. */
   private stored: Item[] | null = null
@@ -48,7 +48,7 @@ class Order<Item> {
   }
 }
 
-/** The menus ask for the tree again once they show it: with hundreds of workspaces it is large. */
+/** The menus load the tree again only when they show it: with hundreds of workspaces it is large. */
 export function forgetTree() {
   Tree.tree = null
   Tree.resetCache()

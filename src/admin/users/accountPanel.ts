@@ -132,7 +132,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
     void Modal.dismiss(this.modalName)
   }
 
-  /** The whole account comes first: a draft can only be taken up on top of the rights that it has changed. */
+  /** Loads the whole account first: a draft holds only changes, such as those to its rights. */
   edit(account: AccountForm) {
     this.listed = account
     return super.edit(account.id ? () => addDetails(account) : account)

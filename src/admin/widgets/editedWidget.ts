@@ -23,7 +23,7 @@ const listEntries = (configured: Configured) =>
 export const toSettings = (configured: Configured): Settings =>
   copyRecord(Object.fromEntries(listEntries(configured).map(({ place, entry }) => [place, entry.value])))
 
-/** What stays the same isn't drawn anew. */
+/** Writes only the values that differ, so that the others aren't drawn again. */
 export function putSettings(configured: Configured, settings: Settings) {
   for (const { place, entry } of listEntries(configured))
     if (place in settings && JSON.stringify(settings[place]) !== JSON.stringify(entry.value))

@@ -44,7 +44,7 @@ class WidgetEditor {
 
   /** Each widget, and the look of the position, as the server has it. A new widget has no entry. */
   private readonly origins = markRaw(new WeakMap<object, Settings>())
-  /** Nobody can have changed the others: there may be many. */
+  /** The widgets that were opened. Only these are searched for changes, as there may be many. */
   private readonly opened = markRaw(new WeakSet<object>())
   private drafts: ChangeDrafts | null = new ChangeDrafts('widgets.drafts')
   private ordering = Promise.resolve()
@@ -75,7 +75,7 @@ class WidgetEditor {
     return this.page.service.mergeSpringboardWithDefaultConfigs(stored) as Options
   }
 
-  // What was begun outlives a reload and an ended session.
+  // Unsaved changes survive a reload and an ended session.
 
   private get draftId() {
     return `${this.page.editor}/${this.position}`

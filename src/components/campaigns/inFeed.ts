@@ -9,7 +9,7 @@ import { User } from '@/core/user/user'
 const LiveCampaigns = definePart(() => import('./inFeed/LiveCampaigns.vue'))
 const PushedCampaign = definePart(() => import('./inFeed/PushedCampaign.vue'))
 
-// Those that matter most stand between the posts, at the places that the platform has chosen.
+// Campaigns that the platform puts forward stand between the posts, at the places that it has chosen.
 extendFeed((feed, index) => {
   const place = (Config.pushed_campaign_positions ?? []).indexOf(index)
   const isShown = place >= 0 && feed.isHome && feed.is('auth.posts.**') && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN')

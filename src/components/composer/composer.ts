@@ -225,7 +225,7 @@ class ComposerService {
       Object.assign(this, { slot: null, workspace: null, category: null })
     } else {
       this.goToStep(-1)
-      // What was written is a draft of the workspace by now.
+      // Empties the form: what was written is kept as a draft of the workspace.
       if (slug === 'form') this.form = { ...copyRecord(this.start), ...(isForSlot && { slot: this.slot }) }
       if (slug === 'form' && this.getCurrentStep().slug === 'slot') this.slot = null
       else if (this.workspace) this.workspace = null

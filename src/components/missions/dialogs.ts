@@ -5,7 +5,7 @@ import { User } from '@/core/user/user'
 
 const isOffered = () => User.hasRole('HAS_MISSIONS')
 const load = () => loadPart(() => import('./missions')).then(({ Missions }) => Missions)
-const isTold = () => {} // the request layer or `loadPart` has shown the failure
+const ignoreFailure = () => {} // the request layer or `loadPart` has shown the failure
 
 export const dialogs: Dialog[] = [
   { modalName: 'missions', component: () => import('./list/MissionsPanel.vue'), isOffered },
@@ -15,11 +15,11 @@ export const dialogs: Dialog[] = [
 registerActions({
   openMissions: () =>
     void load()
-      .then((missions) => missions.openMissions(), isTold)
-      .catch(isTold),
+      .then((missions) => missions.openMissions(), ignoreFailure)
+      .catch(ignoreFailure),
   openRealization: (id, levelId) =>
     void load().then(
       (missions) => (levelId ? missions.openRealizationForDr(id, levelId) : missions.openRealizationForRm(id)),
-      isTold,
+      ignoreFailure,
     ),
 })

@@ -14,7 +14,7 @@ import { Registry } from '@/services/registry'
 
 type Id = number | string | null
 
-/** One object for each mission that the reader's store carries out: its card follows what the dialog does. */
+/** One object for each mission that the reader's store carries out, so that cards show what changes in the dialog. */
 const known = new Registry<Mission>({ lists: ['steps', 'comments'] })
 
 /** The missions of a store, the inbox of a reviewer, and the mission that is open in the dialog. */

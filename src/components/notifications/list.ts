@@ -14,11 +14,11 @@ import type {
   StackedNotification,
 } from '@/services/notifications/records'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
-import { openSubject, tellGone } from './follow'
+import { openSubject, tellGone } from './openSubject'
 
 const groupSize = 30
 
-/** Some platforms put together what belongs together. */
+/** Some platforms group notifications by subject. */
 export const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
 
 function forget() {
@@ -95,7 +95,7 @@ class NotificationList {
     return openSubject(notice)
   }
 
-  /** Above the page; with it, the news about it are read. */
+  /** Shows the post above the page, and marks its notifications as read. */
   async openPostModal({ id }: FollowedPost, group: NotificationGroup) {
     const [post] = await Posts.getPostById(id)
     if (!post) return tellGone()
@@ -131,7 +131,7 @@ class NotificationList {
     })
   }
 
-  /** Seen at once; if the server doesn't hear of it, they are unread as before. */
+  /** Shows all as read at once, and as unread again if the request fails. */
   markAllAsRead() {
     const shown = [...(this.notifications ?? []), ...(this.rows ?? []).map(({ data }) => data)]
     const unread = [...shown, ...(User.getUserObject()?.notificationsData ?? [])].filter(({ read }) => !read)
@@ -166,7 +166,7 @@ export type { NotificationList }
 export function useNotifications(limit: number) {
   const list = reactive(new NotificationList(limit)) as NotificationList
   const newestLive = computed(() => User.getUserObject()?.notificationsData?.[0]?.id)
-  // What one reads in a group stays as it is.
+  // While a group is open, the list isn't loaded again.
   watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load(), { immediate: true })
   return list
 }

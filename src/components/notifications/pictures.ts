@@ -27,7 +27,7 @@ const codes: Record<string, string> = {
   realization: 'M',
 }
 
-/** The letters of a campaign's kind; also of what people say about one. */
+/** The initials of a campaign's type; a comment on a campaign has those of the campaign. */
 export function getCampaignTypeIcon(type = '') {
   const kind = type.replace('SubmitComment', '').replace('Comment', '')
   return codes[kind === 'socialrecruiting' ? 'recruiting' : kind]

@@ -17,7 +17,7 @@ export const mustNotSeePeople = () => User.hasRole('ROLE_HIDE_LIST_USERS')
 /** The screen with all that opens within it, such as "auth.phonebook" of "auth.phonebook.details". */
 const getScreen = ({ name = '' }) => name.split('.', 2).join('.')
 
-/** A filter or a page that can't be loaded leaves the list as it is. Coming from elsewhere, the move fails as any other. */
+/** A filter or a page that can't be loaded leaves the list as it is. On the way from another screen, it throws. */
 export async function stayIfFailed<Answer>(transition: Transition, load: () => Promise<Answer>) {
   try {
     return await load()

@@ -1,6 +1,6 @@
 import { nextTick, onMounted, useTemplateRef } from 'vue'
 
-/** The name of what was used last, until the screen that it has remade takes the focus there again. */
+/** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
 
 const getName = (element: Element | null) =>
@@ -10,10 +10,10 @@ const getName = (element: Element | null) =>
   null
 
 /**
- * A filter makes the list anew: it begins at its top, and whoever works by keyboard stays where they were. The frame
- * needs `ref="frame"`.
+ * Each filter creates the screen again. This scrolls the list to its top, and gives the focus back to the control that
+ * was used. The frame needs `ref="frame"`.
  */
-export function useKeptFocus() {
+export function useRestoredFocus() {
   const frame = useTemplateRef<HTMLElement>('frame')
   const keepFocus = () => (used = getName(document.activeElement))
   onMounted(async () => {

@@ -7,8 +7,8 @@ interface Found {
 }
 
 /**
- * Whether there was something the last time that somebody looked. What stands above the feed shows from the start then,
- * and pushes down nothing that is being read.
+ * Remembers whether there was something the last time. If so, the feed keeps a place for it above the posts, so that
+ * nothing moves while somebody reads.
  */
 export class LastLook {
   /** The name is the key in the browser's storage. */

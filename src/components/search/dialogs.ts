@@ -20,7 +20,7 @@ registerActions({
   },
 })
 
-// People press Ctrl+F and type on.
+// Loaded ahead: people press Ctrl+F and type on at once.
 firstScreen
   .then(() => whenIdle())
   .then(() => Promise.all([loadPart(loadBox), loadPart(loadDialog)]))

@@ -19,7 +19,7 @@ registerActions({
   toggleSpringboard: (options) => Springboard.toggle(options),
 })
 
-/** It opens at once, whoever presses its button first thing in the morning. */
+/** Loads the springboard ahead, so that it opens at once. */
 async function prepare() {
   await firstScreen
   await whenIdle()

@@ -32,6 +32,6 @@ export const kinds: Record<string, Component> = Object.fromEntries(
   loaders.map(([type, load]) => [type, definePart(load, { placeholder })]),
 )
 
-/** Whoever opens many widgets waits for none of them. A widget whose code doesn't come now loads it again by itself. */
+/** Loads the widgets' code ahead. A widget whose code doesn't come now loads it when it is drawn. */
 export const prepareKinds = (isNeeded = (_type: string) => true) =>
   Promise.allSettled(loaders.filter(([type]) => isNeeded(type)).map(([, load]) => loadPart(load)))

@@ -35,7 +35,7 @@ const sizeOfLevel = ({ users }: Level) =>
   count(users, 'QV_CREATE_CAMPAIGN_LEVEL_USER', 'QV_CREATE_CAMPAIGN_LEVEL_USERS')
 const byName = (one: Level, other: Level) => one.name.localeCompare(other.name)
 
-/** Levels of one dimension, for every kind; missions have theirs given. */
+/** The levels of one dimension. For missions, the platform sets the dimension. */
 function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWizard) {
   const { levels, levelConfigs } = offered
   const index = campaign.type === 'mission' ? selectedMissionLevel : campaign.levels_target_index

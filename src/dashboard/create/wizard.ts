@@ -36,7 +36,7 @@ export class CampaignWizard {
   currentStepIndex = 0
   /** The dimension of the shops that carry out missions. */
   selectedMissionLevel: string | null = null
-  /** Somebody has wanted to save it: from then on it shows what is missing. */
+  /** Somebody has tried to save: from then on, faults are shown. */
   checkedFor: Saving | null = null
   /** As it was when somebody began to change it. */
   private original: CampaignModel
@@ -81,7 +81,7 @@ export class CampaignWizard {
     const known = this.others.get(type)
     this.original = known?.original ?? this.create(type)
     this.campaign = { ...(known?.campaign ?? copyRecord(this.original)), title, text }
-    // Where the platform fixes the points, nobody could take this back.
+    // A campaign without points stays one, except where the platform fixes the points: nobody could undo it there.
     if (!known && campaign.noPoints && !this.campaign.forceDefaultRewardValues) {
       this.campaign.noPoints = true
       onChangeNoPoints(this.campaign)
@@ -113,7 +113,7 @@ export class CampaignWizard {
     this.selectedMissionLevel = setting?.value ? String(setting.value) : null
   }
 
-  // What was begun outlives a reload and an ended session.
+  // Unsaved changes survive a reload and an ended session.
 
   private get draftId() {
     return this.campaign.id ?? `new ${this.campaign.type}`

@@ -73,7 +73,7 @@ const createPanel = ({ modalName, prepare, steps }: Kind) => {
       const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
       if (outcome === 'done') return
       if (outcome === 'again') chooseCorrected(panel)
-      throw { status: 0 } // everything has been told, and the form stays
+      throw { status: 0 } // the faults have been shown; the form stays open
     },
   })
   return panel

@@ -64,7 +64,7 @@ class PostMovesService {
     return getInputs(this.from).map((input) => ({ name: nameInput(input), value: Number(input.id) }))
   }
 
-  /** Nobody throws away by a slip what they have typed. */
+  /** Asks before unsent changes are thrown away. */
   async mayClose() {
     const isBegun = Boolean(this.selectedIds || this.excludedIds || Object.keys(this.inputMapping).length)
     return !isBegun || this.isDone || areChangesGivenUp()

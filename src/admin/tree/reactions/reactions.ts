@@ -12,7 +12,7 @@ import type { WorkspaceReaction } from '@/services/posts/reaction/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** The position is typed. */
+/** The position is a text while somebody types it. */
 export type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | string }
 
 const withSwitch = (reaction: WorkspaceReaction) => ({ ...reaction, enabled: !reaction.deleted_at })

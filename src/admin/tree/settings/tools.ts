@@ -10,7 +10,7 @@ interface Tool {
   run: () => unknown
 }
 
-/** They change what is stored, whatever the form above it holds. */
+/** Dialogs that change the stored workspace. What is typed in the settings form isn't part of it yet. */
 export function getTools(): Tool[] {
   const workspace = opened.value as Workspace
   if (!workspace.id) return []

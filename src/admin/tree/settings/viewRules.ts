@@ -108,7 +108,7 @@ export const getTitleFields = (workspace: WorkspaceModel): Option[] => [
 export const getTileFilters = (workspace: WorkspaceModel): TileInput[] =>
   getInputs(workspace, 'filter').map(({ id, label, type }, order) => ({ id, label, order, inputType: type }))
 
-/** All but those that are left out. */
+/** The filters of the tiles, without those that are turned off. */
 export function getEnabledFilters(workspace: WorkspaceModel) {
   const disabled = (workspace.tile_view_disabled_inputs ?? []).map(({ id }) => Number(id))
   return getTileFilters(workspace).filter(({ id }) => !disabled.includes(Number(id)))
@@ -126,7 +126,7 @@ export const completeStatuses = (workspace: WorkspaceModel): WorkspaceModel => (
   }),
 })
 
-/** What the views need and nobody has set, or what names a field that is gone. */
+/** Fills in settings of the views that are missing, or that name a deleted field. */
 export function completeViews(workspace: WorkspaceModel): WorkspaceModel {
   const { calendar_displayed_days: days, tile_view_inputs: filters, workspace_form } = workspace
   return {

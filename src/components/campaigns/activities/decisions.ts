@@ -39,8 +39,8 @@ async function decide(activity: CampaignActivity, request: () => Promise<{ new_s
 }
 
 /**
- * Asks again, with what was typed, for as long as the decision doesn't arrive. Words that aren't sent wait for the next
- * time, also beyond a lost session. Returns them once they have done their work.
+ * Asks again, with the texts as typed, until the decision is saved. Unsent texts are offered the next time, also after
+ * the session has ended. Returns the texts once they are sent.
  */
 async function askAndDecide(
   activity: CampaignActivity,

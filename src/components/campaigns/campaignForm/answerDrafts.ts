@@ -39,8 +39,8 @@ interface Options<State, Kept> {
   isAboutOthers?: boolean
 }
 
-/** What somebody has begun to answer. It outlives a closed panel and a reload, until `forget` tells that it is sent. */
-export function useBegun<State extends object, Kept extends object>(
+/** Keeps unsent answers when the panel is closed or the page loads again, until `forget` is called. */
+export function useAnswerDraft<State extends object, Kept extends object>(
   id: string,
   { start, toKept, isAboutOthers }: Options<State, Kept>,
 ) {

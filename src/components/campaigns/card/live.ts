@@ -24,7 +24,7 @@ async function fetchComment(campaign: Campaign, id: number) {
 
 const kind = '(?:social|product|recruiting|survey)'
 
-// What the reader has done counts too: it may have been in another window. Each like and comment is there once.
+// The reader's own likes and comments arrive here too, perhaps from another window. None is added twice.
 const handlers: [name: RegExp, change: (campaign: Campaign, event: CampaignEvent) => unknown][] = [
   [new RegExp(`^add_${kind}_like_(\\d+)$`), (campaign, { like }) => addLike(campaign, like)],
   [new RegExp(`^delete_${kind}_like_(\\d+)$`), (campaign, { dislike_user_id: id }) => removeLike(campaign, Number(id))],
@@ -48,7 +48,7 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
   }
 })
 
-// Nobody repeats what was told while the line was cut: all that runs comes anew, into the records that the cards show.
+// Events are lost during a disconnection, so the campaigns are loaded again, into the records that the cards show.
 Broadcast.addListener('socket:reconnected', () => {
   Campaigns.resetCache()
   quietly(Campaigns.getAllRunning(1, 'all', false)).catch(() => {})

@@ -5,7 +5,7 @@ import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 
-/** Those of the last time stand there at once, so that whoever comes back to the feed finds their place. */
+/** The campaigns of the last visit show at once, so that people who come back to the feed find their place. */
 export const pushed = shallowRef<Campaign[]>([])
 User.onPersonChange(() => (pushed.value = []))
 

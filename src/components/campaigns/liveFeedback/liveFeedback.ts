@@ -17,7 +17,7 @@ class LiveFeedbackService extends Panel {
     return this.ask()
   }
 
-  /** The results stand beside the questions, so that what somebody answers stays as it is. */
+  /** Keeps the results apart from the questions, which may hold the person's own answers. */
   private async load(campaign: Campaign) {
     const statistics = await SurveyCampaign.getSurveyStats(campaign.id).catch(() => null) // the request layer has said why
     if (statistics) campaign.statistics = statistics

@@ -25,7 +25,7 @@ export async function addDocument(target: Target) {
   const attach = (files: BoxFile[]) => target.message.attachments.unshift(...files)
   const onChosen = (files: UploadedFile[]) => attach(files.filter(({ size }) => size > 0))
   const answer = await ask(JoinDocument.createPanel({ invisible: true, multiple: true, onChosen }))
-  // From a phone's dialog they come when they have arrived.
+  // On Android a dialog opens instead, and hands the files over only once they are uploaded.
   const isNew = ({ hard_name }: UploadedFile) =>
     !target.message.attachments.some((file) => file.hard_name === hard_name)
   if (answer) attach(answer.files.filter(isNew).map(toAttachment))

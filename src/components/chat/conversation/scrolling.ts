@@ -31,7 +31,7 @@ export function useScrolling(
   /** The time until which the list counts as moved by hand. */
   let heldUntil = 0
 
-  /** Whoever has gone further up is reading there: nothing that others do takes them away. */
+  /** People who have scrolled up stay where they are when new messages come. */
   function isNearEnd() {
     const area = scroller.value
     if (isJumping) return false
@@ -62,14 +62,14 @@ export function useScrolling(
     loadOlder()
   }
 
-  /** Scrolling to where one is already would undo a scroll that has only just begun. */
+  /** Scrolls to the end, but not when it is there already: that would undo a scroll that has just begun. */
   function followEnd(area: HTMLElement) {
     if (Date.now() < heldUntil) later(keepPlace, holdTime)
     else if (area.scrollHeight - area.clientHeight - area.scrollTop > 1) area.scrollTop = area.scrollHeight
   }
   const hold = () => void (heldUntil = Date.now() + holdTime)
 
-  /** Rows that grow, a keyboard that opens: the last lines stay where they can be read. */
+  /** Keeps the last lines in view when rows grow or a keyboard opens. */
   function keepPlace() {
     const area = scroller.value
     if (!area) return

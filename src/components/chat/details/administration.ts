@@ -60,7 +60,7 @@ export function useAdministration() {
   }
 
   async function mute() {
-    // Only the list tells when it ends.
+    // Loads the list again, because only its answer says until when the conversation is muted.
     const follow = () => {
       Channel.resetCache()
       return Channels.renew()

@@ -16,7 +16,7 @@ class DuplicatesPostsService {
     Modal.close('duplicates-posts')
   }
 
-  /** For whoever finds that others have said it already. */
+  /** For writers who find that their post exists already. */
   closeComposer() {
     this.cancel()
     Composer.cancel()

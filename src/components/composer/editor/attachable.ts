@@ -5,7 +5,7 @@ import { Blog } from '@/services/knowledge/blog/blog'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import type { Editor } from './editor'
 
-/** Asks what may be attached to the post, as far as it is the writer's business. What doesn't come isn't offered. */
+/** Loads what the writer may attach to the post. What can't be loaded isn't offered. */
 export function loadAttachable(editor: Editor) {
   const { workspace, suggest, isReview, isPreview, form } = editor
   if (isReview || isPreview || suggest || form.suggest) return

@@ -60,7 +60,7 @@ function getDraftId({ form, workspace, suggest }: Editor) {
 const hasSomething = ({ form, ...others }: Editor) =>
   isUnsaved({ form, ...others }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
 
-/** It stays with the slot for which it is written now. */
+/** The draft without its slot. The date goes too, if it came from another slot than the current one. */
 function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Editor) {
   if (slot?.id === current.slot?.id) return form
   const { postdated_option: _, postdated_at: __, ...others } = form

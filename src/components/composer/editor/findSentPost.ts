@@ -17,7 +17,7 @@ const getPostWords = ({ content, workspace_form_input_values: answers }: Post) =
 const getWords = (editor: Editor) =>
   toWords([editor.form.content, ...getInputs(editor).map(({ type, value }) => written.includes(type) && value)])
 
-/** The post that an earlier sending has become although no answer has come. */
+/** Finds the post on the server when it was sent, but no answer has come. */
 async function findArrived(editor: Editor) {
   const { form, workspace } = editor
   Posts.resetCache()

@@ -71,7 +71,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   afterSubmit(editor, sent)
 }
 
-/** Only one thing follows, apart from the points. */
+/** Closes the editor, shows the points, and then one more thing: a notice or the post. */
 function afterSubmit(editor: Editor, body: PostForm) {
   const { form, workspace, isReview } = editor
   QVDevice.closeKeyboard()

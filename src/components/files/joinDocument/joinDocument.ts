@@ -16,7 +16,7 @@ import { sendFile, stopUpload, toUploads } from '@/services/files/uploads/upload
 import { defaults, toAnswer, type JoinedDocuments, type JoinOptions } from './options'
 import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
-import { uploadUnseen } from './uploadWithoutDialog'
+import { uploadWithoutDialog } from './uploadWithoutDialog'
 
 /** Asks for files of the device and sends them to the server. */
 class JoinDocumentService extends Panel<JoinedDocuments> {
@@ -36,7 +36,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     // On Android the dialog also offers the camera.
     const isOnAndroid = QVDevice.getDevice().platform === 'android'
     const wanted = { ...defaults, ...options, ...(isOnAndroid && { invisible: false, invisibleAtStartup: false }) }
-    if (wanted.invisible) return uploadUnseen(wanted)
+    if (wanted.invisible) return uploadWithoutDialog(wanted)
     this.cancel()
     if (Modal.isOpen(this.modalName)) await wait(0) // a dialog closes in the next tick
     this.options = wanted
@@ -101,7 +101,7 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     return this.files.some(({ refusal }) => !refusal)
   }
 
-  /** Nobody throws files away by a slip. */
+  /** Asks before chosen files are thrown away. */
   mayClose() {
     if (!this.hasFiles()) return true
     const cancelButtonLabel = t('DIALOG_CANCEL')

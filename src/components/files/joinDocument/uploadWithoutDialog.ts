@@ -10,7 +10,7 @@ import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
 
 /** Uploads files without a dialog. Several screens may do so at the same time. */
-export async function uploadUnseen(options: JoinOptions): Promise<JoinedDocuments> {
+export async function uploadWithoutDialog(options: JoinOptions): Promise<JoinedDocuments> {
   const { accept, multiple, confirmDialog, confirmDialogTitle, resize, save, onChosen } = options
   const chosen = await chooseFiles({ accept: accept === '*' ? '' : accept, multiple })
   const isWanted = chosen.length > 0 && (!confirmDialog || (await confirmUpload(chosen, confirmDialogTitle)))

@@ -58,7 +58,7 @@ export class Chooser {
     return this.currentView === 'CATEGORY' && Number(this.currentCategory?.id) === Number(this.homeId)
   }
 
-  /** What is shown, whatever it is of. */
+  /** What is shown: search results, or the contents of a binder or a folder. */
   get lists(): FoundInSpace {
     if (this.currentView === 'SEARCH') return this.searchResult ?? {}
     if (this.currentView === 'ARTICLE') return { resources: this.currentArticle?.resources }

@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { Drafts } from '@/services/drafts/drafts'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 
-const isTold = () => false // the request layer has shown the failure
+const ignoreFailure = () => false // the request layer has shown the failure
 
 /** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
 export async function announce(kind: 'category' | 'article', id: number, text = 'UI_ANNOUNCE_TEXT') {
@@ -33,7 +33,7 @@ export async function announce(kind: 'category' | 'article', id: number, text = 
   }
   while (await ask(Alert.showTextArea(dialog))) {
     const [title, content] = getTexts()
-    const isSent = await SharedDocuments.announce(kind, id, { title, content }).then(() => true, isTold)
+    const isSent = await SharedDocuments.announce(kind, id, { title, content }).then(() => true, ignoreFailure)
     if (!isSent) continue
     drafts.remove(place)
     break

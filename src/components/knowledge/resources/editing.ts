@@ -13,7 +13,7 @@ import type { ResourceArticle, ResourceCategory, SharedResource } from '@/servic
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 
 const savedCallback = () => void reloadState()
-const isTold = () => null // the request layer has shown the failure
+const ignoreFailure = () => null // the request layer has shown the failure
 
 // Folders and binders. The short form is for the buttons beside them, the full one for the menus.
 
@@ -28,7 +28,7 @@ export const createCategory = (parent: ResourceCategory | null, lightVersion = t
 
 export async function editCategory(category: ResourceCategory, lightVersion = true) {
   const categoryModel = category.simple_data
-    ? await SharedDocuments.getCategory(category.id).catch(isTold)
+    ? await SharedDocuments.getCategory(category.id).catch(ignoreFailure)
     : copyRecord(category)
   if (!categoryModel) return
   await ask(SharedDocumentCategory.createPanel({ categoryModel, savedCallback, lightVersion }))
@@ -45,7 +45,7 @@ export const createArticle = (category: ResourceCategory | null, lightVersion = 
 
 export async function editArticle(article: ResourceArticle, lightVersion = true) {
   const articleModel = article.simple_data
-    ? await SharedDocuments.getArticle(article.id).catch(isTold)
+    ? await SharedDocuments.getArticle(article.id).catch(ignoreFailure)
     : copyRecord(article)
   if (!articleModel) return
   await ask(SharedDocumentArticle.createPanel({ articleModel, savedCallback, lightVersion }))

@@ -17,7 +17,7 @@ export function useRanking() {
   })
   const figures = useFigures(async (): Promise<UsersRanking> => {
     const answer = await Stats.getUsersRanking(query.value)
-    // Points change in place.
+    // Reactive, because points can be corrected in the list.
     return { ...answer, users: reactive(answer.users) }
   })
   watch(

@@ -1,7 +1,7 @@
 import '@/core/http'
 import { expect, test } from 'vitest'
 import type { AnswerFile, Mission } from '@/services/missions/records'
-import { getAnswer, takeIn } from './answers'
+import { getAnswer, addFilesOfColleagues } from './answers'
 
 const photo = (id: number): AnswerFile => ({ id, name: `${id}.jpg`, type: 'image/jpeg' })
 
@@ -11,7 +11,7 @@ test('what a colleague sends meanwhile joins the answer, and what one has taken 
   const answer = getAnswer(mission, 0)
   answer.files = []
   step.answer_files = [photo(1), photo(2)]
-  takeIn(answer, step)
-  takeIn(answer, step)
+  addFilesOfColleagues(answer, step)
+  addFilesOfColleagues(answer, step)
   expect(getAnswer(mission, 0).files).toEqual([photo(2)])
 })

@@ -38,7 +38,7 @@ const stops = new Map<string, () => void>()
 /** Photos of steps that nobody has opened yet. */
 const recovered = new Map<string, File[]>()
 let drafts: Drafts<Kept> | null = null
-/** They belong to the person who gave them, and wait for their return. */
+/** When somebody else signs in, only the memory is emptied: the stored drafts wait for their author. */
 User.onPersonChange(() => {
   stops.forEach((stop) => stop())
   stops.clear()
@@ -50,7 +50,7 @@ User.onPersonChange(() => {
 
 function open() {
   const opened = (drafts = new Drafts<Kept>('missions.answers'))
-  // Photos that the page before could not send any more.
+  // Photos that weren't sent before the page was closed.
   opened.files.recover().then((found) => {
     for (const { id, file } of found) {
       const answer = answers.get(id)
@@ -67,7 +67,7 @@ export const keyOf = ({ id, submit_level }: Mission, index: number) => `${id}/${
 const getIds = ({ answer_files = [] }: MissionStep) => answer_files.flatMap(({ id }) => (id ? [Number(id)] : []))
 
 /** Adds the files that a colleague has sent meanwhile, which saving this answer would otherwise delete. */
-export function takeIn(answer: StepAnswer, step: MissionStep) {
+export function addFilesOfColleagues(answer: StepAnswer, step: MissionStep) {
   const fresh = getIds(step).filter((id) => !answer.seen.includes(id))
   if (!fresh.length) return
   answer.seen = [...answer.seen, ...fresh]
@@ -110,7 +110,7 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   return answer
 }
 
-/** The server has it. */
+/** Called once the server has the answer. */
 export function forgetAnswer(key: string) {
   stops.get(key)?.()
   stops.delete(key)

@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** What the person changes of their own rights. What belongs to a change follows it, and is told once. */
+/** Changes the person's own rights. Rights that depend on a changed one follow it, with one notice for all. */
 class SubscriptionChanges {
   constructor(
     private readonly user: UserRecord,

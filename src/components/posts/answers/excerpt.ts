@@ -2,7 +2,7 @@ import { t } from '@/core/translations/translate'
 import { getAnswerFiles } from '@/services/posts/answers'
 import type { Post } from '@/services/posts/records'
 
-/** Whether a post says what it says in the answers to a form. */
+/** Whether a post consists of answers to a form. */
 export const isOfForm = ({ workspace, workspace_form_input_values: answers, content }: Post) =>
   Boolean(workspace?.workspace_form) || (Boolean(answers?.length) && !content)
 

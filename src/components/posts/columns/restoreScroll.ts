@@ -3,8 +3,8 @@ import { onScopeDispose, watch, type ShallowRef } from 'vue'
 /** How far down each column was. */
 const places = new Map<string, number>()
 
-/** Every change of screen makes the columns anew: they come back where one was in them, as soon as they are long enough. */
-export function keepScroll(name: string, area: Readonly<ShallowRef<HTMLElement | null>>) {
+/** The columns are created again with each screen. Scrolls one back to where it was, as soon as it is long enough. */
+export function restoreScroll(name: string, area: Readonly<ShallowRef<HTMLElement | null>>) {
   let goal = places.get(name) ?? 0
   const giveUp = () => (goal = 0)
   const resize = new ResizeObserver(() => {
@@ -19,7 +19,7 @@ export function keepScroll(name: string, area: Readonly<ShallowRef<HTMLElement |
   onScopeDispose(() => resize.disconnect())
 
   return {
-    /** Whoever scrolls by themselves goes where they want. */
+    /** Stops when the person scrolls. */
     onWheel: giveUp,
     onPointerdown: giveUp,
     onScroll: () => goal || places.set(name, area.value!.scrollTop),

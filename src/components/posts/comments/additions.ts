@@ -26,7 +26,7 @@ function nameCopy(file: File) {
 export async function chooseFiles(draft: Draft) {
   const onChosen = (files: UploadedFile[]) => attach(draft, files)
   const answer = await ask(JoinDocument.createPanel({ multiple: true, invisible: true, onChosen }))
-  // From a phone's dialog they come when they have arrived.
+  // On Android a dialog opens instead, and hands the files over only once they are uploaded.
   const isNew = ({ hard_name }: UploadedFile) => !draft.files.some((file) => file.hard_name === hard_name)
   if (answer) attach(draft, answer.files.filter(isNew).map(toAttachment))
 }

@@ -18,7 +18,7 @@ interface StoredDraft {
   isInstruction?: boolean
   /** Sent without an answer: the latest comment that was known then. */
   sentAfter?: number
-  /** Names what was sent then, for servers that know it again. */
+  /** Identifies what was sent, for servers that recognise a comment that is sent again. */
   sending?: { id: string; mark: string }
   /** The one that is rewritten, and where it stands. */
   comment?: Comment
@@ -46,17 +46,17 @@ const drafts = reactive(new Map<string, Draft>())
 /** Drafts that the person agreed to leave, with their content at that moment: nobody is asked about these again. */
 const left = new Map<string, string>()
 const stops = new WeakMap<Draft, () => void>()
-/** Those whose sending has ended here without an answer, on this page or the one before. */
+/** Drafts that were sent and got no answer, on this page or the one before. */
 export const unanswered = new WeakSet<Draft>()
 let stored: Drafts<StoredDraft>
 
 export const getDraft = (key: string) => drafts.get(key)
 export const keyOfComment = ({ id }: Pick<Comment, 'id'>) => `comment ${id}`
 
-/** Somebody's part in a campaign has the type of the campaign, and perhaps its id. */
+/** Tells somebody's part in a campaign from the campaign itself, which may have the same type and id. */
 const toPlace = (object: Commented) => `${'submit' in object ? 'activity ' : ''}${object.type ?? 'post'} ${object.id}`
 
-/** Those that were deleted while the reader rewrites them: their words stay. */
+/** Comments that were deleted while the reader rewrites them. The new text stays. */
 export function getLostComments(object: Commented): Comment[] {
   const place = toPlace(object)
   return [...drafts.values()].flatMap((draft) => {
@@ -92,7 +92,7 @@ export function startDraft(
 export function startRewriting(comment: Comment, object: Commented) {
   const key = keyOfComment(comment)
   startDraft(key, comment)
-  // Without a place, nobody looks for it in the list: a comment under review isn't listed.
+  // A comment under review isn't listed. It gets no place, or it would count as deleted.
   if (!comment.waiting_for_review) Object.assign(drafts.get(key)!, { comment: { ...comment }, place: toPlace(object) })
 }
 

@@ -41,7 +41,7 @@ function toForm({ content, files, link, original, sending }: Draft, { target, co
     ...toTarget(target),
     mentionUserIds: Quill.getOnlyNewMentions(getMentioned(content), getMentioned(original.content)),
     has_forbidden_word,
-    // Where the comments of a post can't tell whether this one has arrived.
+    // Sent where the loaded comments don't show whether this one has arrived: under review, or not on a post.
     sending_id: has_forbidden_word || !target.postItem ? sending?.id : undefined,
   }
 }
@@ -55,7 +55,7 @@ function nameSending(draft: Draft) {
 
 const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
 
-/** The comment that a draft has become although no answer has come. */
+/** Finds the comment when the draft was sent, but no answer has come. */
 const findArrived = ({ content, sentAfter }: Draft, comments: Comment[]) =>
   comments.find(
     ({ id, user, content: text }) =>

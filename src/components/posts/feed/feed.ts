@@ -67,7 +67,7 @@ export class FeedContent extends Place {
     this.comments = this.ask(source.comments)
   }
 
-  /** Brings up to date what one reads, and leaves the list in its place. */
+  /** Loads the posts that are being read again, without moving the list. */
   async refresh() {
     this.notePosition?.()
     const { pages, position, category, workspace, folder, scheduledPosts, comments } = this
@@ -78,7 +78,7 @@ export class FeedContent extends Place {
     ])
   }
 
-  /** The reader is at these posts. What is new comes with the first page. */
+  /** Updates the page that holds these posts, or else the first one, which brings new posts. */
   async catchUp(...postIds: number[]) {
     const isNewest = await this.pages.renew(...postIds)
     if (isNewest) this.hasNews = false

@@ -12,14 +12,14 @@ const kept = new Map<string, FeedContent>()
 const changesAt = new WeakMap<FeedContent, number>()
 
 /** Going back shows the feed as it was left; a reload, with what has changed since. */
-export async function findKept(transition: Transition) {
+export async function findLeftFeed(transition: Transition) {
   const feed = kept.get(getEntryId())
   if (isReload(transition)) await feed?.refresh()
   return isReload(transition) || isReturn(transition) ? feed : undefined
 }
 
-/** Returns whether somebody has come back to it. */
-export function keep(feed: FeedContent) {
+/** Remembers a feed that shows. Returns whether somebody has come back to it. */
+export function keepFeed(feed: FeedContent) {
   feed.isShown = true
   const id = getEntryId()
   kept.delete(id)
@@ -32,7 +32,7 @@ export function keep(feed: FeedContent) {
   return isBack
 }
 
-export function leave(feed: FeedContent) {
+export function leaveFeed(feed: FeedContent) {
   feed.isShown = false
   changesAt.set(feed, Posts.listChanges)
 }

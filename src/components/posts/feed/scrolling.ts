@@ -41,7 +41,7 @@ export function useEndlessList(feed: FeedContent, list: List) {
   onScopeDispose(Broadcast.addListener('scroll:load-more-posts', () => loadMore(feed)))
 }
 
-/** Some platforms fill a short list of new posts with older ones, without a word in the address. */
+/** Some platforms fill a short list of new posts with older ones. The address doesn't change with it. */
 export function useOlderPosts({ pages }: FeedContent) {
   if (!User.hasRole('HAS_AUTOLOAD_OLD_POSTS_STACKED_VIEW')) return
   watch(

@@ -8,7 +8,7 @@ import { Posts } from '@/services/posts/posts'
 import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/scheduledPosts'
 import { openFeed, type FeedSource } from './feed'
-import { findKept } from './feedHistory'
+import { findLeftFeed } from './feedHistory'
 import { findSuggestedPost } from './suggestion'
 
 /** What the feeds of a place show, in full or condensed. */
@@ -31,7 +31,7 @@ const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({
   tag: { posts: ({ tag, page }) => Posts.getPostsByTag(tag, { page, type }), pageSize: 10 },
 })
 
-/** Whoever doesn't moderate goes on to the feed; nothing more comes to the page that they leave. */
+/** Leads people who don't moderate to the feed. For them it never settles, so the page shows no failure. */
 const forModerators =
   <Value>(load: () => Promise<Value>) =>
   () =>
@@ -67,7 +67,7 @@ const sources: Record<string, Record<string, FeedSource>> = {
  */
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, place] = state.split('.')
-  const feed = (await findKept(transition)) ?? openFeed(state, params, sources[view][place])
+  const feed = (await findLeftFeed(transition)) ?? openFeed(state, params, sources[view][place])
   const posts = Promise.race([feed.opening, wait(20)])
   // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))

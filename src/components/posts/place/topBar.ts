@@ -23,7 +23,7 @@ export function useTopBar(place: Place) {
   watchEffect(() => tellTitle(place))
   Top.addSearchBar({ searchState: getSearchState(), searchParam: 'q' })
 
-  // Whoever comes back finds the arrow as it was: the screen before is now the one that was left.
+  // On the way back the arrow stays as it was: the previous screen is now the one that was just left.
   const options = getBackOptions(place.state, place.params, Route.previous.name)
   if (place.backButton) Top.backButton = place.backButton
   else if (options) place.backButton = Top.addBackButton(options)

@@ -60,7 +60,7 @@ export function getModes(place: Place): ViewEntry[] {
     ? workspace.has_calendar_view
     : place.category?.value?.workspaces?.some((each) => each.has_calendar_view)
   const hasFolders = workspace && !workspace.hide_folder_mode && !User.hasRole('HIDE_FOLDER_MODE')
-  // The essentials know no places.
+  // The view of the essentials covers all places.
   const feedView = Config.getFeedDefaultView() === 'stacked' ? 'stacked' : 'posts'
   const mode = (label: string, view: View, isOffered: unknown) => ({
     label,

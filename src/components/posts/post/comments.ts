@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import type { Card } from './card'
-import { openPost } from './opening'
+import { openPost } from './openPost'
 
 /** Opens the comment editor with the cursor in it, and the post around it. */
 export async function startComment(card: Card) {

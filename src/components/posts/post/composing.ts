@@ -4,7 +4,7 @@ import type { Card } from './card'
 
 export const canCompose = () => hasAction('openComposer')
 
-/** The image viewer would cover it. */
+/** Closes the image viewer first, which would cover the composer. */
 export function compose({ props }: Card, preset: ComposerPreset) {
   if (props.inCarousel) Carousel.initCarouselState()
   runAction('openComposer', preset)

@@ -5,7 +5,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { answerRequests, refuse } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { openPost } from './opening'
+import { openPost } from './openPost'
 import { createCard, createPost } from './testing'
 
 /** What the page shows, as its observer would tell it. */

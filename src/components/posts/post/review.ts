@@ -45,7 +45,7 @@ export function toForm(post: Post): PostForm {
   }
 }
 
-/** Through the composer, where the moderator can still change the post; as it is where there is none. */
+/** Opens the composer, where the moderator can still change the post. Without a composer, publishes it as it is. */
 export async function reviewPublishPost(card: Card) {
   const { post, props } = card
   if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })

@@ -42,7 +42,7 @@ export async function choosePostStatus(post: Post, statusId: number) {
   if (isAgreed) await settleDispute(post, () => setPostStatus(post, statusId))
 }
 
-/** Answers and live events may overtake each other: when somebody else sets a status meanwhile, the server knows whose holds. */
+/** If somebody else sets a status while ours is being sent, the post is loaded again to see which one holds. */
 async function settleDispute(post: Post, change: () => Promise<void>) {
   let isDisputed = false
   const stop = Dispatcher.addListener(`post_status_changed_${post.id}`, ({ user_id }: { user_id: number }) => {

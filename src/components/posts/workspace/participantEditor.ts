@@ -65,7 +65,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
     return { id, writers: toText(writers), followers: toText(followers), ...(admins && { admins: toText(admins) }) }
   }
 
-  /** Whoever is known has their rights then, also when others aren't. The dialog stays open for those. */
+  /** People who are known get their rights, even if other addresses are unknown. For those, the dialog stays open. */
   private async store(participants: Participants) {
     this.unknown = {}
     const isRefusal = ({ status, data }: ErrorBody) =>
@@ -81,7 +81,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
     }
   }
 
-  /** Two people may each add somebody. */
+  /** Each address counts by itself, so that two people can add somebody at the same time. */
   protected override toFields({ id, ...texts }: Participants): Addresses & { id: number } {
     const given = lists.filter((name) => texts[name] !== undefined)
     return { id, ...Object.fromEntries(given.map((name) => [name, toLines(texts[name]!)])) }

@@ -23,7 +23,7 @@ const names = Object.keys(fields) as Name[]
 const toSettings = (workspace: Workspace) =>
   Object.fromEntries((['id', ...names] as const).map((name) => [name, workspace[name]])) as unknown as Settings
 
-/** Cards name the workspace of their post, and so does the tree. */
+/** Shows the new name and picture on cards of posts and in the tree. */
 function tellOthers({ id, name, icon_name }: Workspace) {
   for (const { workspace } of Posts.filter((post) => post.workspace?.id === id))
     Object.assign(workspace, { name, icon_name })

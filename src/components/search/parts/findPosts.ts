@@ -1,7 +1,7 @@
 import type { Transition } from '@uirouter/core'
 import { reactive } from 'vue'
 import { openFeed, type FeedContent } from '@/components/posts/feed/feed'
-import { findKept } from '@/components/posts/feed/feedHistory'
+import { findLeftFeed } from '@/components/posts/feed/feedHistory'
 import { wait } from '@/core/later'
 import type { Params } from '@/core/router/router'
 import type { FoundPosts } from '@/services/search/records'
@@ -26,7 +26,7 @@ export async function findPosts<Beside>(
   load: (params: Params) => Promise<FoundPosts>,
   loadBeside: () => Beside,
 ): Promise<Found<Beside>> {
-  const kept = await findKept(transition)
+  const kept = await findLeftFeed(transition)
   const before = kept && known.get(kept)
   if (before) return before as Found<Beside>
 

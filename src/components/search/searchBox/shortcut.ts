@@ -7,14 +7,14 @@ import { LocalStore } from '@/core/storage'
 
 const key = 'searchBox.openWithKeyboardShortcut'
 
-/** Whether Ctrl+F opens the box; so it does until somebody has it otherwise. */
+/** Whether Ctrl+F opens the box: yes, unless the person has turned that off. */
 function isWanted() {
   const isChosen = LocalStore.get<boolean>(key)
   if (isChosen === null) LocalStore.set(key, true)
   return isChosen ?? true
 }
 
-/** Pressed once more, the keys are the browser's, whose own search looks through the page. Returns its undo. */
+/** Ctrl+F opens the box. Pressed once more, it opens the browser's own search in the page. Returns its undo. */
 export function listenForShortcut() {
   function open(event: KeyboardEvent) {
     const { ctrlKey, metaKey, altKey, shiftKey } = event

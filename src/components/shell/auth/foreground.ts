@@ -94,7 +94,7 @@ export function useForeground() {
     else leave()
   })
 
-  // Nobody repeats what was told while the line was cut.
+  // Events are lost during a disconnection, so everything is loaded again.
   const stopCatchingUp = Broadcast.addListener('socket:reconnected', () => {
     clearCaches()
     Posts.outdateLists()

@@ -55,7 +55,7 @@ class BookSlotService extends EditPanel<Booking> {
     })
   }
 
-  /** The list shows what is left. */
+  /** Keeps the words for another slot, and loads the list, where this slot is no longer free. */
   private keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
     if (title || description) openRefused().set(track.id, { title, description })
     if (isWithin('auth.slots.**')) reloadState()

@@ -16,7 +16,7 @@ export interface Content<Data> {
 const kept = new Map<number, unknown>()
 User.onPersonChange(() => kept.clear())
 
-/** Every change of screen makes the columns anew: what a widget has built for itself outlives that. */
+/** Keeps what a widget has made for itself, because each change of screen creates the columns anew. */
 export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {
   const thing = ((id && kept.get(id)) || make()) as Thing
   if (id) kept.set(id, thing)

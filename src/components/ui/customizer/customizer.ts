@@ -21,7 +21,7 @@ export const isWithInputs = (children: CustomizerItem[]) => children.every(({ ke
 export const hasValue = (values: CustomizerValues | undefined, { key }: CustomizerItem) =>
   Boolean(values && key && key in values)
 
-/** What the page shows without a value of one's own. */
+/** What the page shows as long as nobody has chosen a value. */
 export const getDefaultValue = ({ key }: CustomizerItem) =>
   getComputedStyle(document.documentElement).getPropertyValue(key!).trim().toLowerCase()
 

@@ -28,7 +28,7 @@ export const outlines: Record<Badge['shape'], string> = {
 
 const channelsOf = new Map<string, number[] | null>()
 
-/** Read once: painting a colour to know it takes a while. */
+/** Remembered, because a colour is read by painting it, which takes a while. */
 function getChannels(color: string) {
   if (!channelsOf.has(color)) {
     const channels = readColor(color)

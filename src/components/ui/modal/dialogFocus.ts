@@ -37,7 +37,7 @@ const guards = ['first', 'last'].map((end) => {
   return guard
 })
 
-/** What lies around the top dialog can't be reached, except its backdrop and what tells the news. */
+/** Nothing outside the top dialog can be reached, except its backdrop and the notices. */
 function shutOffTheRest() {
   changes.disconnect()
   document.querySelectorAll(`[inert=${mark}]`).forEach((element) => element.removeAttribute('inert'))
@@ -60,7 +60,7 @@ function shutOffTheRest() {
 const fields = 'form :is(input:not([type=hidden], [hidden]), textarea, select, [role=textbox], [role=tree])'
 const writing = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range], [type=file])'
 
-/** What one writes in first, if that is in sight: otherwise the keys would move on what one is still reading. */
+/** The first field, if it is in view. Otherwise keys would scroll away from what the person is reading. */
 function findFirstField(box: HTMLElement) {
   // On a phone the keyboard would cover half of the dialog before anybody has read it.
   if (matchMedia('(pointer: coarse)').matches) return null
@@ -118,7 +118,7 @@ export function useDialogFocus(
       const before = getFocused()
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
-      // What scrolls does so by keyboard at once.
+      // Scrolling content gets the focus, so that the keys scroll it.
       const find = (selector: string) => element.querySelector<HTMLElement>(selector)
       const field = find('[autofocus]') ?? findFirstField(element)
       const first = field ?? find('.scrollable[tabindex]') ?? element

@@ -17,7 +17,7 @@ class AgendaState {
   /** The ids of those that show. */
   selectedFeeds: number[] = []
   hasFailed = false
-  /** Which workspaces there are is known. */
+  /** The workspaces are loaded. */
   isOpen = false
   private requests = 0
   private readonly loaded: Record<string, CalendarEvent[]> = {}

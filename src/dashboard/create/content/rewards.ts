@@ -6,8 +6,8 @@ import { t } from '@/core/translations/translate'
 type PointsField = 'reward' | 'reward_share' | 'reward_by_opportunity'
 
 /**
- * The platform fixes the points of this kind, or somebody has earned some already. Points that a campaign needs, and the
- * platform doesn't name, are still to be given.
+ * Whether the points can't be changed: somebody has earned some already, or the platform fixes them. Points for which
+ * the platform names no number can still be changed.
  */
 function isFixed(model: CampaignModel, name: PointsField) {
   const isNamed = name === 'reward_share' || Boolean(getDefaultRewardValues(model.type)[name])

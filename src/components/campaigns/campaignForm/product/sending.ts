@@ -41,7 +41,7 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
   return isRight ? 'right' : 'wrong'
 }
 
-/** The person wants to know the answers more than to earn points. */
+/** The person sees the right answers, and gets no more points. */
 export const giveUp = (campaign: Campaign) =>
   act(campaign, 'submit', {
     send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
@@ -57,7 +57,7 @@ function thank(campaign: Campaign, opening: number, points: number, more: { hide
   celebrate({ points, campaign, ...more })
 }
 
-/** A failure tells its reason itself. */
+/** Shows the reason that the server gives. Returns whether there is one. */
 const tellReason = (failure: ErrorBody) => {
   const reason = failure.data && typeof failure.data === 'object' ? failure.data.error : null
   if (reason) tell(reason)

@@ -56,7 +56,7 @@ class LiveCampaignService {
     Modal.close(modalName)
   }
 
-  /** Leads back into the one that the person takes part in, if there is one. */
+  /** Leads back into a live campaign that the person has joined. */
   async find() {
     const { data } = await quietly(Campaigns.getJoinedLiveCampaigns())
     if (!data || Modal.isOpen(modalName)) return
@@ -72,7 +72,7 @@ class LiveCampaignService {
       await Campaigns.postJoinLiveCampaign(campaign.id, participationCode)
       if (this.campaign === campaign && this.step === 'join' && Modal.isOpen(modalName)) this.enter()
     } catch {
-      // The request has told it, and the code stands there to be corrected.
+      // The request has shown the failure. The code stays, to be corrected.
     } finally {
       this.isBusy = false
     }
@@ -90,7 +90,7 @@ class LiveCampaignService {
       openAnswers().set(campaign.id, { index: question.index, answer: question.answer })
       Sockets.send('live_campaign_question_answer', { campaign: { id: campaign.id } })
     } catch {
-      // The request has told it: while the question is open, it can be sent again.
+      // The request has shown the failure. The answer can be sent again while the question is open.
     } finally {
       // The next question may be there already.
       if (this.question === question || !this.question) this.isBusy = false
@@ -116,7 +116,7 @@ class LiveCampaignService {
   private enter() {
     this.stopFollowingPhone ??= Broadcast.addListener(
       'device:app:onstatechange',
-      ({ isActive }: { isActive: boolean }) => (isActive ? this.connect() : this.rest()),
+      ({ isActive }: { isActive: boolean }) => (isActive ? this.connect() : this.pause()),
     )
     this.connect()
   }
@@ -142,7 +142,7 @@ class LiveCampaignService {
   }
 
   /** Stops following the live while the phone shows another application. */
-  private rest() {
+  private pause() {
     if (this.step === 'question') this.handleAbort()
     this.disconnect()
   }

@@ -4,7 +4,7 @@ import { LiveCampaign } from './liveCampaign'
 /** Stands in the page once somebody is signed in, and draws nothing. */
 export default {
   setup() {
-    // Most people aren't in one, and nobody has to hear that it couldn't be learned.
+    // Failures aren't shown: most people don't take part in a live campaign.
     later(() => LiveCampaign.find().catch(() => {}))
     return () => null
   },

@@ -24,7 +24,7 @@ class LiveCampaignBroadcastService {
   step: BroadcastStep = 'lobby'
   currentQuestionIndex = 0
   areResultsShown = false
-  /** Heard of since the question was sent. */
+  /** Answers that have arrived since the question was sent. */
   liveAnswers = 0
   isEnding = false
   private stops: (() => void)[] = []
@@ -113,7 +113,7 @@ class LiveCampaignBroadcastService {
       this.send('live_campaign_end')
       this.step = 'thanks'
     } catch {
-      // The request has told it: it can be ended again.
+      // The request has shown the failure. The live can be ended again.
     } finally {
       this.isEnding = false
     }
@@ -124,7 +124,7 @@ class LiveCampaignBroadcastService {
     if (this.question) this.question.is_revealed = true
   }
 
-  /** It belongs to the question that was sent, whatever the screen shows meanwhile. */
+  /** The time belongs to the question that was sent, even if another one is on the screen. */
   private handleTick({ index, timer }: LiveQuestion) {
     const sent = this.questions.find((question) => question.is_broadcasting)
     if (!sent || (index !== undefined && Number(index) !== sent.index)) return
@@ -132,7 +132,7 @@ class LiveCampaignBroadcastService {
     if (!timer) Object.assign(sent, { is_broadcasting: false, is_broadcasted: true })
   }
 
-  /** Answers have come in while the line was cut, or the page was loading. */
+  /** Joins again after a disconnection or a reload, and counts the answers that have come meanwhile. */
   private async rejoin() {
     this.send('live_campaign_join', { isBroadcaster: true })
     const sent = this.questions.find((question) => question.is_broadcasting)

@@ -12,7 +12,7 @@ import { signIn } from '@/components/entrance/login/signIn'
 const birthDate = ['birth_date_day', 'birth_date_month', 'birth_date_year'] as const
 const staffNumber = ['first_name', 'last_name', 'registration_number'] as const
 
-/** What an employee proves who they are with, by registration type; "matricule" for any other. */
+/** The fields by which an employee is recognised, by registration type; "matricule" for any other. */
 const proofs: Record<string, readonly (keyof LoginFormRecord)[]> = {
   email_only: ['email'],
   mirad2: ['email', ...birthDate],

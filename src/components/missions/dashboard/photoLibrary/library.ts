@@ -65,7 +65,7 @@ export function useLibrary() {
     return refresh()
   }
 
-  /** Its steps stay when it is given up. */
+  /** The mission chosen last: its steps are still offered when the filter by mission is cleared. */
   const lastMission = ref(wanted.missionId)
   const steps = computed(() => {
     const mission = filters.value.missions?.find(({ id }) => Number(id) === lastMission.value)

@@ -10,7 +10,7 @@ export async function signOut() {
   if (await confirmSignOut()) tell('ERROR_DISCONNECTED')
 }
 
-/** An administrator decides about the staff's accounts; others are gone at once, and their session with them. */
+/** For employees, this asks an administrator. Other accounts are deleted at once, and the person is signed out. */
 export async function deleteAccount() {
   const isStaff = User.isInternal()
   const question = { title: t('MISC_DELETE'), text: t('MISC_DELETE_QUESTION'), button: warning('MISC_DELETE') }

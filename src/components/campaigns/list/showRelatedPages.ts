@@ -4,8 +4,8 @@ import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 
-/** Where to go on from the campaigns. */
-export const accessTo = () =>
+/** The menu that leads from the campaigns to related pages. */
+export const showRelatedPages = () =>
   Alert.showActionSheet({
     title: t('ACCESS_TO'),
     buttons: [

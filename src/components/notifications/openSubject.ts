@@ -11,7 +11,7 @@ import { getDialog, getTarget, type Target } from './targets'
 
 export const tellGone = () => tell('UI_NOTIFICATION_GONE', 5000)
 
-/** What it tells of may be gone by now, or be closed to the reader. */
+/** Says so when the page is gone or closed to the reader. */
 async function open({ state, params, options }: Target) {
   if (!hasState(state)) return tellGone()
   await go(state, params, options)?.catch(({ type }: Rejection) => {

@@ -1,6 +1,6 @@
 import { toId } from '@/core/router/params'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
-import { loadCatalogue } from './inputs'
+import { loadCatalogue } from './loadSettings'
 import { loadSettled, PlatformSettings } from './platformSettings'
 
 /** What the page shows: the settings of the platform, or of the unit in the address. */

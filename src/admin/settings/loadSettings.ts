@@ -7,7 +7,7 @@ import { slotStatuses } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { toInteger, type StoredValues } from './values'
 
-/** Lists that only their own request tells for certain. */
+/** Lists that have to be loaded one by one to be reliable. */
 const lists = ['DASHBOARD_METRICS_LEVEL', 'TRACK_HIDE_STATUS', 'PALVOREN_METRICS_BY_OUS']
 const missionLevel = 'MISSION_LEVEL_TEXT'
 
