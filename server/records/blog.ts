@@ -4,7 +4,7 @@ import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
-import type { Organisation } from './organisation'
+import { type Organisation, withoutAddresses } from './organisation'
 import { type People, type Person, hasRole, plainText } from './people'
 import type { Settings } from './settings'
 import { TextIndex } from './textIndex'
@@ -190,7 +190,7 @@ export class Blog {
     }
   }
   private units(ids: number[]) {
-    return ids.flatMap((id) => this.organisation.units.get(id) ?? [])
+    return ids.flatMap((id) => this.organisation.units.get(id) ?? []).map(withoutAddresses)
   }
   private file(id: number | null) {
     return id ? (this.files.records([id])[0] ?? null) : null

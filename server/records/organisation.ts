@@ -27,6 +27,12 @@ const flags = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as 
 const levelIds = (person: Pick<Person, 'employee'>) => person.employee.levels.map(({ id }) => id)
 export const hasOneOf = (person: Person, ids: number[] = []) => levelIds(person).some((id) => ids.includes(id))
 
+/** A unit as its readers may know it: the addresses in it are for administrators. */
+export const withoutAddresses = <Unit extends object>(unit: Unit) => {
+  const { excluded_emails: _excluded, manualUserEmails: _added, ...known } = unit as Unit & Partial<OrganizationalUnit>
+  return known
+}
+
 /** The staff's dimensions and their values, the units made of them, and how the directory is set up. */
 export class Organisation {
   constructor(

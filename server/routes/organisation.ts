@@ -4,7 +4,7 @@ import type {
   OrganizationalUnit,
   OrganizationalUnitForm,
 } from '../../src/services/people/organisation/records'
-import { hasOneOf } from '../records/organisation'
+import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
 import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
 
@@ -29,9 +29,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
         .filter(({ entity }) => !isTrue(onlyEntities) || Boolean(entity))
         .filter(({ targetable }) => !isTrue(onlyTargetable) || Boolean(targetable))
         .sort(byPosition)
-        .map(({ excluded_emails, manualUserEmails, ...unit }) =>
-          hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') ? { ...unit, excluded_emails, manualUserEmails } : unit,
-        ),
+        .map((unit) => (hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') ? unit : withoutAddresses(unit))),
   )
   api.get('/organizational/units/with/staff', () =>
     units
@@ -130,10 +128,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     return {
       name: sent.name,
       enabled: Boolean(sent.enabled),
-      // Whoever uses the directory reads them, and the addresses are none of their business.
-      restrictedOrganizationalUnits: (sent.restrictedOrganizationalUnits ?? []).map(
-        ({ excluded_emails: _excluded, manualUserEmails: _added, ...unit }) => unit,
-      ),
+      restrictedOrganizationalUnits: (sent.restrictedOrganizationalUnits ?? []).map(withoutAddresses),
       directoryLevelConfigs: chips.map((chip, position) => ({ ...chip, id: chip.id ?? last + 1 + position })),
       displayConfigs: sent.displayConfigs ?? [],
     }

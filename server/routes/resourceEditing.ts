@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { SentFile, Upload } from '../records/files'
 import type { Person } from '../records/people'
+import { withoutAddresses } from '../records/organisation'
 import type { StoredArticle, StoredCategory, StoredResource } from '../records/resources'
 import { readImportedName, unpack } from '../records/resourceImport'
 import { allowed, defineRoutes, found, idsOf, isTrue, refuse } from '../requests'
@@ -79,7 +80,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
         position: category.position,
         parent: category.parentId ? { id: category.parentId } : null,
         contact: category.contactId ? people.ref(category.contactId) : null,
-        organizational_units: organisation.units.filter(({ id }) => category.unitIds.includes(id)),
+        organizational_units: organisation.units
+          .filter(({ id }) => category.unitIds.includes(id))
+          .map(withoutAddresses),
       })),
   )
 

@@ -1,3 +1,4 @@
+import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import type { Tag } from '../records/posts'
@@ -56,8 +57,8 @@ export default defineRoutes(({ api, posts, people }) => {
       isWeeklyListing: Boolean(body.isWeeklyListing),
       description: body.description ?? '',
       position: Number(body.position) || 0,
-      organizationalUnits: body.organizationalUnits ?? [],
-      adminOrganizationalUnits: body.adminOrganizationalUnits ?? [],
+      organizationalUnits: (body.organizationalUnits ?? []).map(withoutAddresses),
+      adminOrganizationalUnits: (body.adminOrganizationalUnits ?? []).map(withoutAddresses),
       managerIds: [body.tagUserEmails ?? []]
         .flat()
         .flatMap((text) => text.split(/\s+/))

@@ -1,5 +1,6 @@
 import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
 import { dateText } from '../dates'
+import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
 import { defineRoutes, found, only, refuse } from '../requests'
@@ -136,7 +137,7 @@ export default defineRoutes(
         ...(sent.manualOrganizationalUnitsSelected && {
           organizational_units: [
             ...person.organizational_units.filter(({ id }) => organisation.isLinked(found(units.get(id)), person)),
-            ...sent.manualOrganizationalUnitsSelected.flatMap(({ id }) => units.get(id) ?? []),
+            ...sent.manualOrganizationalUnitsSelected.flatMap(({ id }) => units.get(id) ?? []).map(withoutAddresses),
           ] as Person['organizational_units'],
         }),
         campaign_restricted_targets: sent.campaign_restricted_targets ?? {},

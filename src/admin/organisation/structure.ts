@@ -10,5 +10,5 @@ export async function loadStructure() {
   Object.assign(structure, { levels, configs })
 }
 
-export const nameOfLevel = (level: Level | number | string) =>
+export const nameOfLevel = (level: Pick<Level, 'id' | 'name'> | number | string) =>
   typeof level === 'object' && level.name ? level.name : `ID ${typeof level === 'object' ? level.id : level}`
