@@ -91,11 +91,11 @@ test('live reactions count each person once, also with counts that come as text'
   addReaction(post, { id: 1, reaction: bravo, user: lea })
   expect(getReactionsCount(post)).toBe(3)
   addReaction(post, { id: 2, reaction: merci, user: lea })
-  removeReaction(post, bravo.id, lea.id) // told after the move
+  removeReaction(post, bravo.id, lea.id) // the event arrives after the person has switched to another reaction
   expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([2, 1])
-  removeReaction(post, bravo.id, 9) // somebody whose reaction was only counted
+  removeReaction(post, bravo.id, 9) // somebody who is part of the count, but not of the list
   removeReaction(post, 99, 9)
-  removeReaction(post, merci.id, 9) // never told here: the one that counts is another's
+  removeReaction(post, merci.id, 9) // not in the list: the one that counts is somebody else's
   expect([bravo, merci].map(({ id }) => getReactionCount(post, id))).toEqual([1, 1])
 })
 
@@ -105,7 +105,7 @@ test('a switch that somebody else has turned already stays as it is', async () =
     [true, { pinned: true }, false],
     [true, {}, true],
     [false, {}, false],
-    [false, undefined, true], // nobody knows
+    [false, undefined, true], // the record doesn't say
   ] as const) {
     turnOver.mockClear()
     await setSwitch<{ pinned?: boolean }, void>(wanted, async () => holder, 'pinned', turnOver)

@@ -5,27 +5,30 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { noteChange } from './registry'
 
 interface Action<Answer> {
-  /** Changes what the person sees before the server has answered. Returns the way back. */
+  /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
   show?: () => () => void
   send: () => Promise<Answer>
-  /** Puts in place what only the answer holds. */
+  /** Applies what only the answer contains. */
   settle?: (answer: Answer) => void
-  /** Key of the words that tell that it is done. */
+  /** Key of the message after a success. */
   done?: string
-  /** Key of the words for a failure; null when the screen shows it. Without it the request tells it as every other. */
+  /**
+   * Key of the message after a failure; null when the screen shows it. Without it, the request layer shows a general
+   * message.
+   */
   failed?: string | null | ((failure: ErrorBody) => string)
-  /** How long these words stay, in ms. */
+  /** How long these messages stay, in ms. */
   duration?: number
 }
 
 const running = reactive(new Map<object, string[]>())
 
-/** Whether the server still works on something that the person did to a record. */
+/** Whether an action of the person on this record is still being sent. */
 export const isActing = (record: object, name: string) => running.get(toRaw(record))?.includes(name) ?? false
 
 /**
- * What a person does to a record: seen at once, undone when it fails, and done one at a time,
- * so that a second press sends nothing. Returns whether it was done.
+ * Runs an action on a record: the change shows at once and is undone if the request fails. A second press while it runs
+ * does nothing. Returns whether the action succeeded.
  */
 export async function act<Answer>(
   record: object,
@@ -45,10 +48,10 @@ export async function act<Answer>(
     return true
   } catch (failure) {
     putBack?.()
-    if (isCancelled(failure)) return false // the person was asked something on the way
-    if (failure instanceof Error) throw failure // a fault of the client, not of the call
+    if (isCancelled(failure)) return false // the person was asked to confirm and said no
+    if (failure instanceof Error) throw failure // a fault in the client's code
     const words = typeof failed === 'function' ? failed(failure as ErrorBody) : failed
-    if (words && (failure as ErrorBody)?.status !== 401) tell(words, duration) // a lost session has words of its own
+    if (words && (failure as ErrorBody)?.status !== 401) tell(words, duration) // a lost session has its own message
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)
@@ -61,8 +64,8 @@ export async function act<Answer>(
 }
 
 /**
- * For a call that only turns a switch over: another person or window may have done so already, and would find it turned
- * back. Reads what holds the switch first; a record that doesn't tell it has it off.
+ * Some calls only invert a switch. If another person or window has already set it, they would set it back, so this
+ * reads the switch first. A record without the member counts as off.
  */
 export async function setSwitch<Holder extends object, Answer>(
   wanted: boolean,
@@ -74,7 +77,7 @@ export async function setSwitch<Holder extends object, Answer>(
   if (!holder || Boolean(holder[name]) !== wanted) return turnOver()
 }
 
-/** For taking something back: what is gone already, as from another window, counts as taken back. */
+/** Deletes something. If it is already gone, for example through another window, that counts as a success. */
 export async function withdraw(answer: Promise<unknown>) {
   const isGone = ({ status }: ErrorBody) => status === 404
   await quietly(answer, isGone).catch((failure) => {
@@ -87,7 +90,7 @@ interface Entry {
   user: { id: number }
 }
 
-/** Takes a person out of a list of likes or reactions. Returns whether they were in it. */
+/** Removes a person from a list of likes or reactions. Returns whether they were in it. */
 export function removePerson(entries: Entry[], userId: number) {
   const count = entries.length
   for (let index = count - 1; index >= 0; index--)
@@ -95,7 +98,7 @@ export function removePerson(entries: Entry[], userId: number) {
   return entries.length < count
 }
 
-/** Puts a person into a list once, however often it is told. Returns whether they are new in it. */
+/** Adds a person to a list, or replaces their entry. Returns whether they are new in it. */
 export function addPerson<Kind extends Entry>(entries: Kind[], entry: Kind) {
   const isNew = !removePerson(entries, entry.user.id)
   entries.push(entry)

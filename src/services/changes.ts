@@ -9,20 +9,23 @@ export interface Changes {
   after: Fields
 }
 
-/** Decides about a field that somebody else has changed as well. Within a list its key is a path: "files/12/name". */
+/**
+ * Decides which value wins when somebody else has changed the same field. For entries of a list the key is a path:
+ * "files/12/name".
+ */
 export type Settle = (key: string, theirs: unknown, own: unknown) => unknown
 
-/** Whether an entry lies open makes no difference. */
+/** Leaves out members that only the client uses, such as whether an entry is open. */
 const counts = (key: string) => key !== 'edit' && !key.startsWith('$$')
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && !!value && !Array.isArray(value)
 const toText = (value: unknown) =>
   JSON.stringify(value ?? null, (key, member) => {
     if (!counts(key)) return undefined
-    // What was stored meanwhile has its members in another order.
+    // Members are sorted, since the server may send them in another order.
     return isRecord(member) ? Object.fromEntries(Object.entries(member).sort(([a], [b]) => (a < b ? -1 : 1))) : member
   })
 
-/** Nothing when they are alike. */
+/** The differences between two versions of a record, or null. */
 export function findChanges(before: object, after: object): Changes | null {
   const [was, is] = [before as Fields, after as Fields]
   const keys = Object.keys({ ...was, ...is }).filter(counts)
@@ -35,11 +38,11 @@ const idOf = (entry: Entry) => (typeof entry === 'object' ? entry.id : entry)
 const findIn = (list: Entry[], entry: Entry) =>
   list.find((each) => idOf(entry) && String(idOf(each)) === String(idOf(entry)))
 
-/** A person or file is the same whatever else is told of it. */
+/** Two records with the same id are the same person or file, even if one has fewer details. */
 const isSame = (one: unknown, other: unknown) =>
   isRecord(one) && isRecord(other) && one.id && other.id ? `${one.id}` === `${other.id}` : toText(one) === toText(other)
 
-/** Puts them into the record as it is by now. What others have added to a list, changed or taken out of it stays so. */
+/** Applies a person's changes to the current record. What others have added, changed or removed in a list is kept. */
 export function applyChanges<Model extends object>(
   model: Model,
   { before, after }: Changes,
@@ -48,12 +51,12 @@ export function applyChanges<Model extends object>(
   const merge = (key: string, changed: unknown) => {
     const [now, was] = [(model as Fields)[key], before[key]]
     const values = [now, was, changed]
-    // Servers leave out what is empty.
+    // Servers leave out empty lists.
     if (values.some(Array.isArray) && values.every((value) => Array.isArray(value) || !value)) {
       const [nowList, wasList, changedList] = values.map((value) => (value || []) as Entry[])
-      // Nobody else has touched it: the person's own order counts, too.
+      // Nobody else has changed the list: the person's version counts, including its order.
       if (toText(nowList) === toText(wasList)) return changed
-      // Entries that nothing tells apart can't be joined one by one.
+      // Without ids, entries can't be matched, so one of the two lists must win as a whole.
       if ([...nowList, ...wasList].some((entry) => typeof entry === 'object' && !entry?.id))
         return toText(nowList) === toText(changedList) ? changed : settle(key, now, changed)
       const settleEntry =
@@ -68,7 +71,10 @@ export function applyChanges<Model extends object>(
   return { ...model, ...Object.fromEntries(Object.entries(after).map(([key, value]) => [key, merge(key, value)])) }
 }
 
-/** Joins changes within one field, such as the texts of two languages. */
+/**
+ * Merges changes within one field, such as the texts of two languages. Returns null if both have changed the same
+ * member.
+ */
 function joinMembers(now: unknown, was: unknown, changed: unknown) {
   if (![now, was, changed].every((value) => isRecord(value) && !value.id)) return null
   const changes = findChanges(was as Fields, changed as Fields)
@@ -91,8 +97,8 @@ function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (
 }
 
 /**
- * What somebody goes on with: their changes in the record as it is by now, and the record without them. Where others
- * have changed the same, that still tells what they themselves had before them.
+ * Returns the current record with and without the person's changes, so that they can go on editing. If others have
+ * changed the same fields, `original` holds the values from before the person's own changes.
  */
 export const resumeChanges = <Model extends object>(now: Model, { before, after }: Changes) => ({
   original: applyChanges(copyRecord(now), { before: after, after: before }),

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 
-/** A record to change without touching the one on the screen. Dates and files stay the same objects. */
+/** Copies a record to edit it without changing what the screen shows. Dates and files are not copied. */
 export function copyRecord<Record>(record: Record): Record {
   const source = toRaw(record)
   if (Array.isArray(source)) return source.map(copyRecord) as Record

@@ -13,7 +13,7 @@ interface Message {
 
 const create = () => new Registry<Message>({ own: ['isOpen'], lists: ['replies'] })
 
-/** An answer that comes when the test wants it. */
+/** Sends a request that the test answers later. */
 function ask(registry: Registry<Message>) {
   let answer!: (messages: Message[]) => void
   const kept = registry.keep(new Promise((resolve) => (answer = resolve)))

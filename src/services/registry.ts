@@ -4,25 +4,28 @@ import { User } from '@/core/user/user'
 type Entry = { id: number }
 
 interface Options<Kind> {
-  /** Tells what else an answer may hold; that passes by. */
+  /** Whether the answer holds a record of another kind, which isn't registered. */
   isOther?: (record: Kind) => boolean
-  /** Members that the client keeps on a record. They stay when the server sends none. */
+  /** Members that only the client sets. They are kept when the server doesn't send them. */
   own?: (keyof Kind)[]
-  /** Lists of records that belong to this one: each of them stays the same object, too. */
+  /** Lists of records within the record. These records also stay the same objects. */
   lists?: (keyof Kind)[]
 }
 
 let time = 0
-/** For each record, the time of the request whose answer it holds, or of the last change made here. */
+/** For each record: when the request for its current content was sent, or when it was last changed here. */
 const knownSince = new WeakMap<object, number>()
 
-/** From now on nothing that was asked for before counts for the record; while somebody changes it, nothing at all. */
+/**
+ * Ignores answers to requests that were sent before this change. With `isRunning`, all answers are ignored until the
+ * change is done.
+ */
 export const noteChange = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
 
 /**
- * Records of one kind, each of them one object however often the server names it. Every answer changes that object in
- * place, so whoever shows it follows. A record that nobody holds any more is forgotten.
+ * Makes sure that each record is one shared object. New answers change that object, so that all screens which show it
+ * are updated. Records that nobody uses any more are removed.
  */
 export class Registry<Kind extends Entry> {
   private known = new Map<number, WeakRef<Kind>>()
@@ -37,19 +40,22 @@ export class Registry<Kind extends Entry> {
     return record && (reactive(record) as Kind)
   }
 
-  /** The test sees the plain record: thousands of them take no time. */
+  /** The test gets plain records, which are much faster to read than reactive ones. */
   filter(test: (record: Kind) => boolean) {
     const records = [...this.known.values()].map((reference) => reference.deref())
     return records.filter((record) => record && test(record)).map((record) => reactive(record!) as Kind)
   }
 
-  /** Called as the request goes; resolves with the one object of each record. The answer has to tell all of it. */
+  /**
+   * Call it when the request is sent. Resolves with the shared object of each record. The answer must contain whole
+   * records.
+   */
   async keep(answer: Promise<Kind[]>): Promise<Kind[]> {
     const { known } = this
     const { isOther } = this.options
     const askedAt = ++time
     return (await answer).map((record) => {
-      // What was asked for the person before is none of this one's.
+      // The answer was meant for another person, who was signed in before.
       const isForeign = known !== this.known || isOther?.(record)
       return isForeign ? (reactive(record) as Kind) : this.merge(record, askedAt)
     })
@@ -71,14 +77,14 @@ export class Registry<Kind extends Entry> {
 
 const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
-/** Writes only what has changed, so that only that is drawn anew. */
+/** Changes only the members that differ, so that only their parts of the screen are drawn again. */
 function renew<Kind extends object>(
   record: Kind,
   fresh: Kind,
   askedAt: number,
   { own = [], lists = [] }: Options<Kind> = {},
 ) {
-  const known = toRaw(record) // ten times faster to read
+  const known = toRaw(record) // reading the plain record is ten times faster
   if (askedAt < (knownSince.get(known) ?? 0)) return
   knownSince.set(known, askedAt)
   for (const name of lists) if (name in fresh) fresh[name] = renewAll(record[name], fresh[name], askedAt)
@@ -88,7 +94,7 @@ function renew<Kind extends object>(
     if (!(name in fresh) && !own.includes(name)) delete record[name]
 }
 
-/** The list as it is now, with the objects that it had. */
+/** The new list, in which known entries keep their objects. */
 function renewAll<List>(known: List, fresh: List, askedAt: number): List {
   if (!Array.isArray(known) || !Array.isArray(fresh)) return fresh
   const objects = new Map<number, Entry>(known.map((entry: Entry) => [Number(entry.id), entry]))

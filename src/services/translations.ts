@@ -1,6 +1,6 @@
 import type { TranslationCatalogue, TranslationOverrideTable } from '@/core/translations/catalogues'
 
-/** The texts that a platform words for itself, by language and key in one flat record: "fr/LOGIN_TITLE". */
+/** The platform's own texts in one flat record, with language and key: "fr/LOGIN_TITLE". */
 export type CustomTexts = Record<string, string | null>
 
 export function flatten(table: TranslationOverrideTable): CustomTexts {
@@ -10,7 +10,7 @@ export function flatten(table: TranslationOverrideTable): CustomTexts {
   return texts
 }
 
-/** A language without texts of its own is left out. */
+/** Languages without texts are left out. */
 export function unflatten(texts: CustomTexts): TranslationOverrideTable {
   const table: TranslationOverrideTable = {}
   for (const [name, text] of Object.entries(texts)) {
@@ -27,7 +27,9 @@ interface Entry {
   isCustom: boolean
 }
 
-/** The keys of a language with the text shown: those of the catalogue first, then those that only the platform has. */
+/**
+ * The keys of a language with their current texts: first those of the catalogue, then those that only the platform has.
+ */
 export function findEntries(
   catalogue: TranslationCatalogue,
   own: TranslationCatalogue,

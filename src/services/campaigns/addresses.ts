@@ -14,7 +14,7 @@ const whole: Partial<Record<InputKind, RegExp>> = {
 /** Whether a text holds an e-mail address, other words around it or not. */
 export const validateMail = (text?: string | null) => somewhere.test(text ?? '')
 
-/** What a field holds: nothing until all of its text is what it asks for. */
+/** The typed text, or nothing if it isn't of this kind. */
 export function readInput(kind: InputKind, typed?: string | null) {
   const text = (typed ?? '').trim()
   return text && (whole[kind]?.test(text) ?? true) ? text : null

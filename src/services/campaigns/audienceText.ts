@@ -2,7 +2,7 @@ import { t } from '@/core/translations/translate'
 import type { Campaign } from './records'
 
 type Named = { id: number | string; name: string }
-/** What a chosen audience is named after. */
+/** The records whose names describe an audience. */
 export interface Places {
   workspaces: Named[]
   levels: Named[]

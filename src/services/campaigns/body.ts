@@ -1,6 +1,6 @@
 import type { Campaign } from './records'
 
-/** The campaign as it goes back to the server, without what others have said about it: that may be thousands. */
+/** The campaign as it is sent to the server, without the contributions of others: they may be thousands. */
 export function toBody({
   statistics: _statistics,
   comments: _comments,

@@ -6,7 +6,7 @@ export interface Brand {
   id?: number
   name: string | null
   industry?: string | null
-  /** As somebody has typed it. */
+  /** A free text. */
   workforce?: string | null
   description?: string | null
   /** Chosen from the start in a new campaign. */

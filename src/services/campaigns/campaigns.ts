@@ -14,7 +14,7 @@ import type { Campaign, CampaignPage, CampaignQuestion, CampaignType, UserReward
 const cache = getCache('campaigns')
 cache.removeAll()
 
-/** One object for each campaign, wherever it shows. */
+/** Each campaign is one shared object, whichever screens show it. */
 const known = new Registry<Campaign>({ own: ['statistics'], lists: ['comments'] })
 
 type WithId = { id: number }
@@ -23,7 +23,7 @@ type Person = Pick<UserRef, 'id'>
 export const FollowTypes = { comments: 1, commentsAndLikes: 2 } as const
 export type FollowType = (typeof FollowTypes)[keyof typeof FollowTypes]
 
-/** Servers leave out what is empty. */
+/** Adds the members that servers leave out when they are empty. */
 function complete(campaign: Campaign) {
   const { likes = [], comments = [], alreadyLiked } = campaign
   const own = likes.find(({ user }) => User.isMe(user.id))?.id
@@ -32,7 +32,7 @@ function complete(campaign: Campaign) {
 
 /** Campaigns, and what people have done for them. */
 class CampaignsService {
-  /** How many run, as the tiles have last counted them. */
+  /** The number of running campaigns, as last counted for the tiles. */
   campaignsLength = 0
 
   get campaignTypes() {
@@ -56,7 +56,7 @@ class CampaignsService {
     cache.removeAll()
   }
 
-  /** The server wants the word "null" for all workspaces. Without the limit, all come at once. */
+  /** The server expects the text "null" for all workspaces. With `limit` false, it sends all campaigns at once. */
   async getAllRunning(page = 1, type: CampaignType | 'all' = 'all', limit = true, workspaceId: number | null = null) {
     const params = { page, type, limit, workspaceId: String(workspaceId) }
     const answer = Http.get<CampaignPage>('/campaign/running', { params, cache })
@@ -68,18 +68,18 @@ class CampaignsService {
     return Http.get<Record<CampaignType, number>>('/campaign/count/running', { params: { showAll } })
   }
 
-  /** Those that stand between the posts of the feed. */
+  /** The campaigns that are shown between the posts of the feed. */
   findAvailablePushedCampaign(limit: number) {
     return this.keep(Http.get<Campaign[]>('/campaign/pushed', { params: { limit }, cache }))
   }
 
-  /** Surveys that somebody presents right now. */
+  /** Surveys that are being presented right now. */
   getLiveCampaigns() {
     const answer = Http.get<Campaign[] | Record<string, Campaign>>('/campaign/live/running')
     return this.keep(answer.then((campaigns) => Object.values(campaigns ?? {})))
   }
 
-  /** The whole answer: status 200 brings the one that the person has joined, another success none. */
+  /** Returns the whole answer: with status 200 it holds the campaign that the person has joined, otherwise none. */
   async getJoinedLiveCampaigns() {
     const { status, data } = await Http.getAnswer<Campaign | null>('/campaign/live/joined')
     return { status, data: status === 200 && data ? await this.keepOne(Promise.resolve(data)) : null }
@@ -115,7 +115,7 @@ class CampaignsService {
     return Http.get<CampaignActivity>(`/campaign/activity/${id}`)
   }
 
-  /** The server wants the word "null" for nobody. */
+  /** The server expects the text "null" when no person is meant. */
   getAllActivitiesWithTrophies(page: number, user: number | null = null, lightData = false) {
     const params = { page, user: String(user), lightData }
     return withLists(Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params }), 'activities')
@@ -133,7 +133,7 @@ class CampaignsService {
     return Http.delete(`/campaign/${id}`)
   }
 
-  /** Credits what a manager has typed. */
+  /** Credits the points that a manager has typed. */
   postRewardUser(
     reward: number | string,
     campaign: Pick<Campaign, 'id' | 'type'>,
@@ -165,12 +165,12 @@ class CampaignsService {
     return Config.openUrl(`${Config.apiUrl}/campaign/campaigns/${id}/social/export`)
   }
 
-  /** The record of a campaign that the page knows already. */
+  /** A campaign that has already been loaded. */
   find(id: number | string) {
     return known.find(id)
   }
 
-  /** For whoever gets whole campaigns from elsewhere: makes them the records that every card and panel shows. */
+  /** Turns campaigns from other requests into the shared objects that all cards and panels show. */
   keep(answer: Promise<Campaign[]>) {
     return known.keep(answer.then((campaigns) => campaigns.map(complete)))
   }

@@ -4,7 +4,7 @@ import type { Application, Candidate, Relation } from './submits'
 
 export const relations: Relation[] = ['family', 'friend', 'work', 'other']
 
-/** Somebody new, or the one who was begun. The offer's own questions are those of this campaign. */
+/** A new candidate, or the one from the draft, with the questions of this campaign. */
 export function startCandidate(begun: Partial<Candidate>, { custom_inputs: inputs = [] }: Campaign): Candidate {
   const answers = inputs.map(({ label, type, options }, index) => {
     const own = begun.custom_inputs?.[index]
@@ -26,7 +26,7 @@ export const isIdentityComplete = (candidate: Candidate, { resume_required }: Ca
   [candidate.first_name, candidate.last_name, candidate.phone].every(isFilled) &&
   (!resume_required || candidate.files.length > 0)
 
-/** What is sent, without the blanks around what was typed. */
+/** The candidate as it is sent, with texts trimmed. */
 export function toApplication(candidate: Candidate, { id, custom_inputs = [] }: Campaign): Application {
   const texts = Object.entries(candidate).map(([name, value]) => [
     name,

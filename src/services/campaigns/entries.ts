@@ -23,9 +23,9 @@ export interface Entry {
   text: string
   /** Markup in place of the text. */
   html?: string
-  /** Without one it only informs. */
+  /** Without an action, the entry only informs. */
   action?: EntryAction
-  /** What most people come for. */
+  /** Marks the most important entry. */
   isMain?: boolean
   isPoints?: boolean
 }
@@ -52,7 +52,7 @@ const more = (key: string, action: EntryAction): Entry => ({ text: t(key), actio
 const count = (number: number | undefined, key: string): Entry => ({ text: `${number} ${t(key)}` })
 const noAccess = (): Entry => ({ text: t('CAMPAIGN_NO_ACCESS') })
 
-/** A link to what it has brought, or that there is nothing yet; neither while nobody has counted. */
+/** A link to the results, or a text that there are none yet. Neither shows while the number is unknown. */
 const statistics = (seesStats: boolean, measure: number | undefined): Row[] => [
   [seesStats && measure! > 0, () => more('SEE_THE_STATS', 'showStatistics')],
   [seesStats && measure === 0, () => ({ text: t('NO_STATS') })],
@@ -140,7 +140,7 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
   },
 }
 
-/** What the card offers below a campaign, in this order. */
+/** The entries below a campaign's card, in their order. */
 export const getEntries = (campaign: Campaign, seesStats: boolean) =>
   campaign.type === 'mission'
     ? []

@@ -6,7 +6,7 @@ import type { Campaign, CampaignType, NetworkName } from './records'
 /** The lists of people that open below a campaign. */
 export type PanelName = 'points' | 'applications' | 'shares' | 'answers'
 
-/** A line of what a campaign has brought so far. */
+/** A line about the results of a campaign. */
 export interface Figure {
   text: string
   network?: NetworkName
@@ -37,7 +37,7 @@ export function getROI({ users = [] }: Campaign) {
   return money.format(Math.round(amount * 100 + 1e-7) / 100)
 }
 
-/** Some texts are made for narrow columns. */
+/** Some texts contain line breaks for narrow columns. */
 const withoutBreaks = (text: string) => text.replace(/<br\s*\/?>/g, ' ')
 const average = (value: number) => value.toFixed(2)
 const line = (count: unknown, key: string) => `${toCount(count)} ${t(key)}`
@@ -132,7 +132,7 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
 
 export const getFigures = (campaign: Campaign) => figures[campaign.type](campaign)
 
-/** A list opens only when somebody is in it. */
+/** Whether the list has entries: empty lists can't be opened. */
 export const canOpen = ({ total_rewards, users, applications, submits }: Campaign, panel: PanelName) =>
   ({
     points: Number(total_rewards) > 0,

@@ -11,7 +11,7 @@ const places: [
   ['%RBY%', 'reward_by_opportunity'],
 ]
 
-/** Puts the campaign's figures into its rules, each in its first place. */
+/** Replaces each placeholder of the rules with the campaign's figure, at its first place only. */
 export const fillRules = (rules: string, campaign: Campaign | null) =>
   campaign
     ? places.reduce((text, [place, member]) => text.replace(place, () => escapeHtml(campaign[member] ?? '')), rules)

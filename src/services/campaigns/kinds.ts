@@ -5,9 +5,9 @@ interface Kind {
   /** Key of the name. */
   title: string
   icon?: string
-  /** Manages campaigns of this kind. */
+  /** The role for managing campaigns of this kind. */
   manager: string
-  /** Sees what every campaign of this kind has brought. */
+  /** The role for seeing the results of all campaigns of this kind. */
   supervisor: string
 }
 
@@ -32,10 +32,13 @@ export const campaignKinds: Record<CampaignType, Kind> = {
 /** In the order in which their tiles stand. */
 export const cardTypes: CardType[] = ['social', 'product', 'recruiting', 'survey']
 
-/** The first plain letter or digit of each word: "QS" for Quorvel Spark. A title without any gives its first sign. */
+/**
+ * The first letter or digit of each word: "QS" for "Quorvel Spark". Accented letters don't count; without any other,
+ * the title's first character is used.
+ */
 export const getInitials = (title: string) => title.replace(/(\w)\w*|\W/g, '$1') || title.charAt(0)
 
-/** Names and initials, in the language that the reader has now. */
+/** Names and initials in the current language. */
 export const getCampaignTypes = () =>
   Object.fromEntries(
     Object.entries(campaignKinds).map(([type, { title }]) => [

@@ -3,9 +3,9 @@ import { toBody } from './body'
 import type { Campaign, CampaignFormInput, InputKind } from './records'
 import type { ProductCoupon, ProductEmails, ProductLead } from './submits'
 
-/** Somebody who may like a product, as far as they are written down. */
+/** An acquaintance who may like a product. */
 export interface Friend {
-  /** What is typed into the campaign's form, by position. */
+  /** The texts typed into the campaign's form, by position. */
   values: (string | null)[]
   emails: string[]
   email: string | null
@@ -28,7 +28,7 @@ export function startFriend(begun: Partial<Friend>, { form = [], email_subject, 
   }
 }
 
-/** The campaign's form with what it holds: nothing where a text isn't what the field asks for. */
+/** The campaign's form with the typed values. A text that doesn't fit its field is left out. */
 export const fillForm = ({ form = [] }: Campaign, { values }: Friend): CampaignFormInput[] =>
   form.map((input, index) => {
     const kind = input.type.type
@@ -37,7 +37,7 @@ export const fillForm = ({ form = [] }: Campaign, { values }: Friend): CampaignF
     return { ...input, value, ...(kind === 'email' && { valid: validateMail(value) }) }
   })
 
-/** Of several fields of one kind, the last one counts. */
+/** If several fields have the same kind, the last one counts. */
 export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
   form.findLast(({ type }) => type.type === kind)?.value ?? ''
 

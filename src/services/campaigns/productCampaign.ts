@@ -2,13 +2,13 @@ import { Http } from '@/core/http'
 import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter, UserReward } from './records'
 
-/** Campaigns about a product: a quiz, then people who may like it. */
+/** Campaigns about a product: people answer a quiz, then name acquaintances who may like it. */
 class ProductCampaignService {
   getProductCampaign(id: number, fromCampaignDashboard = false) {
     return readCampaign(`/dashboard/products/${id}/campaign`, fromCampaignDashboard)
   }
 
-  /** The server wants the word "null" for campaigns with opportunities and without. */
+  /** The server expects the text "null" for campaigns with and without opportunities. */
   getAllProductCampaign(status: CampaignFilter, page: number, opportunity: boolean | null = null, showAll = true) {
     return listCampaigns('/dashboard/product/campaigns', status, page, { opportunity: String(opportunity), showAll })
   }
@@ -21,7 +21,7 @@ class ProductCampaignService {
     return Http.put(`/dashboard/products/${campaign.id}/campaign`, campaign)
   }
 
-  /** Whether every answer of the quiz was right. */
+  /** `correct` says whether every answer of the quiz was right. */
   postAnswerResult(id: number, correct: boolean) {
     return Http.post(`/dashboard/products/${id}/campaigns/answers`, { correct })
   }

@@ -3,7 +3,7 @@ import type { CouponAnswer, Duplicate, EmailsAnswer, ProductCoupon, ProductEmail
 
 const duplicates = '/dashboard/products/duplicates'
 
-/** The people whom somebody tells of a product. */
+/** The acquaintances to whom people recommend a product. */
 class ProductCampaignSubmitService {
   postProductCampaignSubmit(lead: ProductLead) {
     return Http.post('/dashboard/products/campaigns/submits', lead)

@@ -11,11 +11,11 @@ export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mis
 export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
 export type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
 
-/** Whom a campaign is for; also what its managers are restricted to. */
+/** Whom a campaign is for. The audiences that a manager is restricted to use the same numbers. */
 export const CampaignTargets = { everyone: 0, internal: 1, external: 2, workspaces: 3, levels: 4, units: 5 } as const
 export type CampaignTarget = (typeof CampaignTargets)[keyof typeof CampaignTargets]
 
-/** How many points there are and how they are used: HTML with places for the campaign's own figures. */
+/** Explains how many points there are and how they are used: HTML with placeholders for the campaign's figures. */
 export interface CampaignRule {
   id?: number | string
   description: string
@@ -24,7 +24,7 @@ export interface CampaignRule {
 export interface Brand {
   id: number | string
   name?: string
-  /** Chosen already in a new campaign. */
+  /** Preselected in a new campaign. */
   default?: boolean
 }
 
@@ -34,7 +34,7 @@ export type InputKind = 'text' | 'long_text' | 'email' | 'postal_code' | 'phone_
 export interface QuestionAnswer {
   title?: string
   attachment?: FileAttachment | null
-  /** A picture in place of the title. */
+  /** A picture instead of a title. */
   document?: FileAttachment | null
   /** Of a scale: its ends. They stand on the first answer, as does the legend of every kind. */
   min?: number | string
@@ -50,11 +50,11 @@ export interface CampaignAnswerFile {
   hard_name: string
   type: string
   is_image: boolean
-  /** In degrees, a quarter more with each turn. */
+  /** In degrees. It increases by 90 with each turn. */
   rotate?: number
 }
 
-/** Positions of answers, as text, with what was chosen or given for each. */
+/** By the position of an answer, as text. */
 export type ByPosition<Value> = Record<string, Value>
 export type GivenAnswer = number | string | ByPosition<boolean> | ByPosition<number | null> | null
 
@@ -63,13 +63,13 @@ export interface CampaignQuestion {
   type?: { type: QuestionKind; label?: string }
   answers?: QuestionAnswer[]
 
-  /** Of a quiz: the position of the right answer, and why it is right. */
+  /** For a quiz: the position of the right answer, and why it is right. */
   correct?: number
   explanation?: string | null
 
   /** Position of the "other" answer, from 1. */
   otherIndex?: number | null
-  /** Points are shared out with sliders instead of numbers. */
+  /** People give points with sliders instead of typing numbers. */
   is_range?: boolean
   points?: number
   required?: boolean
@@ -79,7 +79,7 @@ export interface CampaignQuestion {
   conditionValueIndex?: number | null
   extensions?: Record<string, boolean>
   selectedExtensions?: string[]
-  /** Of a live question, in seconds. */
+  /** For a live question, in seconds. */
   duration?: number
 
   /** What the participant has answered. */
@@ -89,7 +89,7 @@ export interface CampaignQuestion {
   remaining_points?: number
   thumbPosition?: string
 
-  /** While a live campaign runs. */
+  /** Only while a live campaign runs. */
   index?: number
   timer?: number
   is_answered?: boolean
@@ -98,7 +98,7 @@ export interface CampaignQuestion {
   is_revealed?: boolean
 }
 
-/** A field of the form in which somebody tells of an acquaintance. */
+/** A field of the form about an acquaintance. */
 export interface CampaignFormInput {
   label: string
   type: { type: InputKind; label?: string }
@@ -120,13 +120,13 @@ export interface CampaignNetwork {
   name: NetworkName
   shares?: number
   views?: number
-  /** What the shared address is put behind. */
+  /** The beginning of the network's share address; the shared link is added to it. */
   url_share?: string
 }
 
 export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_name' | 'job'> {
   image_name?: string | null
-  /** Now and then as text, like the clicks of each network. */
+  /** Some servers send it as text, like the clicks of each network. */
   sumClicks: number
   networks?: { name: NetworkName; clicks: number }[]
   reward?: number
@@ -152,7 +152,7 @@ export interface SurveyQuestionStats extends Pick<CampaignQuestion, 'title' | 't
 }
 
 interface ProductMembers {
-  /** People tell of an acquaintance in `form`, or write to them; never both. */
+  /** People either fill in `form` about an acquaintance, or write to them. */
   opportunity?: boolean
   email_opportunity?: boolean
   opportunity_button_label?: string | null
@@ -176,7 +176,7 @@ interface SocialMembers {
   social_text?: string | null
   catchy_social_text?: string | null
   show_author?: boolean
-  /** Clicks that all need before the podium shows. */
+  /** The podium is hidden until everybody together has this many clicks. */
   challengeLimit?: number | null
   /** Clicks that a share must bring before its points count. */
   share_limit?: number
@@ -204,28 +204,28 @@ interface RecruitingMembers {
   resume_required?: boolean
   follow_up_candidate_if_no_resume?: boolean
   useDataFeedForInternal?: boolean
-  /** People take part by writing there. */
+  /** The workspace in which people inside the company apply. */
   workspace_for_internal?: Workspace | null
   zones_list?: string[]
   custom_inputs?: CustomInput[]
-  /** Points for passing the offer on, and for each application that this brings. */
+  /** Points for sharing the offer, and for each application that comes from it. */
   reward_share?: number | null
   social_network_reward?: number | null
 }
 
 interface SurveyMembers {
-  /** Its questions are asked one by one, in front of an audience. */
+  /** The survey is presented live, question by question. */
   is_event?: boolean
   participation_code?: number
   anonymous?: boolean
   allow_to_edit_answers?: boolean
-  /** Whoever has answered sees the results. */
+  /** Participants see the results after answering. */
   live_feedback?: boolean
   allow_export_zip?: boolean
   export_zip_name?: string | null
-  /** Participants get their own only. */
+  /** Participants only get their own. */
   submits?: SurveySubmit[]
-  /** The reader's answers stand without their name. */
+  /** The reader's answers are stored without their name. */
   answer_anonymously?: boolean
   submits_count?: number
 }
@@ -238,7 +238,7 @@ interface MissionMembers {
   levelsWritten?: string[]
 }
 
-/** What its managers read. */
+/** What only the campaign's managers receive. */
 interface Statistics {
   applications?: Participation[]
   participants?: Participation[]
@@ -278,7 +278,7 @@ export interface Campaign
   startDate?: string | null
   endDate?: string | null
   owner?: (Pick<UserRef, 'id'> & Partial<UserRef>) | null
-  /** They look after it beside its owner. */
+  /** People who manage it together with its owner. */
   assistants?: UserRef[]
   show_assistants?: boolean
   is_assistant?: boolean
@@ -291,11 +291,11 @@ export interface Campaign
   notificationText?: string | null
   push?: boolean
   push_at_launch?: boolean
-  /** Stands between the posts of the feed. */
+  /** Shown between the posts of the feed. */
   pushed?: boolean
   questions?: CampaignQuestion[] | null
 
-  /** Points for taking part; those that the reader has earned; those that all have. */
+  /** Points for taking part; points earned by the reader; points earned by everybody. */
   reward?: number | null
   rewards?: number
   total_rewards?: number
@@ -303,7 +303,7 @@ export interface Campaign
 
   canParticipate?: boolean
   user_already_answered?: boolean
-  /** The reader's own address to share, or the page of an offer. */
+  /** The reader's personal link to share, and the page of an offer. */
   user_link?: string | null
   share_link?: string | null
 
@@ -312,7 +312,7 @@ export interface Campaign
   likers?: string[]
   comments?: Comment[]
 
-  /** Only in the client: results of a survey, once somebody has looked at them. */
+  /** Only in the client: the results of a survey, once they have been loaded. */
   statistics?: SurveyQuestionStats[]
 }
 
@@ -327,7 +327,7 @@ export interface CampaignPage {
 /** How the management lists campaigns; only missions expire. */
 export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed' | 'expired'
 
-/** Points credited for what somebody has sent. */
+/** Points credited for a submission. */
 export interface UserReward {
   reward: number
 }

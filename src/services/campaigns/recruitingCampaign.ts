@@ -2,7 +2,7 @@ import { Http } from '@/core/http'
 import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
-/** 1 is new, anything above processed. */
+/** 1 is new, any greater status is processed. */
 interface Decision {
   new_status: number
 }

@@ -18,7 +18,7 @@ class RecruitingCampaignSubmitService {
     return Http.get<Duplicate[]>('/dashboard/recruitings/duplicates/submits/find', { params })
   }
 
-  /** What the one who passed the job on thinks of the candidate. */
+  /** How the person who shared the job rates the candidate. */
   putSubmitRating(activity: { id: number; rating: RecruitingRating }) {
     return Http.put(`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity)
   }

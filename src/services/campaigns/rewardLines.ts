@@ -18,7 +18,7 @@ export interface RewardLine {
   look: 'headline' | 'plain' | 'bold'
 }
 
-/** What is said to somebody who has taken part, line by line. */
+/** The lines of the message that thanks somebody for taking part. */
 export function getRewardLines(reward: Reward): RewardLine[] {
   const { points, socialNetworkPoints, sharePoints, clicks, isFuture, fromSharing, campaign, workspace } = reward
   const isEarned = !isFuture && !fromSharing

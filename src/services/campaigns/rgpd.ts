@@ -1,15 +1,15 @@
 import { Http } from '@/core/http'
 
-/** How the data of people who are proposed through a kind of campaign is protected. */
+/** How the personal data of candidates and acquaintances is protected, for one kind of campaign. */
 export interface RgpdCampaignConfig {
   id?: number
   campaignType?: string
   type?: string
   /** Asks people for their consent by e-mail. */
   active?: boolean
-  /** Days without an answer. */
+  /** Days after which data is deleted if the person doesn't answer. */
   retentionDelay?: number | null
-  /** The e-mail; the server puts its buttons where the markers stand. */
+  /** The text of the e-mail. The server replaces the markers with buttons. */
   text?: string | null
   accept_label?: string | null
   decline_label?: string | null
@@ -23,7 +23,10 @@ export interface RgpdCampaignConfig {
 
 export const markers = { accept: '[[accept]]', decline: '[[decline]]' }
 
-/** Without its buttons, nobody could answer the e-mail. One that is never sent needs none. */
+/**
+ * The e-mail must contain the markers of its buttons, since nobody could answer without them. That doesn't matter while
+ * it is switched off.
+ */
 export const canBeSent = ({ active, text }: RgpdCampaignConfig) =>
   !active || Object.values(markers).every((marker) => text?.includes(marker))
 

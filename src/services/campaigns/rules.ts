@@ -11,7 +11,7 @@ class RulesService {
     cache.removeAll()
   }
 
-  /** "general" is the one for the whole platform; nothing when there is none. */
+  /** The id "general" stands for the rule of the whole platform. Returns nothing when there is none. */
   async getRule(id: number | string): Promise<CampaignRule | undefined> {
     return (await Http.get<CampaignRule[]>(`/rules/${id}`, { cache }))?.[0]
   }

@@ -1,7 +1,7 @@
 import type { Campaign, CampaignNetwork } from './records'
 
 export interface Share {
-  /** The person's own address. */
+  /** The person's own link, which counts their clicks. */
   link: string
   text: string
 }
@@ -11,10 +11,10 @@ export function getShare({ type, title, link, user_link, share_link, catchy_soci
   return { link: (type === 'social' ? user_link : share_link) ?? '', text: catchy_social_text || usual || '' }
 }
 
-/** Applications that a phone has beside the networks. */
+/** Phones also offer these applications. */
 export const phoneNetworks: CampaignNetwork[] = [{ name: 'imessage' }, { name: 'email' }, { name: 'whatsapp' }]
 
-/** Networks that take a text want it in different places. */
+/** Each network expects the text in another parameter. */
 export function forgeShareAddress({ name, url_share = '' }: CampaignNetwork, share: Share, subject = '') {
   const [link, text] = [share.link, share.text].map(encodeURIComponent)
   const message = encodeURIComponent(`${share.text} ${share.link}`)

@@ -21,12 +21,12 @@ class SocialCampaignService {
     return Http.put(`/dashboard/socials/${campaign.id}`, campaign)
   }
 
-  /** The server reads the page for its title, text and pictures. */
+  /** The server reads the page and returns its title, text and pictures. */
   postSocialNetworkLink(url: string) {
     return Http.post<Link>('/dashboard/links/socials/campaigns', { url })
   }
 
-  /** Returns the id of the copy that the server keeps. */
+  /** The server stores a copy of the picture. Returns the copy's id. */
   copyLinkSharedPicture(link: Link) {
     return Http.post<number>('/dashboard/copies/links/shareds/pictures', { link })
   }

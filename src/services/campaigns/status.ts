@@ -2,17 +2,17 @@ import { User } from '@/core/user/user'
 import { campaignKinds } from './kinds'
 import { CampaignStatuses, type Campaign } from './records'
 
-/** Where a campaign and its reader stand. */
+/** Questions about the state of a campaign and what its reader has done. */
 
 export const hasQuiz = ({ questions }: Campaign) => Boolean(questions?.length)
 
-/** A product without a quiz leads straight to its form, so it counts as answered. */
+/** A product campaign without a quiz leads straight to its form, so it counts as answered. */
 export const isAnswered = (campaign: Campaign) =>
   Boolean(campaign.user_already_answered) || (campaign.type === 'product' && !hasQuiz(campaign))
 
 export const isCampaignLive = ({ status }: Campaign) => status === CampaignStatuses.running
 
-/** It begins later. Dates compare as texts. */
+/** Whether it starts later. The dates are texts that sort by time. */
 export const isCampaignProgrammed = ({ status, startDate }: Campaign, now: string) =>
   status === CampaignStatuses.draft && Boolean(startDate) && now < startDate!
 
@@ -28,6 +28,6 @@ export const canSeeStats = ({ owner, is_assistant, type }: Campaign) =>
   Boolean(is_assistant) ||
   User.hasRole(campaignKinds[type].supervisor)
 
-/** On social networks likes are for the shares, unless the platform wants them here too. */
+/** Campaigns on social networks have no like button here, unless the platform wants it. */
 export const hasLikeButton = ({ type }: Campaign) =>
   type !== 'social' || User.userHasRole('ENABLE_LIKE_ON_SOCIAL_CAMPAIGNS')

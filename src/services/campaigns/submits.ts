@@ -1,6 +1,6 @@
 import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion } from './records'
 
-/** The campaign, its form filled with somebody who may like the product. */
+/** The campaign with its form filled in for an acquaintance. */
 export interface ProductLead extends Campaign {
   form: CampaignFormInput[]
 }
@@ -25,11 +25,11 @@ export interface ProductCoupon extends ProductMail {
 }
 
 export interface EmailsAnswer {
-  /** Points for what was sent. */
+  /** The points earned by the submission. */
   totalRewards?: number
-  /** Whose owners refuse e-mail. */
+  /** Addresses whose owners refuse e-mails. */
   emailsBlacklisted?: string[]
-  /** To which nothing could be sent. */
+  /** Addresses to which nothing could be sent. */
   emailsBlocked?: string[]
 }
 
@@ -50,7 +50,7 @@ export interface Candidate {
   phone: string | null
   image: null
   relation: Relation | null
-  /** "-1" while none is chosen. */
+  /** "-1" until one is chosen. */
   zone: string
   informations: string | null
   linkedin: string | null
@@ -66,12 +66,12 @@ export interface Application extends Candidate {
   recruitmentCampaignId: number
 }
 
-/** The campaign, its questions answered. */
+/** The campaign with its questions answered. */
 export interface SurveyAnswers extends Campaign {
   questions: CampaignQuestion[]
 }
 
-/** An earlier submission that matches. */
+/** An earlier submission for the same person. */
 export interface Duplicate {
   email: string
 }

@@ -42,7 +42,7 @@ it('shows what an earlier answer calls for, and forgets the answers of what it h
   questions[1].answer = 1
   expect(getNumbers()).toEqual([0, 1, 2, 3])
   expect(questions[2].answer).toBeUndefined()
-  // A question that is gone holds nothing back.
+  // A condition on a removed question doesn't hide anything.
   expect(getQuestionsFullyConditional([question('text', after(7, 0))])).toHaveLength(1)
 })
 
@@ -85,8 +85,8 @@ it('sends the words of another answer in its place, and leaves the campaign as i
     answers: [{}, {}, { title: 'Un thé' }],
   })
   expect(campaign.questions![0].answers![2].title).toBe('Autre')
-  // To be changed, it is called as before.
+  // When the answers are changed later, the "other" answer has its usual name again.
   expect(nameOthers(sent.questions, campaign.questions)[0]).toMatchObject({ otherIndexValue: 'Un thé', answers })
-  // Another question stands there by now.
+  // An answer of a draft is dropped if its question was replaced.
   expect(startAnswers(campaign.questions!, [{ title: 'avant', answer: 2 }])[0].answer).toBeUndefined()
 })

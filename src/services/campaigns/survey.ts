@@ -12,8 +12,8 @@ export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
 
 /**
- * The questions as a form fills them, apart from the campaign, which changes while somebody writes. What they had begun
- * comes back where the question is still the same.
+ * Copies the questions for the form, since the campaign may change while somebody writes. Answers from a draft are
+ * filled in where the question is still the same.
  */
 export function startAnswers(questions: CampaignQuestion[], begun: (Given & { title: string })[] = []) {
   return questions.map((question, index): CampaignQuestion => {
@@ -23,8 +23,8 @@ export function startAnswers(questions: CampaignQuestion[], begun: (Given & { ti
 }
 
 /**
- * Stored answers have the person's own words for the name of an "other" answer. In the form it is called as for everybody,
- * with the words beside it.
+ * In stored answers, the person's own text replaces the title of the "other" answer. For the form this restores the
+ * title, and the text stays in its own field.
  */
 export function nameOthers(stored: CampaignQuestion[] | null, questions?: CampaignQuestion[] | null) {
   const current = questions ?? []
@@ -34,7 +34,7 @@ export function nameOthers(stored: CampaignQuestion[] | null, questions?: Campai
   })
 }
 
-/** What is worth keeping of them. */
+/** The answers alone, to be stored in a draft. */
 export const getGiven = (questions: CampaignQuestion[]) =>
   questions.map(({ title, answer, files, otherIndexValue, remaining_points }) => {
     return { title, answer, files, otherIndexValue, remaining_points }
@@ -54,11 +54,11 @@ function isShown(question: CampaignQuestion, questions: CampaignQuestion[], dept
   return isKind(earlier, 'radio') && !isMissing(earlier.answer) && Number(earlier.answer) === wanted
 }
 
-/** Those to be answered now. */
+/** The questions whose conditions are met. */
 export const getQuestionsFullyConditional = (questions: CampaignQuestion[]) =>
   questions.filter((question) => isShown(question, questions))
 
-/** What no longer shows comes back empty. */
+/** Deletes the answers of questions that are no longer shown, so that they are empty when shown again. */
 export function forgetHidden(questions: CampaignQuestion[], shown: CampaignQuestion[]) {
   for (const question of questions) if (!shown.includes(question)) delete question.answer
 }
@@ -76,7 +76,7 @@ const sum = (entries: { points: number }[]) => entries.reduce((total, { points }
 
 export const getRemainingPoints = (question: CampaignQuestion) => (question.points ?? 0) - sum(getPoints(question))
 
-/** Gives points to one answer. With sliders, never more than the others leave. */
+/** Gives points to one answer. With sliders, at most those that the others have left. */
 export function givePoints(question: CampaignQuestion, position: number, points: number | null) {
   const others = getPoints(question).filter((entry) => entry.position !== position)
   const most = (question.points ?? 0) - sum(others)
@@ -97,7 +97,7 @@ function isAnswered(question: CampaignQuestion) {
 export const submitIsAvailable = (shown: CampaignQuestion[]) =>
   shown.every((question) => !question.required || isKind(question, 'free_text') || isAnswered(question))
 
-/** The middle of a scale, from which somebody slides to their answer. */
+/** The middle of a scale, where its slider starts. */
 export function getMiddle({ answers = [] }: CampaignQuestion) {
   const { min = 0, max = 0 } = answers[0] ?? {}
   return Number(min) + Math.round((Number(max) - Number(min)) / 2)
@@ -105,7 +105,7 @@ export function getMiddle({ answers = [] }: CampaignQuestion) {
 
 const trim = <Value>(value: Value) => (typeof value === 'string' ? value.trim() : value) as Value
 
-/** Puts the words of an "other" answer in the place of its title. */
+/** Replaces the title of the "other" answer with the person's own text. */
 function toSent(question: CampaignQuestion): CampaignQuestion {
   const { otherIndex, answers } = question
   const otherIndexValue = trim(question.otherIndexValue)
@@ -117,7 +117,7 @@ function toSent(question: CampaignQuestion): CampaignQuestion {
   return { ...sent, answers: named }
 }
 
-/** What is sent: the campaign with its questions answered. */
+/** The campaign with its answered questions, as it is sent. */
 export function toSurveyAnswers(
   campaign: Campaign,
   questions: CampaignQuestion[],

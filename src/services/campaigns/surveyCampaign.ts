@@ -2,7 +2,6 @@ import { Http } from '@/core/http'
 import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
 
-/** Surveys. */
 class SurveyCampaignService {
   getSurveyCampaign(id: number, fromCampaignDashboard = false) {
     return readCampaign(`/dashboard/surveys/${id}/campaign`, fromCampaignDashboard)

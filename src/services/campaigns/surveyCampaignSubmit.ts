@@ -3,7 +3,7 @@ import type { SurveySubmit } from './records'
 import type { SurveyAnswers } from './submits'
 
 class SurveyCampaignSubmitService {
-  /** Answers what the server has stored. */
+  /** Returns the submission as the server has stored it. */
   postSurveyCampaignSubmit(answers: SurveyAnswers) {
     return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers)
   }

@@ -9,9 +9,9 @@ import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry,
 const cache = getCache('channel.message')
 cache.removeAll()
 
-/** What the server does for one conversation. */
+/** Requests about one conversation. */
 class ChannelService {
-  /** The newest messages, or those before the oldest one that is there already. */
+  /** The newest messages, or those before the given one. */
   getMessages(channelId: number, before?: number) {
     const options = { cache, params: { page: before } }
     return withLists(Http.get<ChannelMessagePage>(`/channels/${channelId}/messages`, options), 'messages')
@@ -25,7 +25,7 @@ class ChannelService {
     return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(`/channels/message/${messageId}`)
   }
 
-  /** The reaction itself comes back as a live event. */
+  /** The reaction then arrives as a live event. */
   postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
     return Http.post('/message/reaction', { message_id: message.id, emoji })
   }
@@ -34,7 +34,7 @@ class ChannelService {
     return Http.get<MessageReactorEntry[]>(`/message/reaction/${message.id}`)
   }
 
-  /** The conversation as the server has it now, never from the cache. */
+  /** Loads the conversation anew, without the cache. */
   readChannelInfo(channelId: number) {
     cache.removeAll()
     return this.getChannelInfo(channelId)
@@ -61,14 +61,14 @@ class ChannelService {
     return Http.put(`/channels/${channelId}/user`, undefined, { keepalive: true })
   }
 
-  /** Makes a member an administrator, or takes that back. */
+  /** Makes a member an administrator, or an ordinary member again. */
   putChannelUserAdmin(channelId: number, userId: number, isAdmin: boolean) {
     const read = async () =>
       (await this.readChannelInfo(channelId)).users.find(({ id }) => Number(id) === Number(userId))
     return setSwitch(isAdmin, read, 'is_admin', () => Http.put(`/channels/${channelId}/user/${userId}/admin`))
   }
 
-  /** Pins the conversation, or takes that back. */
+  /** Pins or unpins the conversation. */
   putChannelUserPin(channelId: number, isPinned: boolean) {
     return setSwitch(
       isPinned,
@@ -78,12 +78,12 @@ class ChannelService {
     )
   }
 
-  /** The person leaves. */
+  /** The person leaves the conversation. */
   deleteUserChannel(channelId: number) {
     return Http.delete(`/channels/${channelId}/user`)
   }
 
-  /** For "+8 hours", "+1 weeks" …; null ends it. */
+  /** Mutes for a time such as "+8 hours" or "+1 weeks"; null ends it. */
   muteUserChannel(channelId: number, muteTo: string | null) {
     return Http.put(`/channels/${channelId}/user/mute`, { muteTo })
   }

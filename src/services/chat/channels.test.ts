@@ -50,7 +50,7 @@ test('a message told as event and as topic counts once, whichever comes first, a
   const news = [20, 21, 22].map((id) => message(id, '2026-02-01 10:00:00'))
   await tell('post_message', news[0])
   Dispatcher.dispatch('post_message', news[0])
-  // The topic may tell less.
+  // The topic may have fewer details than the event.
   for (const { id: _, content: _content, ...topic } of news.slice(1)) Dispatcher.dispatch('post_message', topic)
   await settle()
   for (const each of news.slice(1)) await tell('post_message', each)

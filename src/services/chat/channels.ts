@@ -18,8 +18,8 @@ const registry = new Registry<ChatChannel>()
 type Source = 'event' | 'topic'
 
 /**
- * The person's conversations: one list and one place that counts. Bars, lists and widgets draw `all`; who wants another
- * order sorts a copy.
+ * The person's conversations and their unread counts. Bars, lists and widgets all show `all`; for another order, sort a
+ * copy.
  */
 class ChannelsService {
   all: ChatChannel[] = []
@@ -42,7 +42,10 @@ class ChannelsService {
     }
   }
 
-  /** Without a name it is a chat of two. A refusal with 409 names the one that exists already. */
+  /**
+   * Without a name it is a chat between two people. If that exists already, the request fails with status 409 and names
+   * it.
+   */
   addChannel(channel: { name?: string; users: { id: number }[] }) {
     return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel)
   }
@@ -64,7 +67,7 @@ class ChannelsService {
     return this.all.find((channel) => Number(channel.id) === Number(id))
   }
 
-  /** Conversations with something new, not messages. */
+  /** The number of conversations with unread messages, not of the messages. */
   getTotalUnreadMessages() {
     return this.all.filter((channel) => countUnread(channel) > 0 && !isMuted(channel)).length
   }
@@ -88,7 +91,7 @@ class ChannelsService {
     for (const stop of before) stop()
   }
 
-  /** Asks for the list once more, for news that came without its record. */
+  /** Loads the list again, for messages of conversations that it doesn't have yet. */
   async renew() {
     this.resetCache()
     await quietly(this.getChannels()).catch(() => {})
@@ -104,7 +107,7 @@ class ChannelsService {
     if (!this.isNews(message, source)) return this.complete(message)
     this.resetCache()
     const channel = this.find(id)
-    if (!channel) return void this.renew() // also while the list is on its way: it may have left before the message
+    if (!channel) return void this.renew() // also while the list is loading: its answer may be older than the message
     const isOnScreen = Route.name === 'auth.chat.channel' && Number(Route.params.id) === id && hasAttention()
     change(channel, {
       last_message: message.id ? message : { ...channel.last_message!, created_at: message.created_at },
@@ -112,14 +115,14 @@ class ChannelsService {
     })
   }
 
-  /** The topic may tell less than the event. */
+  /** Adds details that only the event has, if it arrives after the topic. */
   private complete(message: ChatMessage) {
     const channel = this.find(Number(message.channel?.id))
     const known = channel?.last_message
     if (channel && message.id && !(Number(known?.id) >= message.id)) change(channel, { last_message: message })
   }
 
-  /** Each message is told twice, as an event and as a topic, and counts once. */
+  /** The server sends each message twice, as an event and as a topic. Returns whether this is the first of the two. */
   private isNews({ channel, user, created_at }: ChatMessage, source: Source) {
     const key = `${channel?.id}/${user.id}/${created_at}`
     const [own, other] = source === 'event' ? [this.told.event, this.told.topic] : [this.told.topic, this.told.event]
@@ -138,7 +141,7 @@ class ChannelsService {
       change(channel, { last_message: { ...last, deleted_at: new Date().toISOString() } })
   }
 
-  /** Also called by whoever has told the server: the live channel may not be open yet. */
+  /** Called for live events, and directly after telling the server, as the live channel may not be open yet. */
   noteReading({ channelId, muted }: ReadChange) {
     const channel = this.find(channelId)
     if (!channel) return
@@ -158,7 +161,7 @@ interface Deleted {
 }
 interface ReadChange {
   channelId: number
-  /** Only when that has changed. */
+  /** Only there when it has changed. */
   muted?: boolean
 }
 interface PinChange {
@@ -166,7 +169,7 @@ interface PinChange {
   pinned: boolean
 }
 
-/** Changes the record, and makes sure that an answer to an earlier request doesn't undo that. */
+/** Changes the record and marks it as changed, so that answers to earlier requests don't overwrite it. */
 function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
   Object.assign(channel, changes)
   noteChange(channel)

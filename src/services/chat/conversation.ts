@@ -11,14 +11,13 @@ import type { ChannelInfo, ChannelMember, ChannelMessagePage, ChatMessage, Messa
 
 type WithUser = { user: { id: number } }
 
-/** More pages than this are no gap to fill: the conversation begins anew. */
+/** After a longer interruption than this many pages, the conversation is loaded anew instead of filling the gap. */
 const longestGap = 10
 
 const toId = (record: { id: number | string }) => Number(record.id)
 
 /**
- * Messages in the order of the server, each once. One that is known already stays the same object, with what has become of
- * it since.
+ * Joins messages in the order of their ids, without duplicates. Known messages stay the same objects and are updated.
  */
 export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
   for (const message of fresh) message.id = toId(message)
@@ -33,14 +32,14 @@ export function mergeMessages(known: ChatMessage[], fresh: ChatMessage[]) {
   return [...byId.values()].sort((one, other) => one.id - other.id)
 }
 
-/** Those on the screen, for what arrives from elsewhere. */
+/** The conversations on the screen, so that other modules can add messages to them. */
 const open = new Map<number, Conversation>()
 
 interface Preloaded {
   id: number
   page: Promise<ChannelMessagePage>
   info: Promise<ChannelInfo>
-  /** What is said before the screen listens. */
+  /** Messages that arrive before the screen listens. */
   said: ChatMessage[]
   stop: () => void
 }
@@ -51,7 +50,7 @@ const ask = (id: number) => ({
   info: quietly(Channel.getChannelInfo(id)),
 })
 let early: Preloaded | null = null
-/** Preloaded answers are used for so many milliseconds. */
+/** How long preloaded answers are used, in ms. */
 const preloadedFor = 5000
 
 function dropPreloaded() {
@@ -59,7 +58,7 @@ function dropPreloaded() {
   early = null
 }
 
-/** Asks for a conversation that is about to open: its screen finds the answers there. Returns once they are. */
+/** Loads a conversation that is about to open. Resolves once the answers are there. */
 export async function preloadConversation(channelId: number | string) {
   const id = Number(channelId)
   if (open.has(id)) return
@@ -74,31 +73,31 @@ export async function preloadConversation(channelId: number | string) {
   await Promise.allSettled([early.page, early.info])
 }
 
-/** One open conversation: its messages as far as they are loaded, its members, and what happens in it. */
+/** An open conversation: its loaded messages, its members, and live events. */
 export class Conversation {
   messages: ChatMessage[] = []
   info: ChannelInfo | null = null
-  /** What was written later is new to the person. */
+  /** Later messages are unread. */
   lastViewDate: string | null = null
-  /** The latest one comes first. */
+  /** Whoever started typing last comes first. */
   usersTyping: ChannelMember[] = []
   areMessagesLoaded = false
   hasOlder = true
   failure: ErrorBody | null = null
-  /** Counts what comes in live or is sent from here: the view follows it. */
+  /** Increases with each new message, so that the view can scroll to it. */
   arrivals = 0
-  /** The newest message is in view, as soon as there is one. */
+  /** The person sees the newest message. */
   isAtEnd = false
-  /** How many have come in below what the person is reading. */
+  /** The number of new messages below the visible ones. */
   countBelow = 0
-  /** Somebody else has written what the server doesn't know to be read. */
+  /** There are messages of others that the server still counts as unread. */
   hasNews = false
-  /** The last change was above the messages on the screen: older ones have come, or another conversation. */
+  /** The last change added messages above the visible ones, or showed another conversation. */
   hasGrownAbove = true
-  /** The newest one when it was opened. */
+  /** The id of the newest message at the time of opening. */
   firstNewest: number | null = null
   private stops: (() => void)[] = []
-  /** The line opened while the messages were on their way. */
+  /** The connection opened while the messages were loading, so some may be missing. */
   private isBehind = false
   private loadingOlder: Promise<boolean> | null = null
 
@@ -113,7 +112,7 @@ export class Conversation {
     return this.info?.users ?? []
   }
 
-  /** Listens first, so that nothing falls between the answer and the first event. */
+  /** Listens before it loads, so that no message is missed in between. */
   open() {
     const on = <Payload>(event: string, run: (payload: Payload) => void) => Sockets.on(`${event}_${this.id}`, run)
     this.stops = [
@@ -123,7 +122,7 @@ export class Conversation {
       on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
       on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),
-      // Also when the line opens for the first time, which may be after the messages have come.
+      // Also after the first connection, which may open later than the messages are loaded.
       Sockets.on('connect', () => this.catchUp()),
     ]
     return this.load()
@@ -132,7 +131,7 @@ export class Conversation {
   close() {
     for (const stop of this.stops) stop()
     this.stops = []
-    Channel.resetCache() // the next visit sees what has happened meanwhile
+    Channel.resetCache() // so that the next visit loads what was written meanwhile
   }
 
   async load() {
@@ -146,7 +145,7 @@ export class Conversation {
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
       this.failure = failure as ErrorBody
-      if (isRefused(this.failure)) Channels.renew() // they are no longer a member
+      if (isRefused(this.failure)) Channels.renew() // the person may no longer be a member
     }
   }
 
@@ -160,7 +159,7 @@ export class Conversation {
     return index < 0 ? undefined : this.messages[index]
   }
 
-  /** A message from here or from elsewhere; told twice, it stays one. */
+  /** Adds a message, whether sent from here or received. The same message may arrive twice. */
   receive(message: ChatMessage) {
     const isKnown = Boolean(this.find(message.id))
     this.messages = mergeMessages(toRaw(this.messages), [message])
@@ -177,7 +176,7 @@ export class Conversation {
     if (isAtEnd) this.countBelow = 0
   }
 
-  /** Puts the page before in front. One at a time; returns whether there was one. */
+  /** Loads the page of messages before the oldest one. Returns whether there were any. */
   loadMoreMessage() {
     const [oldest] = toRaw(this.messages)
     if (!oldest || !this.hasOlder) return Promise.resolve(false)
@@ -192,7 +191,7 @@ export class Conversation {
       .finally(() => (this.loadingOlder = null)))
   }
 
-  /** Everything up to now has been on the screen. The server's clock may be ahead of this one. */
+  /** Marks everything up to now as seen. The time is taken from the newest message if the server's clock is ahead. */
   updateLastViewDate() {
     if (this.areMessagesLoaded) this.lastViewDate = this.getPresent()
   }
@@ -203,10 +202,10 @@ export class Conversation {
     try {
       await quietly(Channel.putChannelUser(this.id))
       Channel.resetCache()
-      // What has come in meanwhile is still unread.
+      // Messages that arrived during the request are still unread.
       if (!this.hasNews) Channels.noteReading({ channelId: this.id })
     } catch {
-      this.hasNews = true // the next occasion tries again
+      this.hasNews = true // so that it is tried again
     }
   }
 
@@ -231,7 +230,7 @@ export class Conversation {
     this.areMessagesLoaded = true
   }
 
-  /** Nobody repeats what was said while the line was cut. */
+  /** Loads the messages of the time without a connection: the server doesn't send them again. */
   private async catchUp() {
     if (this.failure && !isRefused(this.failure)) return this.load()
     if (!this.areMessagesLoaded) return void (this.isBehind = true)
@@ -249,7 +248,7 @@ export class Conversation {
       }
       await this.loadInfo()
     } catch {
-      if (!isClosed) return // the line is cut again: another one opens
+      if (!isClosed) return // the connection is lost again: the next one starts over
     }
     const known = toRaw(this.messages)
     const fresh = missed.filter((message) => toId(message) > newest)
@@ -297,7 +296,7 @@ export class Conversation {
 
 export const findConversation = (id: number) => open.get(id)
 
-/** Returns the conversation, when it is there, and the way to leave it. */
+/** Returns the conversation, a promise that resolves once it is loaded, and a function to leave it. */
 export function openConversation(id: number, isUnread: boolean) {
   const conversation = reactive(new Conversation(id, isUnread)) as Conversation
   open.set(id, conversation)
@@ -305,7 +304,7 @@ export function openConversation(id: number, isUnread: boolean) {
   const leave = () => {
     conversation.close()
     if (open.get(id) === conversation) open.delete(id)
-    // The list has counted nothing for the conversation of the address, seen or not.
+    // While a conversation is open, the list doesn't count its messages, even those that were not yet visible.
     if (conversation.countBelow) Channels.renew()
   }
   return { conversation, isThere, leave }

@@ -1,6 +1,6 @@
 import { toMoment } from '@/core/moments'
 
-/** Each row reads the dates of its neighbours and of everybody who may have read it: each date is read once. */
+/** Each row compares many dates, so each date is parsed only once. */
 const dates = new Map<string, { time: number; day: string }>()
 
 function read(text: string) {

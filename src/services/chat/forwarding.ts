@@ -5,7 +5,7 @@ import { Channels } from './channels'
 import { splitMessage, type BoxMessage } from './outbox'
 import type { ChatChannel, ChatMessage, OutgoingMessage, UserSuggestion } from './records'
 
-/** A conversation, or a person with whom there may be none yet. */
+/** A conversation, or a person. For a person, the conversation may have to be created. */
 export interface ForwardTarget extends Partial<Omit<UserSuggestion, 'id' | 'name'>> {
   id: number
   name: string
@@ -31,7 +31,7 @@ const isSame = (sent: OutgoingMessage, { user, content, attachment, from }: Chat
   attachment?.name === sent.attachments[0]?.name &&
   Boolean(from) === Boolean(sent.from)
 
-/** A line that breaks may lose the answer alone: nothing is stored twice. */
+/** If the answer is lost, the message may be stored already: this checks, so that it isn't sent twice. */
 async function postOnce(channelId: number, message: OutgoingMessage) {
   const before = Number(Channels.find(channelId)?.last_message?.id ?? 0)
   try {
@@ -46,12 +46,12 @@ async function postOnce(channelId: number, message: OutgoingMessage) {
   }
 }
 
-/** Sends one message to several places. Trying again goes on where it stopped. */
+/** Sends one message to several targets. A second try only sends what is missing. */
 export class Forwarding {
-  /** What each target has got already, by the names of the files. */
+  /** By target: what it has received already, by the names of the files. */
   private readonly delivered = new Map<string, Set<string>>()
 
-  /** Returns the targets that were not reached. */
+  /** Returns the targets that could not be reached. */
   async send(message: BoxMessage, targets: ForwardTarget[]) {
     const failed: ForwardTarget[] = []
     for (const target of targets) {

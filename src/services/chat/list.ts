@@ -4,7 +4,7 @@ import type { ChatChannel } from './records'
 
 const getTime = ({ last_message }: ChatChannel) => (last_message?.created_at ? toTime(last_message.created_at) : null)
 
-/** The newest first; equal ones keep their order. What has no message yet has just been made, or comes last. */
+/** Newest message first. `withoutMessage` is the time for conversations without messages: they come first or last. */
 const sortByMessage = (channels: ChatChannel[], withoutMessage: number) => {
   const times = new Map(channels.map((channel) => [channel, getTime(channel) ?? withoutMessage]))
   return [...channels].sort((one, other) => times.get(other)! - times.get(one)! || 0)
@@ -14,7 +14,7 @@ const sortByMessage = (channels: ChatChannel[], withoutMessage: number) => {
 export const orderByLatestActivity = (channels: ChatChannel[]) =>
   sortByMessage(channels, Infinity).sort((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0))
 
-/** Without regard to pins. */
+/** The latest message first, pinned or not. */
 export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)
 
 const simplify = (text = '') =>
@@ -23,7 +23,7 @@ const simplify = (text = '') =>
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
 
-/** Those whose name, or a member's first or last name, holds the text; neither case nor accents matter. */
+/** Conversations whose name, or a member's name, contains the text, whatever the case and accents. */
 export function filterBy(channels: ChatChannel[], text?: string | null) {
   const wanted = simplify(text ?? '')
   if (!wanted) return channels
@@ -36,6 +36,6 @@ export function filterBy(channels: ChatChannel[], text?: string | null) {
 
 export const countUnread = ({ unread }: ChatChannel) => Number(unread) || 0
 
-/** For a time, or until the person changes it. */
+/** Whether it is muted, for a time or until the person changes it. */
 export const isMuted = ({ is_muted, mute_until_at }: ChatChannel) =>
   Boolean(is_muted && (!mute_until_at || toMoment(mute_until_at).isAfter(toMoment())))

@@ -8,7 +8,7 @@ interface Refusal {
   channel?: { id: number } | null
 }
 
-/** Opens the chat with somebody: the one that there is, or a new one. */
+/** Opens the conversation with somebody, and creates it if there is none. */
 export async function openChat(person: { id: number }) {
   const open = ({ id }: { id: number }) => void go('auth.chat.channel', { id })
   try {

@@ -12,7 +12,7 @@ const file = (name: string): BoxFile => ({ name, hard_name: `stored-${name}`, ty
 const link = { id: 1, url: 'https://orival.test', type: 'link' }
 
 let person = 100
-/** Another one for each test. */
+/** Each test uses another conversation. */
 let id = 0
 let stored: ChatMessage[]
 let answer: (body: { content?: string; attachments?: { name: string }[] }) => unknown
@@ -20,7 +20,7 @@ const read = (body: unknown) => JSON.parse(body as string)
 
 beforeEach(() => {
   Config.apiUrl = '/api'
-  vi.spyOn(User, 'hasRole').mockReturnValue(true) // bodies go as they are
+  vi.spyOn(User, 'hasRole').mockReturnValue(true) // sends bodies without encoding
   localStorage.clear()
   id++
   User.user = { id: ++person, roles: [] } as unknown as UserRecord
@@ -103,7 +103,7 @@ test('a message whose answer alone was lost is neither stored nor shown twice', 
   await settled(box)
   expect([stored.length, box.message.content, conversation.messages.length]).toEqual([2, null, 2])
 
-  // The line stays cut: it comes back, and goes again once others have told of it.
+  // The connection stays cut: the message returns to the box, and is sent again with the next press.
   answerRequests({})
   box.message.content = 'Deux'
   box.postMessage()

@@ -13,14 +13,14 @@ import { Channels } from './channels'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
-/** A stored file, or one that is still on its way. */
+/** An uploaded file, or one that is still being uploaded. */
 export type BoxFile = OutgoingAttachment | (UploadedFile & { rotate?: number })
 export type BoxMessage = Omit<OutgoingMessage, 'attachments'> & { attachments: BoxFile[] }
 
-/** One message on its way to the server. */
+/** A message that is being sent. */
 interface Sending {
   message: OutgoingMessage
-  /** The latest message that was known when it left: what has arrived of it is later. */
+  /** Id of the latest known message when it was sent. If the message has arrived, it has a greater id. */
   sentAfter?: number
 }
 
@@ -31,7 +31,7 @@ interface StoredBox extends OutgoingMessage {
 export const newMessage = (): BoxMessage => ({ content: null, attachments: [], link: null, answer: null })
 
 const isStored = (file: BoxFile) => Boolean(file.hard_name)
-/** Whether the file is still being uploaded. One that has failed isn't waited for. */
+/** Whether the file is still being uploaded. Files that failed don't count. */
 export const isTravelling = (file: BoxFile) => isUpload(file) && !file.hard_name && !file.refusal && !file.errorMessage
 
 function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile): OutgoingAttachment {
@@ -39,7 +39,10 @@ function toOutgoing({ name, hard_name, type, native, rotate, ...rest }: BoxFile)
   return { name: shownName, hard_name, type, native: toRaw(native), ...(rotate && { rotate }) }
 }
 
-/** A message carries one file: the others go ahead, and the text comes last with its link and answer. */
+/**
+ * The server accepts one file for each message. So the other files are sent first, each alone, and the text goes with
+ * the last one.
+ */
 export function splitMessage(message: BoxMessage): OutgoingMessage[] {
   const files = message.attachments.filter(isStored).map(toOutgoing)
   const last = files.splice(-1)
@@ -47,10 +50,10 @@ export function splitMessage(message: BoxMessage): OutgoingMessage[] {
   return [...ahead, { ...message, attachments: last }]
 }
 
-/** One line break at the end is a slip of the Enter key. */
+/** Removes one line break at the end, which comes from pressing Enter to send. */
 export const normalizeContent = (content: string | null) => content?.replace(/\r?\n$/, '') || null
 
-/** Several messages as one to write on; what was begun later comes last. */
+/** Joins several messages into one to edit, in the order in which they were written. */
 export function joinMessages(messages: BoxMessage[]): BoxMessage {
   const texts = messages.map(({ content }) => content).filter(Boolean)
   return {
@@ -73,7 +76,7 @@ const isSameMessage = ({ message, sentAfter }: Sending, { id, user, content, att
   Boolean(attachment) === message.attachments.length > 0 &&
   (!attachment || attachment.name === message.attachments[0].name)
 
-/** What is left to write on, once one of the messages in the box has arrived. */
+/** Removes a part of the text box that turns out to have arrived. */
 function takeOut({ message: sent }: Sending, { content, attachments, link, answer }: BoxMessage): BoxMessage {
   const isFirst = Boolean(sent.content && content?.startsWith(sent.content))
   return {
@@ -84,22 +87,25 @@ function takeOut({ message: sent }: Sending, { content, attachments, link, answe
   }
 }
 
-/** Quotes and previews are kept as far as they are shown. */
+/** Keeps only the members that a quote shows. */
 const toStoredAnswer = (answer?: ChatMessage | null) =>
   answer && { id: answer.id, user: answer.user, content: answer.content, created_at: answer.created_at }
 
 const savingPause = 300
 
-/** What somebody writes in one conversation, until the server has it. */
+/** The text box of a conversation, with the messages that are still being sent. */
 class Outbox {
   message = newMessage()
-  /** Sent from here, and not yet answered. The oldest comes first. */
+  /** Messages that are being sent, the oldest first. */
   queue: Sending[] = []
-  /** How many previews and files are still being fetched for the message. */
+  /** How many previews and files are still loading for the message. */
   pending = 0
-  /** Messages without an answer, which may have arrived all the same, and the content of the box at that time. */
+  /**
+   * Messages that came back to the box without an answer. They may have arrived all the same. `mark` is the content of
+   * the box at that time.
+   */
   private returned: { entries: Sending[]; mark: string } | null = null
-  /** What was to leave as soon as nothing is awaited any more. */
+  /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
   private isDelivering = false
 
@@ -138,7 +144,7 @@ class Outbox {
     return this.pending > 0 || this.message.attachments.some(isTravelling)
   }
 
-  /** Returns whether anything has left. What waits for a file or preview leaves as soon as that is there. */
+  /** Returns whether the message was sent. If files or previews are still loading, it is sent once they are there. */
   postMessage() {
     const content = normalizeContent(this.message.content)
     if (!content && !this.message.attachments.some((file) => isStored(file) || isTravelling(file))) return false
@@ -159,14 +165,16 @@ class Outbox {
     return true
   }
 
-  /** Called when nothing is awaited any more. Whoever has gone on typing sends it themselves. */
+  /**
+   * Called when all files and previews are loaded. Sends the waiting message, unless the person has changed it since.
+   */
   release() {
     const isWanted = this.held !== null && this.held === (normalizeContent(this.message.content) ?? '')
     this.held = null
     if (isWanted) this.postMessage()
   }
 
-  /** Of what came back, some may have arrived all the same. */
+  /** Removes from the box what has arrived although its answer was lost. */
   noteArrived(messages: ChatMessage[]) {
     if (!this.returned) return
     const { entries, mark } = this.returned
@@ -177,7 +185,7 @@ class Outbox {
     this.returned = left.length ? { entries: left, mark: isSame ? toMark(this.message) : '' } : null
   }
 
-  /** One after the other, so that the server keeps their order. */
+  /** Sends one message at a time, so that they keep their order. */
   private async deliver() {
     if (this.isDelivering) return
     this.isDelivering = true
@@ -202,7 +210,7 @@ class Outbox {
     conversation?.updateLastViewDate()
   }
 
-  /** A line that breaks may lose the answer alone: nothing is stored twice. */
+  /** If the answer is lost, the message may be stored already: this checks, so that it isn't sent twice. */
   private async postOnce(sending: Sending) {
     const known = await this.findArrived(sending)
     if (known) return known
@@ -227,7 +235,7 @@ class Outbox {
     return page?.messages.find((message) => isSameMessage(sending, message))
   }
 
-  /** Everything that hasn't left is in the box again, before what was typed since. */
+  /** Puts unsent messages back into the box, before what was typed since. */
   private putBack({ status }: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
     const typed = this.message
@@ -237,7 +245,7 @@ class Outbox {
     if (status !== 401) Alert.showToast({ text: t('UI_MESSAGE_NOT_SENT'), duration: 5000 })
   }
 
-  /** Another window has written, sent or thrown away. */
+  /** Takes over the draft of another window that has written, sent or discarded it. */
   take(stored: StoredBox | null) {
     if (this.queue.length || this.message.attachments.some(isTravelling)) return
     const { content = null, attachments = [], link = null, answer = null } = stored ?? newMessage()
@@ -252,7 +260,7 @@ const boxes = new Map<number, Outbox>()
 let drafts: Drafts<StoredBox> | null = null
 let stopFollowing = () => {}
 
-/** The box of a conversation, as the person left it. The same object serves until all of it is sent. */
+/** The text box of a conversation, with its draft. There is one object for each conversation. */
 export function getOutbox(channelId: number): Outbox {
   const known = boxes.get(channelId)
   if (known) return known
@@ -263,7 +271,7 @@ export function getOutbox(channelId: number): Outbox {
   const box = reactive(new Outbox(channelId, drafts)) as Outbox
   boxes.set(channelId, box)
   box.retrieveDraft()
-  // Also once nobody looks at it any more.
+  // In a scope of its own, so that drafts are saved even when the screen is closed.
   effectScope(true).run(() => {
     let cancel = () => {}
     const save = () => {
@@ -280,7 +288,7 @@ export function getOutbox(channelId: number): Outbox {
 }
 
 const saveAll = () => boxes.forEach((box) => box.saveDraft())
-// A phone may stop the page as soon as it is out of sight.
+// A phone may stop a page in the background at any time.
 document.addEventListener('visibilitychange', saveAll)
 addEventListener('pagehide', saveAll)
 

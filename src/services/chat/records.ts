@@ -9,7 +9,7 @@ export interface MessageReaction {
 }
 
 export interface ChatMessage {
-  /** A later message has a greater one. */
+  /** Later messages have greater ids. */
   id: number
   channel?: { id: number }
   user: UserRef
@@ -20,13 +20,13 @@ export interface ChatMessage {
   answer?: ChatMessage | null
   /** The message that this one forwards. */
   from?: ChatMessage | null
-  /** At most one for each person. */
+  /** One for each person at most. */
   reactions?: MessageReaction[] | null
   created_at: string
   deleted_at?: string | null
 }
 
-/** A conversation as the person's list shows it. */
+/** A conversation in the person's list. */
 export interface ChatChannel {
   id: number
   name: string
@@ -44,7 +44,7 @@ export interface ChannelMember extends UserRef {
   is_owner?: boolean
   is_admin?: boolean
   is_muted?: boolean
-  /** Everything written until then is read. */
+  /** The member has read everything written until then. */
   updated_at?: string | null
 }
 
@@ -68,7 +68,7 @@ export interface OutgoingAttachment {
   type: string
   /** The file on the person's device. */
   native?: unknown
-  /** By how many degrees it was turned, which only grows. */
+  /** In degrees. It increases by 90 with each turn. */
   rotate?: number
 }
 
@@ -89,7 +89,7 @@ export interface MessageReactorEntry {
   imageProfileName?: string | null
 }
 
-/** A person whom a search offers. */
+/** A person suggested by a search. */
 export interface UserSuggestion extends UserRef {
   name: string
 }

@@ -11,19 +11,19 @@ const isSameAuthor = (one: ChatMessage, other: ChatMessage) => Number(one.user.i
 const isWithinMinute = (one: ChatMessage, other: ChatMessage) =>
   toTime(other.created_at) - toTime(one.created_at) < oneMinute
 
-/** Whether the second message goes on with the first: one person, one day, less than a minute between them. */
+/** Whether two messages belong together: same person, same day, less than a minute apart. */
 const continues = (one: Neighbour, other: Neighbour) =>
   Boolean(one && other) &&
   isSameAuthor(one!, other!) &&
   isWithinMinute(one!, other!) &&
   toDay(one!.created_at) === toDay(other!.created_at)
 
-/** How a message stands between its neighbours. */
+/** Which parts of a message to show, depending on its neighbours. */
 export function placeMessage(message: ChatMessage, previous: Neighbour, next: Neighbour) {
   return {
     startsDay: !previous || toDay(previous.created_at) !== toDay(message.created_at),
     isStacked: continues(previous, message),
-    /** Shows its time, and who has read it. */
+    /** Whether to show its time, and who has read it. */
     needToDisplayDate: !continues(message, next),
   }
 }
@@ -43,7 +43,7 @@ export function isFirstUnread(message: ChatMessage, previous: Neighbour, lastVie
 export const getUnreadText = (count: number) =>
   count === 1 ? t('CHANNEL_UNREAD_MESSAGE') : t('CHANNEL_UNREAD_MESSAGES', { unread_count: count })
 
-/** Who has read a message, apart from the person themselves. */
+/** The others who have read a message. */
 export const getReaders = ({ created_at }: ChatMessage, users: ChannelMember[], ownId?: number) =>
   users.filter(({ id, updated_at }) => Number(id) !== Number(ownId) && toTime(updated_at) >= toTime(created_at))
 
@@ -55,16 +55,16 @@ const usernameColors =
     ' ',
   )
 
-/** Each member of a group has a colour of their own, as far as there are enough. */
+/** Each member of a group gets their own colour; they repeat in large groups. */
 export function getUserColor(userId: number, users: ChannelMember[]) {
   const place = users.length === 2 ? 0 : users.findIndex(({ id }) => Number(id) === Number(userId))
   return usernameColors[Math.max(0, place) % usernameColors.length]
 }
 
-/** One of each emoji, in their order. */
+/** One reaction for each emoji, in the order of their first use. */
 export const groupReactions = (reactions: MessageReaction[]) =>
   reactions.filter(({ emoji }, index) => reactions.findIndex((each) => each.emoji === emoji) === index)
 
 const emojiParts = /[\u{10000}-\u{10ffff}\p{Extended_Pictographic}\u200d\ufe0f]/gu
-/** Such a text is shown large. */
+/** Whether the text consists of emoji only: it is then shown large. */
 export const onlyEmoji = (text?: string | null) => Boolean(text) && text!.replace(emojiParts, '') === ''

@@ -7,5 +7,5 @@ const update = () => (isHere.value = look())
 for (const event of ['focus', 'blur']) addEventListener(event, update)
 document.addEventListener('visibilitychange', update)
 
-/** Whether this window is the one that the person works in: what stands on the screen of another is not read yet. */
+/** Whether the person is using this window. Messages shown in another window don't count as read. */
 export const hasAttention = () => isHere.value

@@ -7,11 +7,11 @@ const isSameAuthor = (one: ChatMessage, other: ChatMessage) => Number(one.user.i
 const getFirstName = ({ user }: ChatMessage) => user.first_name ?? ''
 const getFullName = ({ user }: ChatMessage) => `${user.first_name ?? ''} ${user.last_name ?? ''}`.trim()
 
-/** Whose message is answered or forwarded, for the one who writes. */
+/** The name of the quoted author, for the text box. */
 export const getAuthorName = (message: ChatMessage) =>
   isOwn(message) ? t('CHAT_ANSWER_YOURSELF') : getFirstName(message)
 
-/** Who has answered whom. */
+/** A text such as "Léa answered Marc". */
 export function getAnswerReplyTo(message: ChatMessage) {
   const answered = message.answer!
   const name = getFirstName(message)
@@ -24,11 +24,11 @@ export function getAnswerReplyTo(message: ChatMessage) {
   return t('CHAT_MESSAGE_ANSWER_TO_GROUP', { name, name2: getFirstName(answered) })
 }
 
-/** Forwarded once more without a word, a message is still what its first author wrote. */
+/** If a message was forwarded several times without a comment, this finds the original. */
 export const getForwarded = (message: ChatMessage): ChatMessage =>
   !message.content && !message.attachment && message.from ? getForwarded(message.from) : message
 
-/** Who has forwarded whose message. */
+/** A text such as "Léa forwarded a message from Marc". */
 export function getForwardMessageFrom(message: ChatMessage) {
   const from = getForwarded(message.from!)
   const name = getFirstName(message)
@@ -41,7 +41,7 @@ export function getForwardMessageFrom(message: ChatMessage) {
   return t('CHAT_MESSAGE_FORWARD_TO_GROUP', { name, name2: getFullName(from) })
 }
 
-/** What is quoted of a message; one without a text carries a file. */
+/** The quoted text. A message without text has a file. */
 export const getQuote = ({ content, deleted_at }: ChatMessage) =>
   deleted_at ? t('CHAT_MESSAGE_DELETED') : content || t('CHAT_ANSWER_FILE_CONTENT')
 

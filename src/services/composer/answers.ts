@@ -5,7 +5,7 @@ import { isApplicable, isBlank, type ChosenOption } from '@/services/posts/form'
 import type { WorkspaceFormInputValue } from '@/services/posts/records'
 import type { WorkspaceForm, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
 
-/** Types that ask nothing. */
+/** Types of fields without an answer. */
 const decorations: WorkspaceFormInputType[] = ['page', 'separator', 'line_space', 'title', 'image']
 
 const readText = ({ text }: WorkspaceFormInputValue) => text
@@ -25,7 +25,7 @@ const readAnswer: Partial<Record<WorkspaceFormInputType, (answer: WorkspaceFormI
   recipients: ({ recipients = [] }) => [...recipients],
 }
 
-/** Puts the answers of a stored post into the fields, to be changed there. What was left empty takes no preset. */
+/** Fills a stored post's answers into the form to edit them. Fields that were left empty get no default value. */
 export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]) {
   for (const input of form.workspace_form_inputs) if (input.type !== 'radio') input.value = null
   for (const answer of groupCollections(answers)) {
@@ -35,7 +35,7 @@ export function fillForm(form: WorkspaceForm, answers: WorkspaceFormInputValue[]
   }
 }
 
-/** What a form says between its questions is sent with the answers. */
+/** Texts and pictures between the questions are sent with the answers. */
 export function fillDecorations(form: WorkspaceForm) {
   for (const input of form.workspace_form_inputs) {
     if (input.type === 'title' || input.type === 'image') input.value = input.label
@@ -51,11 +51,14 @@ export function isFilled({ type, value }: WorkspaceFormInput) {
   return Array.isArray(value) ? value.length > 0 : !isBlank(value)
 }
 
-/** What a limited long text may still take; its markup doesn't count. */
+/** The remaining number of characters of a long text; its tags don't count. */
 export const getTotalCharLeft = ({ limited_character_count = 0, value }: WorkspaceFormInput) =>
   limited_character_count - String(value ?? '').replace(/<[^>]*>/g, '').length
 
-/** Whether a field lets the post be sent. Consent is that of the people whom e-mail fields name. */
+/**
+ * Whether a field is filled in well enough to send the post. `hasConsent`: the people named in e-mail fields have
+ * agreed.
+ */
 export function isComplete(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], hasConsent: boolean) {
   if (decorations.includes(input.type) || !isApplicable(input, inputs)) return true
   const { type, value } = input

@@ -32,13 +32,15 @@ export const workspaceAllowDisplayAttachmentInStackedView = ({ workspace }: Writ
 export const hasCustomFieldWithAttachment = (writing: Writing) =>
   getAnswers(writing).some(({ type, attachments }) => type === 'file' && Boolean(attachments?.length))
 
-/** One that the server still has to convert. */
+/** Whether there is a new video: the server has to convert it before the post can be shown. */
 export const hasVideoAttachment = (writing: Writing) =>
   [...getAnswers(writing).flatMap(({ attachments = [] }) => attachments), ...(writing.form.attachments ?? [])].some(
     ({ id, type }) => !id && type.startsWith('video/'),
   )
 
-/** Keeps to a picture that is there: the chosen one, else the first, before any video. Without any there is none. */
+/**
+ * Keeps the chosen cover if its file is still there. Otherwise takes the first picture, then the first video, or none.
+ */
 export function settleCover(writing: Writing) {
   const { form } = writing
   const files = getVideosAndImages(writing)

@@ -5,7 +5,7 @@ import type { Writing } from './records'
 /** What a writer may choose for a post: it depends on the workspace, on their rights, and on what the post is. */
 
 export const isEditing = ({ form }: Pick<Writing, 'form'>) => Boolean(form.id)
-/** A post that is out already, or is on its way there, keeps most of what was chosen for it. */
+/** Whether a published or scheduled post is edited: most of its options can't be changed any more. */
 const isChange = (writing: Writing) => isEditing(writing) && !writing.isReview
 
 export function workspacePostMustBeReviewed({ workspace }: Pick<Writing, 'workspace'>) {
@@ -65,12 +65,12 @@ export const workspaceAllowFeedback = ({ workspace }: Writing) => Boolean(worksp
 export const workspaceHasCustomForm = ({ workspace }: Pick<Writing, 'workspace'>) => Boolean(workspace?.workspace_form)
 export const isSubscriptionLess = ({ workspace }: Writing) => Boolean(workspace?.subscription_less)
 
-/** The form's own field for the recipients, if it has one. */
+/** The field for recipients, if the workspace's form has one. */
 export const getRecipientsInput = ({ workspace }: Writing) =>
   workspace?.workspace_form?.workspace_form_inputs.find(({ type }) => type === 'recipients')
 
 export const canPreview = ({ workspace }: Writing) =>
   Boolean(workspace?.has_post_preview) || User.hasRole('ALL_WORKSPACES_POST_PREVIEW')
 
-/** Where the switches stand that announce the post: a workspace's form has its own. */
+/** The record with the notification switches: the workspace's form if there is one, otherwise the post. */
 export const getChoices = ({ workspace, form }: Writing) => workspace?.workspace_form ?? form

@@ -8,10 +8,10 @@ import type { PublicationSlot } from '@/services/slots/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** As a date field leaves it, a stored post or a draft holds it. */
+/** A date from a date field, a stored post or a draft. */
 export type FormDate = Date | string | number | null
 
-/** Each has a switch, and counts only with it. */
+/** Each date has a switch, and is only used when that is on. */
 export const dateNames = ['postdated', 'backdated', 'outdated', 'planned_deleted'] as const
 export type DateName = (typeof dateNames)[number]
 
@@ -20,7 +20,7 @@ type Rewritten = 'event' | 'slot' | 'targetUsers' | 'expired_at' | `${DateName}_
 export interface EventForm extends Partial<Omit<PostEvent, 'dateStart' | 'dateEnd'>> {
   dateStart?: FormDate
   dateEnd?: FormDate
-  /** Those who follow the workspace get it by e-mail. */
+  /** The followers of the workspace get it by e-mail. */
   sendToReaders?: boolean
 }
 
@@ -29,7 +29,7 @@ export interface SlotForm extends PublicationSlot {
   displayEndsAt?: Date
 }
 
-/** What somebody writes: a whole post when it is changed, with the switches of the form. It is sent as it stands. */
+/** The post while it is written. An existing post has all its members, and the form's switches are added. */
 export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   id?: number
   folder_id?: number | null
@@ -37,7 +37,7 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   slot?: SlotForm | null
   has_forbidden_word?: boolean
   is_draft?: boolean
-  /** An earlier sending, in milliseconds, of which nobody knows whether it has arrived. */
+  /** The time of an earlier try to send it whose answer was lost, in milliseconds. */
   sent_at?: number
 
   backdated_option?: boolean
@@ -48,13 +48,13 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   outdated_at?: FormDate
   planned_deleted_option?: boolean
   planned_deleted_at?: FormDate
-  /** Published once its video has been converted. */
+  /** The post will be published once its video has been converted. */
   auto_postdated?: boolean
 
-  /** Tell people of it. A form of the workspace holds its own. */
+  /** Send notifications of the post. If the workspace has a form, that holds these switches. */
   push?: boolean
   email_push?: boolean
-  /** That has happened already. */
+  /** Notifications have already been sent. */
   had_already_push?: boolean
   had_already_email_push?: boolean
 
@@ -66,7 +66,7 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   mission?: Campaign | null
   targetUsers?: Pick<UserRef, 'id' | 'name'>[]
 
-  // A suggestion
+  // For suggestions
   workspaces?: Workspace[]
   expire_at_option?: boolean
   expired_at?: FormDate
@@ -78,17 +78,17 @@ export interface FilesAnswer {
   sharedResources: SharedResource[]
 }
 
-/** Where a text goes, and how it came to be written. Every rule of the editor reads this. */
+/** The post being written and its surroundings. All rules of the editor read this. */
 export interface Writing {
   form: EditedPost
-  /** None for a suggestion to several. Its form holds the answers. */
+  /** Null when a post is suggested to several workspaces. Its form holds the answers. */
   workspace: Workspace | null
   folder: Folder | null
-  /** Proposed to somebody else's workspace. */
+  /** The post is suggested to somebody else's workspace. */
   suggest: boolean
-  /** A moderator publishes it. */
+  /** A moderator reviews and publishes it. */
   isReview: boolean
   hasEvent: boolean
-  /** Those whom e-mail fields name have agreed. */
+  /** The people named in e-mail fields have agreed. */
   allowUseEmail: boolean
 }

@@ -17,15 +17,15 @@ import {
 } from './options'
 import { dateNames, type EditedPost, type FilesAnswer, type FormDate, type Writing } from './records'
 
-/** Pictures count, formats and empty lines don't. */
+/** Whether there is any text or picture. */
 export const hasContent = ({ content }: Pick<EditedPost, 'content'>) =>
   Boolean(content?.replace(/<(?!img)[^>]*>|&nbsp;/g, '').trim())
 
-/** Something that one wouldn't like to write again. */
+/** Whether there is content that would be lost. */
 export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
   workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
 
-/** Those whom a post without followers is for. */
+/** The recipients of a post that no followers get. */
 const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
@@ -38,14 +38,14 @@ export function isSubmittable(writing: Writing) {
   const { workspace, form, folder, allowUseEmail } = writing
   if (workspacePostMustBeInFolder(writing) && !folder) return false
   if (hasMissingDate(writing)) return false
-  // A moderator doesn't see the text, its questions and those whom it is for: these were the writer's to fill.
+  // The writer has filled in the text, answers and recipients; the moderator doesn't see them.
   if (writing.isReview) return true
   if (isSubscriptionLess(writing) && !workspaceIsSubscriptionLessRequired(writing)) return false
   if (workspace?.workspace_form) return isFormComplete(workspace.workspace_form.workspace_form_inputs, allowUseEmail)
   return Boolean(form.attachments?.length || form.shared_resources?.length || form.link || hasContent(form))
 }
 
-/** Key of what an event still lacks. */
+/** Key of the text that says what an event still lacks. */
 export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
   if (!hasEvent) return null
   if (!event?.title) return 'POST_EVENT_HAS_NO_TITLE'
@@ -53,19 +53,19 @@ export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
   return event.dateEnd ? null : 'POST_EVENT_HAS_NO_END_DATE'
 }
 
-/** Local time, as the server keeps it. */
+/** The server stores dates in the platform's time zone. */
 export const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
 
-/** Without the file itself, which the server has. */
+/** Removes the local file, which the server has already. */
 export const toStoredFile = ({ native: _, ...file }: FileAttachment) => file
 
-/** A stored post loses its event only when that is said. */
+/** For an existing post, null removes the event. */
 function toEvent({ form: { event, id }, hasEvent, isReview }: Writing) {
   if (!event || !(hasEvent || isReview)) return id ? null : undefined
   return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
 }
 
-/** The workspace's form with the answers. */
+/** The workspace's form with its answers. */
 function toAnswers(form: WorkspaceForm) {
   const answers = copyRecord(form)
   fillDecorations(answers)
@@ -82,12 +82,12 @@ function toAnswers(form: WorkspaceForm) {
 }
 
 interface BodyOptions {
-  /** Who is mentioned and wasn't before. */
+  /** People who are mentioned for the first time. */
   mentionUserIds: number[]
   isPreview?: boolean
 }
 
-/** What the server gets: the whole post as it is to be. The form itself stays as it was, for another try. */
+/** The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
   const { workspace, folder, isReview } = writing
   const { sent_at: _, ...form } = writing.form
@@ -123,7 +123,7 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
   }
 }
 
-/** What a writer should know of a post that doesn't show at once. */
+/** Why a saved post doesn't show at once. */
 export type Notice = 'DRAFT' | 'REVIEW' | 'POSTDATED' | 'AUTO_POSTDATED'
 
 export function findNotice(writing: Writing, body: PostForm): Notice | null {
@@ -132,11 +132,11 @@ export function findNotice(writing: Writing, body: PostForm): Notice | null {
   const isOwnUnderReview = Boolean(body.waiting_for_review && form.user && User.isMe(form.user.id))
   const mustWait = workspacePostMustBeReviewed(writing) || body.has_forbidden_word
   if (isEditing(writing) ? isOwnUnderReview : mustWait) return 'REVIEW'
-  // A slot that has begun offers its first moment: such a post is out at once.
+  // If the chosen time slot has already begun, the post is published at once.
   const isOut = Boolean(body.postdated_at && !toMoment(body.postdated_at).isAfter(toMoment()))
   if (workspacePostCanBePostdated(writing) && form.postdated_option) return isOut ? null : 'POSTDATED'
   return form.auto_postdated ? 'AUTO_POSTDATED' : null
 }
 
-/** Sent as an answer to the workspace's form, or as a plain text. */
+/** Whether the post consists of answers to the workspace's form. */
 export const isCustom = workspaceHasCustomForm

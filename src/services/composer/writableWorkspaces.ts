@@ -11,14 +11,14 @@ import type {
 } from '@/services/workspaces/tree/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 
-/** A category with what one may write in. Without a name, it is a choice made for a slot. */
+/** A category with the workspaces in which the person may write. One without a name comes from booking a slot. */
 export type WritableCategory = Partial<Omit<Category, 'workspaces'>> & { workspaces: WorkspaceData[] }
 
-/** The tree in its order, apart from the one that the page shows. */
+/** A sorted copy of the tree without empty categories. */
 export const setupTree = (tree: Collection<TreeNode>) =>
   orderByPosition(removeEmptyTopLevelCategories(copyRecord(tree)))
 
-/** Without categories that lead nowhere. */
+/** Leaves out categories without a workspace to write in. */
 export const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
   nodes
     .map((node) =>
@@ -26,7 +26,7 @@ export const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
     )
     .filter((node) => (isCategoryNode(node) ? node.workspaces.length > 0 : node.is_writable))
 
-/** Each category before those within it; one that holds nothing is left out. */
+/** A flat list of categories, each before those within it, without empty ones. */
 export const processTreeCategories = (nodes: TreeNode[]): WritableCategory[] =>
   nodes
     .filter((node): node is CategoryNode => isCategoryNode(node) && valuesOf(node.workspaces).length > 0)
@@ -37,7 +37,7 @@ export const processTreeCategories = (nodes: TreeNode[]): WritableCategory[] =>
       return [entry, ...processTreeCategories(children)]
     })
 
-/** The busiest first. */
+/** The most active workspaces first. */
 const orderByActivity = (nodes: WorkspaceNode[]) => {
   const compare =
     (name: 'total_posts_since_30_days' | 'total_posts_since_90_days') => (one: WorkspaceNode, other: WorkspaceNode) =>
@@ -46,7 +46,7 @@ const orderByActivity = (nodes: WorkspaceNode[]) => {
   return [...nodes].sort((one, other) => recent(one, other) || earlier(one, other))
 }
 
-/** Where a person may write. */
+/** The categories and workspaces in which the person may write. */
 export function findWritable(tree: Collection<TreeNode>) {
   const nodes = filterWritableWorkspaces(setupTree(tree))
   return {

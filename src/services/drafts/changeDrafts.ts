@@ -2,9 +2,11 @@ import { User } from '@/core/user/user'
 import { resumeChanges, type Changes } from '@/services/changes'
 import { Drafts } from './drafts'
 
-/** What somebody has changed in a record and not saved: others may change the rest until it is taken up again. */
+/**
+ * Drafts that only hold the fields which the person has changed, so that later changes of others to the rest are kept.
+ */
 export class ChangeDrafts extends Drafts<Changes> {
-  /** The record with what was begun, and without it; nothing when nothing was. */
+  /** The current record with and without the changes of the draft, or null if there is no draft. */
   resume<Model extends object>(id: number | string, now: Model) {
     const begun = this.get(id)
     return begun?.after ? resumeChanges(now, begun) : null
@@ -15,7 +17,9 @@ export class ChangeDrafts extends Drafts<Changes> {
     else this.remove(id)
   }
 
-  /** The page has gone: with the consent of the person, or because their session has ended. */
+  /**
+   * Called when the page is left. The draft is deleted if the person chose to leave, and kept if their session ended.
+   */
   leave(id: number | string, changes: Changes | null) {
     this.keep(id, User.isLoggedIn() ? null : changes)
   }

@@ -1,8 +1,8 @@
 import { lifetime } from './lifetime'
 
-/** In the browser's database, since its storage takes texts only. */
+/** A file of a draft, in the browser's database: local storage can only hold texts. */
 export interface KeptFile {
-  /** The kind of draft, and which one. */
+  /** The kind of draft, and the draft's id. */
   name: string
   id: string
   user_id: number
@@ -32,7 +32,10 @@ async function run<Result>(act: (files: IDBObjectStore) => IDBRequest<Result>) {
 
 let count = 0
 
-/** Keeps a file until it `isDone`, or left to a later page. The lock tells other pages that this one still looks after it. */
+/**
+ * Stores a file until `isDone` resolves: true deletes it, false leaves it for a later page. The lock shows other pages
+ * that this one still uses it.
+ */
 export async function keep(kept: KeptFile, isDone: Promise<boolean>) {
   const key = `${Date.now()} ${performance.timeOrigin} ${++count}`
   await navigator.locks.request(key, async () => {
@@ -41,7 +44,7 @@ export async function keep(kept: KeptFile, isDone: Promise<boolean>) {
   })
 }
 
-/** Takes out the files of pages that have gone, and throws away what nobody came back for. */
+/** Returns and removes the files that closed pages have left, and deletes all that are too old. */
 export async function recover(name: string, userId: number) {
   await run((files) => files.delete(IDBKeyRange.upperBound(`${Date.now() - lifetime}`)))
   const found: KeptFile[] = []

@@ -31,7 +31,7 @@ test('keeps what each person writes apart, for a month', () => {
   expect([read(open(1)), read(open(2))]).toEqual(['Bonjour', 'Salut'])
   expect([...open(2).getAll().keys()].sort()).toEqual(['5', '6'])
 
-  // Signed out by now: it is still theirs.
+  // The session has ended: the draft still belongs to the same person.
   User.user = null
   drafts.set(5, { content: 'Bonjour à tous' })
   drafts.remove(5)

@@ -16,20 +16,20 @@ type Entries = Record<string, Entry>
 const isFresh = (entry?: Dated | null) => Date.now() - Date.parse(entry?.date ?? '') < lifetime
 
 /**
- * What somebody has begun and not sent, by the id of what it belongs to. It outlives a reload, a lost session and a
- * closed browser, and is offered to nobody else. Make one when an editor opens, since the person may have gone by the
- * time it closes, and call `set` whenever the content changes: it writes what is new in this window only, so that a
- * window left open never undoes what another one has written since.
+ * Unsent input, by the id of the record that it belongs to. It outlasts a reload, a lost session and a closed browser,
+ * and only its author gets it back. Create the object when an editor opens, as the person may be signed out when it
+ * closes. Call `set` whenever the content changes: it only writes what has changed in this window, so that an old
+ * window doesn't overwrite the draft of a newer one.
  */
 export class Drafts<Content extends object> {
-  /** Whoever assists somebody leaves nothing behind, in nobody's name. */
+  /** Null while an administrator assists somebody: nothing is stored then. */
   private readonly userId = User.isSwitched() ? null : Number(User.user?.id) || null
-  /** What this window last read or wrote. */
+  /** By id: the content that this window last read or wrote. */
   private readonly seen = new Map<string, string>()
 
   readonly files: DraftFiles
 
-  /** The name is the key in the browser's storage. */
+  /** `name` is the key in the browser's storage. */
   constructor(private readonly name: string) {
     this.files = new DraftFiles(name, this.userId)
   }
@@ -53,7 +53,7 @@ export class Drafts<Content extends object> {
     if (LastingStore.set(this.name, entries)) this.seen.set(`${id}`, text)
   }
 
-  /** Once it is sent or thrown away. What another window has written since stays. */
+  /** Call it after the content was sent or discarded. A newer draft from another window is kept. */
   remove(id: number | string) {
     const entries = this.read()
     const place = this.findPlace(entries, `${id}`)
@@ -63,7 +63,10 @@ export class Drafts<Content extends object> {
     LastingStore.set(this.name, entries)
   }
 
-  /** Tells what another window has written, or null for what it has removed. Returns its undo. */
+  /**
+   * Calls the listener when another window has changed a draft, with null if it was removed. Returns a function that
+   * stops it.
+   */
   follow(heard: (id: string, draft: (Content & Dated) | null) => void) {
     return LastingStore.onChange(this.name, () => {
       const before = new Map(this.seen)
@@ -84,7 +87,7 @@ export class Drafts<Content extends object> {
     return Boolean(entry) && entry!.user_id === this.userId
   }
 
-  /** Under the id alone, unless somebody else who uses this browser has a draft there. */
+  /** The key is the id alone, unless another person who uses this browser has a draft there. */
   private findPlace(entries: Entries, id: string) {
     const ownPlace = `${id}@${this.userId}`
     return ownPlace in entries || (id in entries && !this.isOwn(entries[id])) ? ownPlace : id
@@ -98,7 +101,7 @@ export class Drafts<Content extends object> {
   }
 }
 
-/** The same content always gives the same text, whichever window wrote it. */
+/** Sorts the members, so that the same content gives the same text in every window. */
 function toText({ date: _date, user_id: _id, ...content }: Partial<Entry>) {
   const isRecord = (value: unknown): value is object => typeof value === 'object' && !!value && !Array.isArray(value)
   const sort = (value: object) => Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)))

@@ -1,13 +1,13 @@
 import { LastingStore } from '@/core/storage'
 
-/** Larger ones would take too much of the person's disk. */
+/** Larger files would take too much of the person's disk. */
 const largestFile = 100_000_000
 const mark = 'drafts.files'
 const loadDatabase = () => import('./database')
 
-/** The files of drafts that the server doesn't have yet, as long as the browser has room for them. */
+/** Stores the files of drafts that haven't been uploaded yet, as far as the browser has room. */
 export class DraftFiles {
-  /** How to let go of each file, by the id of its draft. */
+  /** By the id of a draft: its files, each with the function that ends its storage. */
   private readonly kept = new Map<string, Map<File, (isDone: boolean) => void>>()
   private hasLeft = false
 
@@ -16,7 +16,7 @@ export class DraftFiles {
     private readonly userId?: number | null,
   ) {}
 
-  /** Those that a draft still waits for; the others are forgotten. */
+  /** Stores the files that are not uploaded yet, and deletes the draft's other ones. */
   set(id: string, files: File[]) {
     if (this.hasLeft) return
     const kept = this.kept.get(id) ?? new Map<File, (isDone: boolean) => void>()
@@ -30,13 +30,13 @@ export class DraftFiles {
     this.kept.set(id, kept)
   }
 
-  /** The person has gone: their files wait until they are back. */
+  /** Keeps the files for the next visit. */
   leave() {
     this.hasLeft = true
     for (const files of this.kept.values()) for (const release of files.values()) release(false)
   }
 
-  /** What an earlier page could not send any more, with the ids of the drafts. */
+  /** The files that an earlier page has not uploaded, with the ids of their drafts. */
   async recover() {
     if (!this.userId || !LastingStore.get(mark)) return []
     try {
@@ -54,7 +54,7 @@ export class DraftFiles {
     LastingStore.set(mark, true)
     loadDatabase()
       .then(({ keep }) => keep({ name: this.name, id, user_id, file }, isDone))
-      .catch(() => {}) // no room, or no database: it lasts as long as the page
+      .catch(() => {}) // without room or a database, the file is lost with the page
     return release
   }
 }

@@ -1,2 +1,2 @@
-/** How long what nobody comes back for is kept, in ms. */
+/** How long unused drafts are kept, in ms. */
 export const lifetime = 30 * 24 * 60 * 60 * 1000

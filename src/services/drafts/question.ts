@@ -2,7 +2,7 @@ import { ask, isFirstChosen, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 
-/** Whether somebody goes on with what they had begun at that date, or throws it away; nothing when they don't say. */
+/** Asks whether to continue with a draft of that date: true or false, or nothing if the person closes the question. */
 export async function askForDraft(begunAt: string) {
   const date = toMoment(begunAt)
   const choice = isFirstChosen({

@@ -12,20 +12,20 @@ export interface HomepageEvent extends AudienceTargeting {
   id?: number
   name: string | null
   description: string | null
-  /** The place, as somebody has typed it. */
+  /** The name of the place, as free text. */
   geolocation: string | null
   date: Date | string | null
   color?: string
 }
 
-/** What a platform's own home page shows beside the widgets. */
+/** Additional content of a platform's home page. */
 export const Homepage = {
   getTips: () => Http.get<HomepageTip[]>('/tips'),
   saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
   deleteTip: ({ id }: HomepageTip) => Http.delete(`/tip/${id}`),
 
   getEvents: () => Http.get<HomepageEvent[]>('/events'),
-  /** The date travels in UTC. */
+  /** The date is sent in UTC. */
   saveEvent: (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event }),
   deleteEvent: ({ id }: HomepageEvent) => Http.delete(`/event/${id}`),
 }

@@ -2,7 +2,7 @@ import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { LevelDay, SharedTagViews } from './records'
 
-/** Over how long connections are counted. */
+/** The period for which connections are counted. */
 export type MeasureWindow = 'daily' | 'weekly' | 'monthly'
 
 export interface Series {
@@ -18,7 +18,7 @@ export interface Figures {
 }
 
 interface SeriesOptions {
-  /** Whose reach is shown, joined by ",". */
+  /** The tags whose reach is shown, joined by ",". */
   tagIds?: string | null
   hidesBusinessDays?: boolean
   hidesSaturdays?: boolean
@@ -34,7 +34,7 @@ const connections = {
 const count = (value: number | string | undefined) => Math.trunc(Number(value)) || 0
 const toValue = (value: unknown) => (value == null || value === '' || isNaN(Number(value)) ? null : Number(value))
 
-/** In percent with two decimals; nobody can't be divided by. */
+/** In percent with two decimals; null when the whole is 0. */
 const rate = (part: number | null, whole: number | null) =>
   whole && part !== null ? Math.round((10_000 * part) / whole) / 100 : null
 
@@ -73,7 +73,7 @@ function readViews(text: string | null | undefined): SharedTagViews[] {
   }
 }
 
-/** How far the posts with each of the tags have come. */
+/** The reach of the posts with each of these tags. */
 function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictReach }: SeriesOptions): Series[] {
   if (window === 'daily' || !tagIds) return []
   const [field, length] =
@@ -96,7 +96,7 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
   })
 }
 
-/** What the chart of a level shows. */
+/** The lines of a level's chart. */
 export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options: SeriesOptions = {}): Figures {
   const rates = days.map((day) => getRates(day, window))
   const getValues = (field: keyof LevelDay) => days.map((day) => toValue(day[field]))
@@ -124,16 +124,16 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
   }
 }
 
-/** With two decimals; days without a value don't count, and without any there is no average. */
+/** With two decimals. Days without a value are left out; if no day has one, this returns a dash. */
 export function getAverage(values: (number | null)[]) {
   const known = values.filter((value) => value !== null)
   if (!known.length) return '–'
   const sum = known.reduce((total, value) => total + value, 0)
-  // A tiny more than the sum, so that halves that a computer can't write round up.
+  // The small addition makes values such as 1.005 round up although they can't be stored exactly.
   return (Math.round((100 * sum) / known.length + 1e-7) / 100).toFixed(2)
 }
 
-/** The averages that stand beside a level's chart. */
+/** The averages shown beside a level's chart. */
 export function getLevelAverages(days: LevelDay[], window: MeasureWindow, options: SeriesOptions = {}) {
   const rates = days.map((day) => getRates(day, window))
   const average = (field: keyof LevelDay) => getAverage(days.map((day) => toValue(day[field])))

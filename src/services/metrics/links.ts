@@ -1,2 +1,2 @@
-/** Makes an address new, so that nothing on the way answers it from memory. */
+/** A number that soon changes, added to addresses so that the browser doesn't use an old answer. */
 export const getStamp = () => Math.floor(Date.now() * 0.06)

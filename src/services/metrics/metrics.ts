@@ -32,7 +32,7 @@ interface DaysQuery extends Partial<Omit<PeriodQuery, 'period'>> {
   levelId: number | string
 }
 
-/** What has no value is no part of a question. */
+/** Leaves out empty parameters. */
 const given = <Query extends object>(query: Query) =>
   Object.fromEntries(Object.entries(query).filter(([, value]) => value !== '' && value != null))
 
@@ -41,10 +41,10 @@ const getList = async <Entry>(path: string, query: object) =>
 
 /** How the platform is used. */
 class MetricsService {
-  /** A page waits for the figures of a group or a level. */
+  /** True while the figures of a group or a level are loading. */
   loading = false
 
-  /** Of everybody, or of one group of users. */
+  /** For everybody, or for one group of users. */
   getMetricsData(query: Partial<PeriodQuery> & { organizational_unit?: number | string } = {}) {
     return Http.get<MetricsData>('/metrics', { params: given(query) })
   }
@@ -77,7 +77,7 @@ class MetricsService {
     return this.forgeLevelExport('level/users', wanted)
   }
 
-  /** The address of a list of posts to take along. */
+  /** The address of a file with the posts. */
   forgeDownloadAllPosts({ period, startDate, endDate, tagIds }: PostsExport) {
     const filters = Object.entries(given({ start: startDate, end: endDate, tagIds }))
     const query = filters.map(([name, value]) => `&${name}=${value}`).join('')

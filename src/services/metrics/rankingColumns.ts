@@ -3,10 +3,10 @@ import type { UsersRankingRow } from './records'
 export interface RankingColumn {
   title: string
   field: keyof UsersRankingRow
-  /** What is counted. */
+  /** Explains what the column counts. */
   legend?: string
   group?: 'social' | 'recruiting' | 'products' | 'survey' | 'other'
-  /** By which the server sorts. */
+  /** The server's number for sorting by this column. */
   code?: number
 }
 
@@ -15,7 +15,7 @@ type Line = [title: string, field: RankingColumn['field'], code?: number, legend
 const toColumns = (group: RankingColumn['group'], lines: Line[]): RankingColumn[] =>
   lines.map(([title, field, code, legend]) => ({ title: `STATS_USERS_TABLE_${title}`, field, code, legend, group }))
 
-/** The figures of the ranking, in their order. */
+/** The columns of the ranking, in their order. */
 export const rankingColumns: RankingColumn[] = [
   ...toColumns(undefined, [
     ['FIRST_LOGIN', 'first_connection', 11],

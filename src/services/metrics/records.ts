@@ -3,7 +3,7 @@ export type MetricsPeriod =
   | 'last_week'
   | 'last_month'
   | 'last_three_monthes'
-  /** What the readings of the blog call 90 days. */
+  /** The last 90 days, in the statistics of the blog. */
   | 'last_three_months'
   | 'custom'
 
@@ -25,12 +25,12 @@ export interface MetricsData {
   exploitation: {
     total_unique_connections: number
     utilisation_rate_current_period: number
-    /** Empty or missing when the server doesn't know. */
+    /** Empty or missing when the server has no data. */
     sockets_data?: {
       connections?: ConnectionCounts
-      /** Each connection of each person. */
+      /** All connections; in `connections`, each person counts once. */
       brut_connections?: ConnectionCounts
-      /** [hours, minutes, seconds]; what is 0 at the beginning may be left out. */
+      /** [hours, minutes, seconds]; leading zeros may be missing. */
       average_socket_duration?: number[]
     } | null
   }
@@ -79,9 +79,9 @@ export interface LevelDay {
 }
 
 interface Reach {
-  /** In percent of the feeds. */
+  /** The share of feeds that contain the posts, in percent. */
   reach: number
-  /** In percent of the readers. */
+  /** The share of people who have read the posts, in percent. */
   strictReach: number
 }
 
@@ -109,7 +109,7 @@ export interface WorkspaceMetrics extends PostFigures {
   postStrictConsultationsByWorkspace: number
 }
 
-/** The server sends lists, or records with numbers as keys. */
+/** The server sends either a list or a record with numbers as keys. */
 export type Listed<Entry> = Entry[] | Record<string, Entry>
 
 export interface CategoryMetrics {

@@ -19,7 +19,7 @@ import type {
 
 type Id = number | string | null
 
-/** Missions: what stores make of them, and what their reviewers and managers read. */
+/** Missions: the work of the stores, and the lists for reviewers and managers. */
 class MissionCampaignService {
   getMissionCampaign(id: number) {
     return Http.get<Campaign>(`/dashboard/missions/${id}/campaign`)
@@ -84,7 +84,7 @@ class MissionCampaignService {
     return `${Config.staticUrl}dashboard/download/all/photo/library.json?${query}`
   }
 
-  /** For new ones and for changes. */
+  /** Creates a mission, or changes the one with its id. */
   postMissionCampaign(campaign: Partial<Campaign>) {
     return Http.post('/dashboard/missions/campaigns', campaign)
   }

@@ -1,7 +1,7 @@
 import { Http } from '@/core/http'
 import type { HistoryEntry, MissionStepReply, MissionStepSubmit, StepVerdict } from './records'
 
-/** What a store answers to a step, and what its reviewer says to that. */
+/** A store's answers to the steps of a mission, and the reviewer's verdicts. */
 class MissionCampaignSubmitService {
   postMissionCampaignSubmit(submit: MissionStepSubmit) {
     return Http.post<MissionStepReply>('/dashboard/missions/campaigns/submits', submit)

@@ -8,11 +8,11 @@ export interface Filter {
 
 const most = 5
 
-/** Those whose name contains the text. The chosen one stays, so that it can be given up. */
+/** Filters whose name contains the text. The chosen one always stays in the list, so that it can be removed. */
 export const findFilters = (filters: Filter[], chosen: number | null, search: string) =>
   filters.filter(({ value, name }) => value === chosen || normalize(name).includes(normalize(search)))
 
-/** The chosen one comes first, and the list stays short until somebody wants all of it. */
+/** Puts the chosen filter first, and shortens the list unless it is unfolded. */
 export function shorten(filters: Filter[], chosen: number | null, isWhole: boolean) {
   const ordered = [...filters].sort((one, other) => Number(other.value === chosen) - Number(one.value === chosen))
   return isWhole ? ordered : ordered.slice(0, most)

@@ -11,14 +11,14 @@ export interface HistoryEntry {
   created_at?: string
 }
 
-/** What has a status once something has happened to it. */
+/** A record that has a status once it has a history. */
 export interface WithStatus {
   last_history?: HistoryEntry | null
 }
 
 /** A file that somebody sends with a step. */
 export interface AnswerFile extends FileAttachment {
-  /** They came with the step, so nobody removes them. */
+  /** The file is part of the mission's step, so it can't be removed. */
   step_attachment?: boolean
 }
 
@@ -29,15 +29,15 @@ export interface MissionStep extends WithStatus {
   title: string
   /** HTML */
   description?: string | null
-  /** Without any, the step asks for files only. */
+  /** Without answers, the step only asks for files. */
   answers?: { title: string }[]
   attachments?: FileAttachment[]
-  /** The only file of older missions. */
+  /** Older missions have only this one file. */
   attachment?: FileAttachment | null
   canAddFileToStep?: boolean
   mandatoryFile?: boolean
   allowCommentSystem?: boolean
-  /** The only ones accepted, each with its dot. */
+  /** The only extensions accepted, each with its dot. */
   selectedExtensions?: string[]
 
   /** The position of the chosen answer. */
@@ -45,7 +45,7 @@ export interface MissionStep extends WithStatus {
   answer_files?: AnswerFile[]
   comment?: string | null
   comments?: Comment[]
-  /** Who has answered; absent while nobody has. */
+  /** The person who has answered; missing until somebody has. */
   user?: UserRef | null
   file?: FileAttachment | null
 
@@ -55,7 +55,7 @@ export interface MissionStep extends WithStatus {
   showFeedbackTextarea?: boolean
 }
 
-/** What a store or a team is asked to do, and what it has done of it. */
+/** A task for a store or a team, and what it has done so far. */
 export interface Mission extends WithStatus {
   id: number
   title: string
@@ -63,10 +63,10 @@ export interface Mission extends WithStatus {
   text?: string | null
   documents?: FileAttachment[]
   steps?: MissionStep[]
-  /** Whose realization it is; absent when the reader has none to carry out. */
+  /** The store that carries out the mission; missing when the reader has none. */
   submit_level?: { id: number; name: string } | null
   comments?: Comment[]
-  /** Until when it may be sent, and until when it may be corrected. */
+  /** The last dates for submitting and for correcting. */
   end_at?: string | null
   closed_at?: string | null
 
@@ -79,7 +79,7 @@ export interface Mission extends WithStatus {
 export interface MissionRealization {
   missionId: number
   levelId: number
-  /** The mission's, and the store's. */
+  /** The names of the mission and of the store. */
   title: string
   name: string
   status: MissionStatus
@@ -132,7 +132,7 @@ export interface FilterLevel {
 
 type Counted = 'empty' | 'total_sent' | 'waiting_for_review' | 'to_be_improved' | 'validated' | 'timeout'
 
-/** Where the stores stand with one mission. */
+/** How many stores are in which state of a mission. */
 export type MissionRealizationCounts = {
   id: number
   name: string
@@ -167,7 +167,7 @@ export interface StoreLevelDetail {
 export interface StoreStatistics extends StoreLevelDetail {
   level_id: number
   level_name: string
-  /** The period that the server has counted. */
+  /** The period that these figures cover. */
   start_date: string
   end_date: string
   total_missions: number

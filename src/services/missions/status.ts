@@ -25,7 +25,7 @@ export const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]
 type Reviewing = { id?: number } & Partial<
   Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>
 >
-/** Asks for the reader's role, not the person's: to a reader with the role, everybody counts as a reviewer. */
+/** For a reader with the role ROLE_SUPER_MISSION, this is true whoever is asked about. */
 export function isReviewer(person: Reviewing | null | undefined = User.getUserObject()) {
   const target = person?.campaign_restricted_targets?.ROLE_MISSION
   const isEverybody = target !== undefined && target !== null && String(target).trim() !== '' && Number(target) === 0
@@ -41,7 +41,7 @@ export const canBeSent = ({ steps = [] }: Mission) =>
   steps.length > 0 &&
   steps.every((step) => (hasStatus(step) ? isStatus(step, ['updated', 'validated']) : isAnswered(step)))
 
-/** What the button on a mission's card says to those who carry it out. */
+/** The text of the button on a mission's card. */
 export function getActionLabel(mission: Mission, reviews = isReviewer()) {
   if (reviews) return 'MISSIONS_VIEW'
   if (hasStatus(mission)) return isStatus(mission, 'improved') ? 'MISSIONS_START_FIX' : 'MISSIONS_VIEW'
@@ -54,14 +54,14 @@ const find = ({ steps = [] }: Mission, isMeant: (step: MissionStep) => boolean) 
   const index = steps.findIndex(isMeant)
   return index < 0 ? null : index
 }
-/** Where the store goes on; null when all is done. */
+/** The step with which the store should continue; null when all are done. */
 export const findNextStep = (mission: Mission) =>
   isStatus(mission, 'improved')
     ? (find(mission, isBroken) ?? find(mission, (step) => !hasStatus(step) && !isAnswered(step)))
     : (find(mission, (step) => !isAnswered(step)) ?? find(mission, isBroken))
 export const findStepToReview = (mission: Mission) => find(mission, (step) => !isJudged(step))
 
-/** Neither the store nor its reviewer changes anything any more. */
+/** In these states, neither the store nor its reviewer can change anything. */
 const closed: StatusSlug[] = ['validated', 'timeout']
 export const isClosed = (mission: Mission) => isStatus(mission, closed)
 /** Whether the store may answer the step now. */

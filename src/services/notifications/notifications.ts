@@ -9,12 +9,12 @@ import type { Notification, StackedNotification } from './records'
 const cache = getCache('notifications')
 cache.removeAll()
 
-/** What the person's other windows hear of. */
+/** Changing this key informs the person's other windows. */
 const changesKey = 'notifications.changes'
 
-/** What concerns the person, and how much of it they have seen. */
+/** The person's notifications, and how many of them are new. */
 class NotificationsService {
-  /** Rises when another window has seen or read something. */
+  /** Increases when another window has read notifications. */
   otherChanges = 0
 
   getAllByUser(limit = 40) {
@@ -43,7 +43,10 @@ class NotificationsService {
     return answer
   }
 
-  /** Somebody looks at the list: nothing is new any more, and the server learns which notification was the newest. */
+  /**
+   * Called when the list is opened: resets the number of new notifications, and tells the server which one was the
+   * newest.
+   */
   async resetPanelNotificationsCount(newest?: Partial<Pick<Notification, 'id'>>) {
     const user = User.getUserObject()
     if (!user) return
@@ -62,7 +65,7 @@ class NotificationsService {
     cache.removeAll()
   }
 
-  /** Called once the server has stored the change, since the other windows then ask it. */
+  /** Call it after the server has stored the change: the other windows then load it again. */
   private tellWindows() {
     LastingStore.set(changesKey, { userId: User.getUserObject()?.id, at: Date.now() })
   }

@@ -2,7 +2,7 @@ import type { NotificationRecord } from '@/core/user/records'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
 import type { Post } from '@/services/posts/records'
 
-/** What happened, and in which of its members the subject stands. */
+/** A notification. Its kind decides which member holds the subject. */
 export interface Notification extends NotificationRecord {
   image?: string | null
   workspaceId?: number
@@ -14,7 +14,7 @@ export interface Notification extends NotificationRecord {
   campaignId?: number
   campaignType?: string
   campaignComment?: boolean
-  /** A participation; without a rating, its referrer is asked for one. */
+  /** An application. If it has no rating, the person who referred the candidate is asked for one. */
   activity?: { id: number; rating?: RecruitingRating | null; user?: { firstName?: string; lastName?: string } } | null
   submitId?: number
   isAssistant?: boolean
@@ -23,7 +23,7 @@ export interface Notification extends NotificationRecord {
   sharedDocumentArticleId?: number
   commentReviewId?: number
   postReviewId?: number
-  /** The store whose work on a mission somebody reviews. */
+  /** The store whose mission is to be reviewed. */
   levelId?: number
   slotId?: number
   week?: number
@@ -33,13 +33,13 @@ export interface Notification extends NotificationRecord {
   slug?: string
   articleType?: string
   sponsorshipClientLeadId?: number
-  /** An address of the platform, where somebody has written the notification by hand. */
+  /** The address that a manually written notification leads to. */
   route?: string
 }
 
-/** The post of a row, in short. */
+/** The post of a notification, with short names. */
 export interface FollowedPost extends Pick<Post, 'id'>, Partial<Omit<Post, 'id'>> {
-  /** A picture of its own. */
+  /** The id of its picture. */
   aId?: number | null
   /** The author. */
   uId: number

@@ -9,18 +9,18 @@ export interface AmbassadorDetail {
   value: number
 }
 
-/** Somebody who could be the ambassador of the month, with the figures behind it. */
+/** A candidate for ambassador of the month, with the figures that speak for them. */
 export interface SuggestedAmbassador {
   user: UserRef
   score: number
   details?: AmbassadorDetail[]
-  /** The one put forward. */
+  /** The figure to highlight. */
   selected_criterion?: string
 }
 
 const setting = 'AMBASSADOR_OF_THE_MONTH'
 
-/** A setting that is empty, or that nobody can read, stands for nobody. */
+/** An empty or unreadable setting means that there is no ambassador. */
 function read(value: unknown): SuggestedAmbassador | null {
   try {
     const promoted = typeof value === 'string' ? JSON.parse(value) : value

@@ -70,7 +70,7 @@ describe('the directory', () => {
   })
 
   it('knows which number is that of an account', () => {
-    // A line of the register may have none, and its own number may be that of another account.
+    // An entry of the staff register may have no account, and its own id may be that of another person's account.
     expect(getAccountId({ id: 1, user_id: null } as Person)).toBeNull()
     expect(getAccountId({ id: 1, user_id: 4 } as Person)).toBe(4)
     expect(getAccountId({ id: 4 } as Person)).toBe(4)

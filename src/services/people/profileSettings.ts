@@ -11,7 +11,7 @@ interface ProfileFieldKind {
   need_values: boolean
 }
 
-/** A field that a platform adds to everybody's profile. */
+/** A profile field that the platform has added. */
 export interface ProfileField {
   id?: number
   field_name: string | null
@@ -20,7 +20,7 @@ export interface ProfileField {
   order: number | null
 }
 
-/** The server tells the bare value of a type, and takes the whole entry. */
+/** The server sends only the value of a type, but expects its whole entry. */
 type StoredField = Omit<ProfileField, 'type'> & { type: ProfileFieldType | ProfileFieldKind }
 
 const toField = ({ type, values, ...rest }: StoredField): ProfileField => ({
@@ -54,7 +54,7 @@ class ProfileSettingsService {
     return toField(await Http.post<StoredField>('/profile/setting', this.toBody(field)))
   }
 
-  /** The server may answer nothing. */
+  /** The answer may be empty. */
   edit(field: ProfileField) {
     return Http.put(`/profiles/${field.id}/setting`, this.toBody(field))
   }

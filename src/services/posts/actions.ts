@@ -34,7 +34,7 @@ export const follow = (post: Post, type: SubscriptionType) =>
 export const unfollow = (post: Post) =>
   changeSubscription(post, false, () => Posts.removePostUserSubscription(post, User.getUserObject()!))
 
-/** Tells once that the reader has read the post. Nobody need know when that fails. */
+/** Stores once that the reader has read the post. A failure isn't shown. */
 export async function confirmReading(post: Post) {
   if (post.post_consultation_history?.confirmed) return false
   return act(post, 'read', {

@@ -6,7 +6,10 @@ import type { Post, WorkspaceFormInputValue } from './records'
 const isRowOfCollection = (answer: WorkspaceFormInputValue) =>
   answer.workspace_form_input.type === 'collection' && !answer.is_processed
 
-/** A collection comes as one row for each chosen option: makes one answer of them, behind all others. */
+/**
+ * The server sends one row for each chosen option of a collection. This joins them into one answer, placed after all
+ * others.
+ */
 export function groupCollections(answers: WorkspaceFormInputValue[] = []) {
   const collections = new Map<number, WorkspaceFormInputValue>()
   for (const { id, order, workspace_form_input, text, qualification } of answers.filter(isRowOfCollection)) {
@@ -21,7 +24,7 @@ export function groupCollections(answers: WorkspaceFormInputValue[] = []) {
 export const arrangeAnswers = (answers: WorkspaceFormInputValue[]) =>
   groupCollections(answers).sort((one, other) => one.order - other.order)
 
-/** What a page of the form shows; on a form without pages that is everything. */
+/** The answers on a page of the form, or all of them if the form has no pages. */
 export function getPageAnswers({ start, inputs }: FormPage, answers: WorkspaceFormInputValue[]) {
   if (!start) return answers
   const fields = new Set(inputs.map(({ id }) => id))
@@ -32,7 +35,7 @@ export function getPageAnswers({ start, inputs }: FormPage, answers: WorkspaceFo
 
 const withoutExcerpt: WorkspaceFormInputType[] = ['file', 'files', 'separator', 'recipients', 'position']
 
-/** The first answers that a short preview can show to everybody. */
+/** The first answers that everybody may see in a short preview. */
 export const getExcerptAnswers = (answers: WorkspaceFormInputValue[], count: number) =>
   groupCollections(answers)
     .filter(({ workspace_form_input: { type, hidden } }) => !hidden && !withoutExcerpt.includes(type))

@@ -2,7 +2,7 @@ import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { getChosenOptions, type Selection } from './filters'
 import { isApplicable } from './form'
 
-/** Chooses an option of a field, or takes it back, with what was chosen in fields that no longer apply then. */
+/** Chooses an option of a field, or removes it. Choices in fields that no longer apply are removed too. */
 export function toggleOption(inputs: WorkspaceFormInput[], selection: Selection, inputId: number, option: string) {
   const next = new Map(selection)
   next.delete(option)

@@ -1,7 +1,7 @@
 import { toMoment } from '@/core/moments'
 import type { Post } from './records'
 
-/** Its time is over: the card hides it behind a note. */
+/** Whether the post has expired: its card then hides the content. */
 export const isPostOutdated = ({ outdated_at }: Pick<Post, 'outdated_at'>) =>
   Boolean(outdated_at) && toMoment(outdated_at).valueOf() < Date.now()
 

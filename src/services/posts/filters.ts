@@ -2,10 +2,10 @@ import { decodeText, encodeText } from '@/core/encoders'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { isApplicable } from './form'
 
-/** One option of a form's field, as addresses and requests carry it. */
+/** A chosen option of a form's field, as written in addresses and requests. */
 export const toFormFilter = (inputId: number, option: string) => `${inputId},${encodeText(option)}`
 
-/** A filter as requests carry it. One that can't be decoded goes as it is, for the server to refuse. */
+/** A filter as it is sent. One that can't be decoded is sent unchanged, and the server refuses it. */
 export function decodeFormFilter(text: string) {
   try {
     return decodeURIComponent(text)
@@ -14,18 +14,18 @@ export function decodeFormFilter(text: string) {
   }
 }
 
-/** Throws when the text is no such filter. */
+/** Throws if the text can't be read. */
 export function readFormFilter(text: string) {
   const [inputId, option] = text.split(',')
   return { inputId: parseInt(inputId, 10), option: decodeText(decodeURIComponent(option)) }
 }
 
-/** Chosen options, each with the field that it belongs to. */
+/** The chosen options, each with the id of its field. */
 export type Selection = Map<string, number>
 
 /**
- * The options that the address chooses, each with its field; an option is chosen for one field at most.
- * When one entry can't be read, none counts.
+ * Reads the chosen options from the address. Each option belongs to one field. If one entry can't be read, all are
+ * ignored.
  */
 export function readSelection(query: string[]): Selection {
   try {
@@ -41,7 +41,7 @@ export const getFormFilters = (selection: Selection) =>
 export const getChosenOptions = (selection: Selection, { id }: Pick<WorkspaceFormInput, 'id'>) =>
   [...selection].filter(([, inputId]) => inputId === id).map(([option]) => option)
 
-/** The fields by whose options posts can be narrowed. Hidden ones are for managers. */
+/** The fields that can be used as filters. Hidden fields are for managers only. */
 export const getFilterInputs = (inputs: WorkspaceFormInput[], selection: Selection, seesHidden: boolean) =>
   inputs.filter(
     (input) =>

@@ -8,7 +8,7 @@ export interface ChosenOption {
 
 export const isBlank = (value: unknown) => value === undefined || value === null || value === ''
 
-/** Gives every field the answer that a new post starts with. */
+/** Fills in the default answers of a new post. */
 export function presetForm(form?: WorkspaceForm | null) {
   for (const input of form?.workspace_form_inputs ?? []) {
     const fallback = input.type === 'date' ? new Date() : null
@@ -22,7 +22,7 @@ export interface FormPage {
   inputs: WorkspaceFormInput[]
 }
 
-/** Only a form that begins with a page field has pages. */
+/** Only a form whose first field is a page field has pages. */
 export function getFormPages(form?: WorkspaceForm | null): FormPage[] {
   const inputs = [...(form?.workspace_form_inputs ?? [])].sort((one, other) => one.order - other.order)
   if (inputs[0]?.type !== 'page') return [{ start: null, inputs }]
@@ -40,12 +40,12 @@ const getChosen: GetChosen = ({ value }) =>
   [value].flat().map((entry) => (entry && typeof entry === 'object' ? (entry as ChosenOption).value : entry))
 
 /**
- * Whether the answers given elsewhere let a field apply. Its controlling field must apply too.
- * Other readers of answers, such as the feed's filters, bring their own.
+ * Whether a field applies, which may depend on the answer to another field. That one must apply too. `read` returns the
+ * chosen options of a field; the feed's filters pass their own.
  */
 export function isApplicable(input: WorkspaceFormInput, inputs: WorkspaceFormInput[], read = getChosen): boolean {
   if (!input.input_condition) return true
-  // Without the field itself, so that two fields that depend on each other come to an end.
+  // Leaves out the field itself: otherwise two fields that depend on each other would never end.
   const others = inputs.filter(({ id }) => id !== input.id)
   const controller = others.find(({ id }) => id === input.input_condition?.id)
   const alternatives = input.value_condition?.split('|') ?? []

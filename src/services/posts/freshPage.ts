@@ -3,8 +3,8 @@ import type { Post } from './records'
 type Batches = readonly (readonly Post[])[]
 
 /**
- * The whole list once one of its pages is known anew. What the page no longer names has gone, unless posts above it were
- * added or taken away: then it may have slipped to the next page or the one before, and stays.
+ * Puts a newly loaded page into the list of posts. Posts that are missing from it are removed, unless posts were added
+ * or removed above: they may then be on the page before or after, and stay.
  */
 export function placePage(batches: Batches, index: number, fresh: Post[]): Post[] {
   const isFresh = new Set(fresh)
@@ -23,13 +23,13 @@ export function placePage(batches: Batches, index: number, fresh: Post[]): Post[
 }
 
 /**
- * The posts in their new order. Those that were shown already stay in the batch in which they came, so that their cards
- * are as the reader has left them.
+ * Divides the posts into their pages again. A post that was already shown stays in its page if possible, so that its
+ * card isn't created anew.
  */
 export function keepBatches(batches: Batches, posts: Post[]): Post[][] {
   const places = new Map(batches.flatMap((batch, index) => batch.map((post) => [post, index])))
   const kept: Post[][] = batches.map(() => [])
-  // From the end: posts are new above the others, and those that change move up.
+  // Starting at the end, since new and changed posts are at the top.
   let current = batches.length - 1
   for (const post of [...posts].reverse()) {
     current = Math.min(current, places.get(post) ?? current)

@@ -9,28 +9,27 @@ import type { Post } from './records'
 
 type LoadPage = (page: number) => Promise<Post[]>
 
-/** Whether a page follows this one, which has brought so many posts. Without an answer of its own a full page tells it. */
+/** Whether there is another page after this one, which has `count` posts. By default, a full page means yes. */
 export type HasNext = (page: number, count: number) => boolean
 
 /** How many posts the server puts on a page. */
 const getPageSize = () => (User.userHasRole('POST_LIMIT_IN_FEED_ACTIVE') && Number(Config.post_limit_in_feed)) || 10
 
 /**
- * The posts that aren't in the list yet, each once. Campaigns among them show elsewhere, and an answer may be older than a
- * deletion.
+ * Leaves out posts that are already shown, campaigns, which are shown elsewhere, and posts deleted since the request.
  */
 const getNew = (posts: Post[], shown: Post[] = []) =>
   [...new Set(posts)].filter((post) => !post.is_campaign && !post.isDeleted && !shown.includes(post))
 
-/** A list of posts that grows page by page, and is kept up to date. */
+/** A list of posts that is loaded page by page, and can be brought up to date. */
 class PostPages extends GrowingList<Post> {
-  /** The posts, page by page. A page that brought nothing new is empty. */
+  /** The posts of each page. A page without new posts is empty. */
   batches: readonly Post[][] = []
-  /** Why there are no posts. */
+  /** Why the first page could not be loaded. */
   failure: ErrorBody | null = null
-  /** The posts of the first page: in the condensed view, those that are new. */
+  /** The ids of the posts on the first page. In the condensed view, these are the new ones. */
   firstIds: number[] = []
-  /** Pages whose posts may have gone or moved since they came. */
+  /** The indexes of pages whose posts may have changed since they were loaded. */
   private readonly outdated = new Set<number>()
 
   constructor(
@@ -68,13 +67,13 @@ class PostPages extends GrowingList<Post> {
     await this.ask(this.firstPage)
   }
 
-  /** Scrolling stops at the first short page; who insists may find that there is more after all. */
+  /** Stops after a page that isn't full. With `insists`, it asks for another page all the same. */
   async loadMore({ insists = false } = {}) {
     if (!this.isLoaded || (!insists && (!this.hasMore || this.hasFailed))) return null
     return this.ask(this.page + 1)
   }
 
-  /** Whoever may no longer read the posts no longer sees them. */
+  /** If the reader may no longer see the posts, the list is emptied. */
   protected override fail(failure: unknown) {
     if (this.isLoaded && !isRefused(failure as ErrorBody)) this.hasFailed = true
     else {
@@ -83,21 +82,21 @@ class PostPages extends GrowingList<Post> {
     }
   }
 
-  /** Posts have come, gone or moved: each page is asked for again once somebody reads it. */
+  /** Marks all pages as outdated. Each is loaded again when somebody reads it. */
   outdate() {
     for (const index of this.batches.keys()) this.outdated.add(index)
   }
 
   /**
-   * Brings the first outdated page of these posts up to date, or else the first of all. Without an answer it stays as it
-   * is. Returns whether the first page has been asked for.
+   * Loads the first outdated page that contains one of these posts, or the first page if none does. If that fails, the
+   * list stays as it is. Returns whether the first page was loaded again.
    */
   async renew(...postIds: number[]) {
     if (!this.isLoaded) {
       await this.loadFirst()
       return true
     }
-    if (!this.outdated.size) return false // asked at each step of the reader
+    if (!this.outdated.size) return false // this is called very often while the reader scrolls
     const isRead = (posts: Post[]) => posts.some(({ id }) => postIds.includes(id))
     const read = [...this.batches.keys()].filter((index) => isRead(this.batches[index]))
     const index = (read.length ? read : [0]).find((each) => this.outdated.has(each))
@@ -122,7 +121,10 @@ class PostPages extends GrowingList<Post> {
     }
   }
 
-  /** What the page no longer begins with may have slipped to the page before: only that one can tell. */
+  /**
+   * Posts that are missing at the top of a newly loaded page may have moved to the page before. Loads that one to find
+   * out which are really gone.
+   */
   private async findGone(index: number, fresh: Post[], placed: Post[]) {
     const above = placed.slice(0, Math.max(0, placed.indexOf(fresh[0])))
     const unnamed = this.batches[index].filter((post) => above.includes(post))

@@ -8,37 +8,37 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import { hasAttachments } from './answers'
 import type { Post, WorkspaceFormInputValue } from './records'
 
-/** What a card shows at the moment. */
+/** The state of a card. */
 export interface CardState {
   isPostPreview?: boolean
   hideForSearch?: boolean
-  /** The body is hidden behind a summary or a note. */
+  /** The content is hidden behind a summary or a note. */
   hideAll?: boolean
   showComments?: boolean
-  /** The reader wants to comment, or others have. */
+  /** The reader wants to comment, or there are comments. */
   doComment?: boolean
   isAdminTagFeed?: boolean
   slot?: PublicationSlot | null
-  /** There are tags to give. */
+  /** There are tags that can be added. */
   hasTags?: boolean
   /** The post's own tags. */
   shownTags?: Tag[]
 }
 
-/** Who looks at a card, and where it stands. */
+/** The person who sees a card, and the screen on which it is. */
 export interface CardContext {
   viewer: Pick<UserRecord, 'id'> & Partial<UserRecord>
   hasRole: (name: string) => boolean
-  /** On the post's workspace. */
+  /** The person's rights on the post's workspace. */
   rights: { read: boolean; write: boolean; admin: boolean }
   place: { isSlots: boolean; isReview: boolean; isScheduled: boolean; isAdminReview: boolean; isSinglePost: boolean }
   card: CardState
 }
 
-/** Made once for a card. Its state may be reactive: the rules read it anew. */
+/** Create one for each card. `card` may be reactive: the rules follow its changes. */
 export function createCardContext({ id, workspace }: Post, card: CardState = {}): CardContext {
   return {
-    // Posts may still come in after somebody has signed out.
+    // Posts may still arrive after somebody has signed out.
     viewer: User.getUserObject() ?? { id: 0 },
     hasRole: (name) => User.userHasRole(name),
     rights: {
@@ -74,7 +74,7 @@ function moderatesTrack({ viewer, card: { slot } }: CardContext) {
 }
 
 const table = {
-  // The reader's part in the post
+  // The reader's relation to the post
   isOwnerOfPostWorkspace: ({ workspace }, { viewer }): boolean => workspace.owner?.id === viewer.id,
   isWorkspaceAdmin: (post, context): boolean => context.rights.admin || rules.isOwnerOfPostWorkspace(post, context),
   isAllowToRead: (post, context): boolean =>
@@ -165,7 +165,7 @@ const table = {
     const { workspace, waiting_for_review, drafted_at } = post
     const { place, rights } = context
     if (rules.isScheduledPost(post, context)) return false
-    // Among the slots, moderators edit a post as they review it.
+    // On the screen of slots, moderators edit a post while they review it.
     if (place.isSlots) return !drafted_at && editsEveryPost(post, context) && !rules.canReviewPost(post, context)
     return (
       (Boolean(waiting_for_review) && isAuthor(post, context) && place.isSinglePost) ||
@@ -226,7 +226,7 @@ const table = {
 
 export type RuleName = keyof typeof table
 
-/** Everything that a card asks before it shows or offers something. */
+/** All rules that decide what a card shows and offers. */
 export const rules: Record<RuleName, Rule> = table
 
 /** The answers that the reader may see. */

@@ -29,22 +29,22 @@ interface DocumentOrder {
 export const SubscriptionTypes = { comments: 1, commentsAndLikes: 2 } as const
 export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof SubscriptionTypes]
 
-// Shared with the tree: whoever empties it drops both.
+// The tree uses the same cache: emptying it drops both.
 const cache = getCache('posts')
 const cacheFirstPage = (page?: number) => page === 1 && cache
 
-/** One object for each post, wherever it shows. */
+/** Each post is one shared object, whichever screens show it. */
 const known = new Registry<Post>({
   isOther: ({ is_campaign }) => Boolean(is_campaign),
   own: ['nextStatusId', 'isMarkedAsRead', 'isDeleted', 'download', 'post_consultations', 'tags_id'],
   lists: ['comments'],
 })
 
-/** Servers leave out what is empty. */
+/** Adds the lists that servers leave out when they are empty. */
 export const fillLists = (post: Post) =>
   addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
 
-/** The post itself, with what its list tells beside it. */
+/** The post, with the additional members of its list entry. */
 function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
   fillLists(post)
   const { download, post_consultations = 0, tags_id = [] } = listing
@@ -56,9 +56,9 @@ function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
   )
 }
 
-/** Posts: their lists, one post, and what people do with it. A write leaves it to its caller to `resetCache`. */
+/** Requests about posts. After a change, the caller calls `resetCache`. */
 class PostsService {
-  /** How often posts have come to lists, left them or moved in them, as far as this client knows. */
+  /** How often posts were added to lists, removed or moved, as far as this client knows. */
   listChanges = 0
 
   getPosts({ page, limit, mode, type }: FeedPage & { limit?: number; mode?: 'springboard' }) {
@@ -106,12 +106,12 @@ class PostsService {
     return this.list(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
   }
 
-  /** A list of one, so that a single post is shown like every other list. */
+  /** Returns a list with one post, so that it can be shown like any other list. */
   getPostById(postId: number) {
     return this.list(`/posts/${postId}`)
   }
 
-  /** Without a person, the reader's own. */
+  /** Without an id, the reader's own posts. */
   getPostsByUser(page = 1, userId?: number | null) {
     const address = userId ? `/users/posts/${userId}` : '/users/posts'
     return this.list(address, { params: { page }, cache: cacheFirstPage(page) })
@@ -141,7 +141,7 @@ class PostsService {
     return this.list('/users/posts/suggested', { cache })
   }
 
-  /** Only what tells how each suggestion does. */
+  /** These posts only contain what describes the state of each suggestion. */
   getSuggestsPosts() {
     return Http.get<{ post: Post }[]>('/user/posts/user/suggests')
   }
@@ -174,12 +174,12 @@ class PostsService {
     return withLists(Http.get<DocumentPage>(address, { params, cache }), 'documents')
   }
 
-  /** The time is the first day that the calendar shows, in Unix seconds. */
+  /** `timestamp` is the first day that the calendar shows, in Unix seconds. */
   getPostsByWorkspaceAndDate(workspaceId: number, timestamp?: number | null) {
     return this.list(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
   }
 
-  /** The filters are encoded already. */
+  /** `filters` must already be encoded. */
   getTableRows<Rows>(workspaceId: number, filters: string) {
     return Http.get<Rows>(`/posts/table/${workspaceId}?filters=${filters}`)
   }
@@ -196,7 +196,7 @@ class PostsService {
     return this.keepOne(Http.post('/posts', form))
   }
 
-  /** Also changes a post of a form, which `post_id` then names. */
+  /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
     return this.keepOne(Http.post('/posts/custom', form))
   }
@@ -205,7 +205,7 @@ class PostsService {
     return this.keepOne(Http.put(`/posts/${form.id}`, form))
   }
 
-  /** The post as it would be published. Nothing is stored, and a post that has this id already stays as it is. */
+  /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
   async getPostPreview(form: PostForm) {
     return toPost([await Http.post<Answer>('/posts/preview', form)].flat()[0])
   }
@@ -234,7 +234,7 @@ class PostsService {
     return Http.post<Link>('/links', { url })
   }
 
-  /** Puts the post forward in the feeds. */
+  /** Moves the post to the top of the feeds. */
   putPostUpdatedDate(postId: number) {
     return this.outdateLists(Http.put(`/posts/${postId}/updated`))
   }
@@ -251,7 +251,7 @@ class PostsService {
     return Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)
   }
 
-  /** Returns the new report, or the id of the reader's earlier one, which this call withdraws. */
+  /** Reports a post. If the reader has already reported it, this withdraws the report and returns its id. */
   report(postId: number) {
     return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId })
   }
@@ -293,7 +293,10 @@ class PostsService {
     return this.outdateLists(Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }))
   }
 
-  /** Sends a post under review back to its author. The address wants the post's id where a person's would stand. */
+  /**
+   * Sends a post under review back to its author. The address contains the id of the post, although it looks like that
+   * of a person.
+   */
   postUserPostReviewEdit(post: WithId) {
     return this.outdateLists(Http.post(`/users/${post.id}/posts/reviews/edits`))
   }
@@ -308,7 +311,7 @@ class PostsService {
     return answer
   }
 
-  /** The period in Unix seconds; the query holds the feed's filters, joined by "///". */
+  /** The period is in Unix seconds, and `query` holds the feed's filters, joined by "///". */
   forgeDownloadCSVUrl(workspaceId: number, start: number, end: number, query = '') {
     return this.forgeExportUrl(`/workspaces/${workspaceId}/download`, start, end, query)
   }
@@ -342,24 +345,27 @@ class PostsService {
     cache.removeAll()
   }
 
-  /** Lists that were read before are asked for again on the way back, once the answer is there. */
+  /**
+   * Marks all lists as outdated once the request has succeeded, so that they are loaded again when somebody returns to
+   * them.
+   */
   async outdateLists<Value>(answer?: Promise<Value>) {
     const value = await answer
     this.listChanges++
     return value as Value
   }
 
-  /** The record of a post that the page knows already. */
+  /** A post that has already been loaded. */
   find(postId: number | string) {
     return known.find(postId)
   }
 
-  /** Those that the page knows; the test sees the plain record. */
+  /** All loaded posts that pass the test. It gets plain records, which are fast to read. */
   filter(test: (post: Post) => boolean) {
     return known.filter(test)
   }
 
-  /** For whoever gets whole posts from elsewhere: makes them the records that every list and dialog shows. */
+  /** Turns posts from other requests into the shared objects that all lists and dialogs show. */
   keep(answer: Promise<Answer>) {
     return known.keep(answer.then((entries) => [entries].flat().map(toPost)))
   }
@@ -368,7 +374,7 @@ class PostsService {
     return this.keep(Http.get<FeedItem[]>(address, options))
   }
 
-  /** A written post comes as an entry of a list, or as a list of one. */
+  /** After writing a post, the server sends it alone or in a list. */
   private async keepOne(answer: Promise<Answer>) {
     return (await this.outdateLists(this.keep(answer)))[0]
   }

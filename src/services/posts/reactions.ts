@@ -24,7 +24,7 @@ function change(kind: PostReactionCount, difference: number) {
   kind.count = Math.max(0, toNumber(kind.count) + difference)
 }
 
-/** Somebody reacts: the reader, or whoever a live event tells of. An earlier reaction of theirs makes room. */
+/** Adds a reaction of the reader or, after a live event, of somebody else. It replaces their earlier one. */
 export function addReaction(post: Reacted, entry: UserPostReaction) {
   const { id } = entry.reaction
   post.post_reactions = { ...getKinds(post) }
@@ -36,7 +36,7 @@ export function addReaction(post: Reacted, entry: UserPostReaction) {
   if (User.isMe(entry.user.id)) post.post_reaction_current_user = entry
 }
 
-/** Somebody takes a reaction back. Whoever has moved on to another kind was taken out of this one then. */
+/** Removes a person's reaction, unless they have already replaced it by another kind. */
 export function removeReaction(post: Reacted, reactionId: number, userId: number) {
   if (User.isMe(userId)) {
     if (post.post_reaction_current_user?.reaction.id !== reactionId) return
@@ -47,12 +47,12 @@ export function removeReaction(post: Reacted, reactionId: number, userId: number
   if (!kind) return
   const wasListed = removePerson(kind.data, userId)
   const hasMovedOn = Object.values(kinds).some(({ data }) => data.some(({ user }) => user.id === userId))
-  // If the person isn't in the list, the count goes down only when it is higher than the list is long.
+  // The list may be shorter than the count. A person who isn't in it is one of the others, so the count goes down.
   const isCounted = toNumber(kind.count) > kind.data.length
   if (wasListed || (isCounted && !hasMovedOn)) change(kind, -1)
 }
 
-/** Gives the reader's reaction, moves it to another kind, or takes it back when it is this one. */
+/** Reacts to a post. The same reaction again removes it, and another one replaces it. */
 export function react(post: Post, reaction: WorkspaceReaction) {
   const user = User.getUserObject()!
   const previous = post.post_reaction_current_user ?? null

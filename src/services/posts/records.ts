@@ -32,7 +32,7 @@ export interface PostReactionCount {
   data: UserPostReaction[]
 }
 
-/** How far the reader has come with a post. */
+/** What the reader has done with a post. */
 export interface PostConsultationHistory {
   confirmed: boolean
   confirmed_at?: string | null
@@ -48,7 +48,7 @@ export interface CollectionValue {
   qualification?: string | null
 }
 
-/** The answer to one field of a form; which member holds it depends on the field's type. */
+/** The answer to a field of a form. The type of the field decides which member holds it. */
 export interface WorkspaceFormInputValue {
   id?: number
   order: number
@@ -63,7 +63,7 @@ export interface WorkspaceFormInputValue {
   recipients?: { id: number; name: string }[]
   attachment?: FileAttachment | null
   attachments?: FileAttachment[]
-  /** The rows of a collection were made one answer with these values. */
+  /** The rows of a collection have been joined, and `values` holds their options. */
   is_processed?: boolean
   values?: CollectionValue[]
 }
@@ -73,17 +73,17 @@ export interface Post {
   workspace: Workspace
   folder?: Folder | null
   user: UserRef
-  /** HTML; posts of a form have answers instead. */
+  /** HTML. Posts written in a form have answers instead. */
   content?: string | null
   workspace_form_input_values: WorkspaceFormInputValue[]
   slot?: PublicationSlot | null
-  /** The entry of a list stands for a campaign. */
+  /** This entry of a list represents a campaign. */
   is_campaign?: boolean
 
-  // When it was published, and what becomes of it
+  // Dates and states of publication
   created_at: string
   edited_at?: string | null
-  /** When it last moved up in the feeds, and why. */
+  /** When it last moved to the top of the feeds, and why. */
   updated_at: string
   last_update_reason?: 'POST_UP' | 'POST_EDITED' | (string & {}) | null
   postdated_at?: string | null
@@ -97,15 +97,15 @@ export interface Post {
   waiting_for_review?: boolean
   push_at_publish?: boolean
   email_push_at_publish?: boolean
-  /** Proposed to somebody who hasn't accepted it yet. */
+  /** A suggestion that hasn't been accepted yet. */
   suggest?: boolean
-  /** Never shortened. */
+  /** The text is never shortened. */
   displayFull?: boolean
   security_level?: SecurityLevel
-  /** Only the author may still comment. */
+  /** Only the author can comment. */
   locked?: boolean
 
-  // What it carries
+  // Attachments
   attachments: FileAttachment[]
   stacked_attachment?: FileAttachment | null
   display_attachment_in_stacked_view?: boolean
@@ -122,7 +122,7 @@ export interface Post {
   resume?: string | null
   image_resume?: string | null
 
-  // What people do with it
+  // Likes and reactions
   likes: UserLike[]
   likers?: string[]
   /** By kind of reaction; an empty list when nobody has reacted. */
@@ -144,23 +144,23 @@ export interface Post {
   post_consultation_history?: PostConsultationHistory | null
   confirmed_post_consultations?: number | null
 
-  // What lists tell beside the post
+  // Additional members of list entries
   /** The reader's own like. */
   alreadyLiked?: number | null
   download?: number
   post_consultations?: number
   tags_id?: number[]
 
-  // The client's own, shared by the cards that show the same post
+  // Only in the client, shared by all cards of the post
   /** The final status that the reader's reply will set. */
   nextStatusId?: number | null
-  /** The visit of its workspace has been told. */
+  /** The server knows that the reader has visited its workspace. */
   isMarkedAsRead?: boolean
   /** The reader has deleted it. */
   isDeleted?: boolean
 }
 
-/** An entry of a list of posts, as it comes. `Posts` makes one record of it. */
+/** An entry of a list of posts as the server sends it. */
 export interface FeedItem {
   post: Post
   /** The reader's own like. */
@@ -170,7 +170,7 @@ export interface FeedItem {
   tags_id?: number[]
 }
 
-/** What the composer sends: the post itself with the switches and working fields of its form. */
+/** A post as the composer sends it: with the switches and other fields of its form. */
 export type PostForm = Partial<Omit<Post, 'id'>> & { id?: number; [field: string]: unknown }
 
 /** A row of a list of documents: a file, a link, or a post without either. */

@@ -12,7 +12,7 @@ type Viewer = Pick<UserRecord, 'id' | 'bottom_line_date'>
 
 const toTime = (date: DateInput) => (date ? toMoment(date).valueOf() : -Infinity)
 
-/** From when on things are new to the reader: their previous visit, or some days ago. */
+/** Everything after this moment is new to the reader: their previous visit, or some days ago. */
 export function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
   const days = Number(Config.max_bottom_line_days ?? 10)
   return bottom_line_date?.date ? toTime(bottom_line_date.date) : toMoment(now).subtract(days, 'day').valueOf()
@@ -21,7 +21,7 @@ export function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
 const getConfirmedAt = ({ post_consultation_history: history }: Post) =>
   history?.confirmed ? (history.confirmed_at ?? null) : null
 
-/** The comments since the reader confirmed the post, or since the reading line; oldest first. */
+/** Comments since the reader confirmed the post, or since `bottomLine`; oldest first. */
 export function getUnreadComments(post: Post, bottomLine: number): Comment[] {
   const confirmedAt = getConfirmedAt(post)
   const threshold = confirmedAt ? toTime(confirmedAt) : bottomLine
@@ -37,7 +37,7 @@ function tellComments(comments: Comment[], viewer: Viewer) {
     : t('POST_UPDATE_NEW_COMMENTS', { total: comments.length })
 }
 
-/** Why a post that the reader may know stands in the feed again. */
+/** Why a post that the reader may already know is in the feed again. */
 export function getStackedUpdateReason(post: Post, viewer: Viewer, now = Date.now()) {
   const line = getBottomLine(viewer, now)
   const isConfirmed = Boolean(post.post_consultation_history?.confirmed)
@@ -55,7 +55,7 @@ export function getStackedUpdateReason(post: Post, viewer: Viewer, now = Date.no
 const isVideo = (file: FileAttachment) => Attachment.isVideoAttachment(file)
 const isImage = (file: FileAttachment) => Attachment.isImageAttachment(file)
 
-/** The file that a stacked card shows: the author's choice, else, where the platform wants it, a video or a picture. */
+/** The picture or video on a stacked card: the one chosen by the author, or, if `isAutomatic`, the first one. */
 export function getCover(post: Post, isAutomatic: boolean): FileAttachment | null {
   if (post.stacked_attachment) return post.stacked_attachment
   if (!isAutomatic) return null

@@ -2,7 +2,10 @@ import type { Post } from './records'
 
 const idsOf = (entries?: { id?: number }[] | null) => (entries ?? []).map(({ id }) => id)
 
-/** What its author has written, as one text: two of them are alike when a moderator who knows one knows the other. */
+/**
+ * Everything that the author has written, as one text. If it hasn't changed, a moderator who has read the post knows it
+ * already.
+ */
 export const getWritten = (
   post: Pick<Partial<Post>, 'content' | 'link' | 'attachments' | 'shared_resources' | 'workspace_form_input_values'> & {
     event?: { title?: string } | null

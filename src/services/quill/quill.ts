@@ -1,11 +1,11 @@
-/** What an editor holds, as the list of its pieces. */
+/** The content of an editor, as a list of pieces. */
 export interface RichContents {
   ops: { insert?: unknown; attributes?: Record<string, unknown> }[]
 }
 
 const linkSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:']
 
-/** Mentions, keys and links of the rich-text editors. */
+/** Helpers for mentions, keys and links in the rich-text editors. */
 class QuillService {
   extractMentions({ ops }: RichContents) {
     return ops
@@ -14,7 +14,7 @@ class QuillService {
       .map(({ id }) => parseInt(String(id), 10))
   }
 
-  /** Who was mentioned before isn't told again. */
+  /** People who were already mentioned aren't notified again. */
   getOnlyNewMentions(ids: number[], previousIds: number[]) {
     return ids.filter((id) => !previousIds.includes(id))
   }
@@ -23,9 +23,9 @@ class QuillService {
     return { submit: { key: 'Enter', ctrlKey: true, empty: false, handler: () => callback() } }
   }
 
-  /** The address as it was written, unless it could do more than lead somewhere. */
+  /** Returns the address if it is harmless: it may only open a page, not run a script. */
   toLinkAddress(address: string) {
-    // Without a scheme of its own, it leads to a place of the platform.
+    // An address without a scheme leads to a page of the platform.
     const base = 'https://platform'
     return URL.canParse(address, base) && linkSchemes.includes(new URL(address, base).protocol)
       ? address

@@ -10,9 +10,9 @@ const pick = ({ query, page, category, workspace, tag, postId }: AltSearchParams
   ...{ query, page, category, workspace, tag, postId },
 })
 
-/** The search that shows the best posts, the newest and the files side by side. */
+/** The search that shows the best posts, the newest posts and files side by side. */
 class AltSearchService {
-  /** Asks where to search, and goes to what is found. */
+  /** Asks where to search, then opens the results. */
   async search(query: string) {
     const scope = isPostId(query) ? { postId: (await askForPost(query)) ? query : null } : await askForPlace()
     return go('auth.alt-search', { query, ...scope })
@@ -33,7 +33,7 @@ class AltSearchService {
     return { importantPosts, importantPostsCount: Number((await answer).importantPostsCount ?? 0) }
   }
 
-  /** Only posts with files; the count is the server's. */
+  /** Returns only the posts with files, and the server's count. */
   async getSearchDocumentsResults(params: AltSearchParams) {
     const { documentPosts = [], documentPostsCount = 0 } = await Http.get<{
       documentPosts?: { post: Post }[]

@@ -2,7 +2,7 @@ import { Posts } from '@/services/posts/posts'
 import type { FeedItem } from '@/services/posts/records'
 import type { FoundPosts } from './records'
 
-/** Posts that were found are the same records as everywhere else. */
+/** Replaces the found posts with the shared objects that all other screens show. */
 export async function keepPosts(answer: Promise<Omit<FoundPosts, 'posts'> & { posts?: FeedItem[] }>) {
   const posts = await Posts.keep(answer.then((found) => found.posts ?? []))
   return { ...(await answer), posts } as FoundPosts

@@ -1,4 +1,4 @@
-/** Without case, accents, and blanks around it: what a query and the names that it is looked for in are compared by. */
+/** The text for comparisons: without capitals, accents and surrounding spaces. */
 export const normalize = (text?: string | null) =>
   (text ?? '')
     .toLowerCase()
@@ -6,11 +6,11 @@ export const normalize = (text?: string | null) =>
     .replace(/[\u0300-\u036f]/g, '')
     .trim()
 
-/** A name as what stands before the match, the match in the name's own letters, and the rest. */
+/** Splits a name into the text before the match, the match as written in the name, and the rest. */
 export function splitMatch(name: string, query: string): [before: string, match: string, after: string] {
   const wanted = normalize(query)
   const letters = [...name.normalize('NFC')]
-  // A letter may become two, or none: each of them knows where it came from. An emoji counts as two, as in `length`.
+  // Removing accents can make a letter longer or shorter, so each resulting character remembers its original position.
   const sources = letters.flatMap((letter, index) =>
     fold(letter)
       .split('')

@@ -8,14 +8,14 @@ import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
 import type { FoundCampaigns, FoundDocuments, FoundResources, MeiliSearchParams } from './records'
 
-/** How far back a new search goes, in days. */
+/** The default period of a search, in days. */
 export const getDefaultPeriod = () => String(Config.meilisearch_default_period || 365)
 
 const open = (params: MeiliSearchParams) => go('auth.meili-search', { ...params })
 
 /** The search engine: posts, documents, resources and campaigns, by period and author. */
 class MeiliSearchService {
-  /** Asks what to search, and goes to what is found. */
+  /** Asks what to search, then opens the results. */
   async search(query: string) {
     const params = { query, days: getDefaultPeriod() }
     const mayBePost = User.hasRole('HAS_SEARCH_BY_ID') && isPostId(query)

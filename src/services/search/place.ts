@@ -9,7 +9,7 @@ import type { SearchScope } from './records'
 const ask = (text: string, confirm: string, cancel: string) =>
   isFirstChosen({ title: t('TOP_SEARCH'), text, button: warning(confirm), cancelButtonLabel: t(cancel) })
 
-/** Digits alone may be the number of a post. */
+/** A query of digits may be the id of a post. */
 export const isPostId = (query: string) => /^\d+$/.test(query)
 
 export const askForPost = (postId: string, confirm = 'SEARCH_CONFIRM', cancel = 'SEARCH_EVERYWHERE') =>
@@ -27,8 +27,7 @@ const places = {
 type Place = keyof typeof places
 
 /**
- * Whether to search only where one is, as far as that is a place in which one can search. Rejects for whoever closes the
- * question.
+ * On the page of a workspace, category or tag, asks whether to search only there. Rejects when the question is closed.
  */
 export async function askForPlace(offered: Place[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
   const { params } = Route

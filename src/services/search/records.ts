@@ -3,7 +3,7 @@ import type { Campaign } from '@/services/campaigns/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { DocumentItem, Paging, Post } from '@/services/posts/records'
 
-/** What a search by criteria looks for, as its address tells it. Days are "YYYY-MM-DD". */
+/** The criteria of a search, as written in its address. Days are "YYYY-MM-DD". */
 export interface SearchCriteria {
   q?: string
   page?: number
@@ -17,7 +17,7 @@ export interface SearchCriteria {
   documentType?: string | null
 }
 
-/** A file, or a post that has none. */
+/** A file, or a post without files. */
 export interface DocumentRow {
   type: 'attachment' | 'post'
   attachment?: FileAttachment
@@ -29,13 +29,13 @@ export interface PostFiles {
   post: Post
 }
 
-/** What a search may be narrowed to. */
+/** Where to search. */
 export interface SearchScope {
   category?: number | string | null
   workspace?: number | string | null
   folder?: number | string | null
   tag?: number | string | null
-  /** This post only. */
+  /** Only this post. */
   postId?: number | string | null
 }
 
@@ -46,7 +46,7 @@ export interface AltSearchParams extends SearchScope {
 
 export interface MeiliSearchParams extends SearchScope {
   query?: string
-  /** So many days back from now, or "custom" for the two dates, "YYYY-MM-DD". */
+  /** The number of days to go back, or "custom" for the two dates ("YYYY-MM-DD"). */
   days?: string | null
   startDate?: string | null
   endDate?: string | null
@@ -71,7 +71,7 @@ export interface FoundPosts {
   posts: Post[]
   paging: Paging
   postsCount?: number
-  /** The author whom the search is narrowed to. */
+  /** Only posts by this person. */
   user?: UserRef | null
 }
 

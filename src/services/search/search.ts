@@ -15,7 +15,7 @@ interface AccountFilters {
 
 type Filters = Omit<SearchCriteria, 'q' | 'page' | 'documentType'> & { type?: string | null }
 
-/** What the platform finds by words and criteria. */
+/** Searches by words and criteria. */
 class SearchService {
   getPosts(q: string, page: number, filters: Filters) {
     return keepPosts(Http.get('/search/posts', { params: { q, page, filters: write(filters) } }))
@@ -36,10 +36,10 @@ class SearchService {
   }
 }
 
-/** As the text of an object, without what nobody has chosen. */
+/** The filters as JSON, without those that aren't set. */
 const write = (filters: Filters) => JSON.stringify(filters, (_, value) => value ?? undefined)
 
-/** One for each file; a post without any stands for itself. */
+/** One row for each file, or for the post itself if it has none. */
 function toRows(post: Post): DocumentRow[] {
   if (!post.attachments?.length) return [{ type: 'post', post }]
   return post.attachments.map((attachment) => ({ type: 'attachment', attachment, post }))

@@ -9,14 +9,17 @@ const engines = {
 }
 type Engine = keyof typeof engines
 
-/** By words and criteria: within a workspace only if one wants so, and always within a tag. */
+/**
+ * Searches by words and criteria. On the page of a tag, only within that tag; on that of a workspace, the person is
+ * asked.
+ */
 async function searchByCriteria(q: string) {
   const { tag } = Route.params
   const { workspace } = await askForPlace(['workspace'])
   return go('auth.search.posts', { q, ...(tag && { tag }), ...(workspace && { workspace }) })
 }
 
-/** Searches in the way that the platform has switched on; where there are two, in the preferred one. */
+/** Uses the search engine that the platform has switched on. If there are several, the preferred one. */
 export async function startSearch(query: string, preferred: Engine) {
   const others = (Object.keys(engines) as Engine[]).filter((name) => name !== preferred)
   const engine = [preferred, ...others].find((name) => User.hasRole(name))

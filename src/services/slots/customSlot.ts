@@ -8,11 +8,11 @@ dayjs.extend(isoWeek)
 const isSameWeek = (one: DateInput, other: DateInput) =>
   toClock(one).startOf('isoWeek').isSame(toClock(other).startOf('isoWeek'))
 
-/** Begin or end of the week, from Monday to Sunday in every language. */
+/** The start or end of the week. It begins on Monday in every language. */
 export const getWeekLimit = (date: DateInput, isStart: boolean) =>
   fromClock(isStart ? toClock(date).startOf('isoWeek') : toClock(date).endOf('isoWeek'))
 
-/** Key of what is still wrong with the form. A slot that exists already only lacks its holder. */
+/** Key of the text that says what is missing. For an existing slot, only the fields of the booking are checked. */
 export function findMissing(form: CustomSlot, { hasUser, exists }: { hasUser: boolean; exists: boolean }) {
   const { title, description, user, track, startsAt, endsAt, deadline } = form
   if (!exists && !(track && startsAt && endsAt && deadline)) return 'TRACK_AND_DATES_NEEDED'

@@ -3,7 +3,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
 import type { Tag } from '@/services/posts/tags/records'
 
-/** In the order of every list of them. */
+/** Lists show them in this order. */
 export const slotStatuses = [
   'free',
   'waiting_for_validation',
@@ -16,26 +16,26 @@ export const slotStatuses = [
 ] as const
 export type SlotStatus = (typeof slotStatuses)[number]
 
-/** A channel of planned publications: its slots are booked, written and reviewed. */
+/** A track of planned posts: its slots are booked, written and reviewed. */
 export interface PublicationTrack {
   id: number
   name: string
   /** Instructions for those who book, as HTML. */
   description?: string | null
   color?: string
-  /** How many weeks after this one are offered. */
+  /** For how many weeks after the current one slots are offered. */
   weeksInAdvance?: number
-  /** Hours before the deadline from which it counts as close. */
+  /** From how many hours before the deadline a reminder is shown. */
   slotDeadline?: number
   /** Where its posts are published. */
   workspaces?: { id: number; name?: string; icon_color?: string }[]
   tag?: Tag | null
-  /** A booking needs nobody's approval. */
+  /** Bookings need no approval. */
   isAutoBooking?: boolean
   hideTokens?: boolean
-  /** Only `trackAdmins` run it, not the managers of its workspaces. */
+  /** Only `trackAdmins` can manage the track, not the managers of its workspaces. */
   onlyAdminsHandleTrack?: boolean
-  /** The reminder by e-mail tells the hour of the deadline. */
+  /** The reminder by e-mail contains the time of the deadline. */
   displayHourEmailPush?: boolean
   trackAdmins?: UserRef[]
   trackWorkspaceAdmins?: UserRef[]
@@ -44,10 +44,10 @@ export interface PublicationTrack {
 export const weekDays = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const
 export type WeekDay = (typeof weekDays)[number]
 
-/** A slot that a track has every week. */
+/** A slot that is repeated every week. */
 export interface SlotSchedule {
   id?: number
-  /** Sent with a new one; the server answers with `track`. */
+  /** Only sent for a new one; the server answers with `track`. */
   trackId?: number
   track?: { id: number }
   startDay: WeekDay
@@ -56,7 +56,7 @@ export interface SlotSchedule {
   endDay: WeekDay
   endHour: number
   endMinute: number
-  /** Sent with a new one: how many of them to make. */
+  /** Only sent for a new one: how many to create. */
   slotsConfigCount?: number
 }
 
@@ -66,27 +66,27 @@ export interface PublicationSlot {
   status: SlotStatus
   startsAt: string
   endsAt: string
-  /** Until when the post has to be handed in. */
+  /** When the post must be submitted. */
   deadline: string
-  /** Who has it. */
+  /** The person who has booked it. */
   user?: UserRef | null
   title?: string | null
   description?: string | null
-  /** Whoever is given this text may take the slot over. */
+  /** Somebody who has this code can take over the slot. */
   token?: string | null
   post?: (Post & { tags_id?: number[] }) | null
-  /** Ids. */
+  /** Ids of tags. */
   tags?: number[]
   comments?: Comment[]
 }
 
-/** What the holder is going to write about. */
+/** The planned content of the post. */
 export interface SlotBooking {
   title: string | null
   description: string | null
 }
 
-/** A slot made by hand, or with an id a free one that is given to somebody. */
+/** A slot created by hand. With an id, an existing free slot that is given to somebody. */
 export interface CustomSlot extends Partial<SlotBooking> {
   id?: number
   track?: PublicationTrack | null
@@ -98,6 +98,6 @@ export interface CustomSlot extends Partial<SlotBooking> {
 
 export interface SlotList {
   slots: PublicationSlot[]
-  /** Whose slots were searched for. */
+  /** The person whose slots were searched for. */
   searchUser?: UserRef | null
 }

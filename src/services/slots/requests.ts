@@ -5,7 +5,7 @@ import type { CustomSlot, PublicationSlot, SlotBooking, SlotList, SlotStatus } f
 interface SlotFilter {
   track?: number | null
   status?: SlotStatus | null
-  /** ISO week, of the ISO year that goes with it. */
+  /** The ISO week. `year` is its ISO year, which may differ in the first and last days of a year. */
   week?: number | null
   year?: number | null
   user?: number | null
@@ -20,13 +20,13 @@ const toWholeHour = (date: DateInput) => toServerDate(toMoment(date).minute(0).s
 
 const toBooking = ({ title = null, description = null }: Partial<SlotBooking>) => ({ title, description })
 
-/** What the server does with slots. */
+/** Requests about slots. */
 export class SlotRequests {
   getAllByTrack(filter: SlotFilter = {}) {
     return Http.get<SlotList>('/slots', { params: { ...filter } })
   }
 
-  /** The bookings that this person may accept or refuse. */
+  /** The bookings that the person may approve or refuse. */
   getSlotsForAdmin(searchUserId: number | null = null) {
     return Http.get<SlotList>('/slots/for-admin', { params: { searchUserId } })
   }
@@ -43,14 +43,14 @@ export class SlotRequests {
     return Http.put(`/slots/slot/${slot.id}/description`, toBooking(slot))
   }
 
-  /** Its dates count to the hour. */
+  /** The dates are rounded to the hour. */
   postCustomSlot(form: CustomSlot) {
     const names = (['startsAt', 'endsAt', 'deadline'] as const).filter((name) => form[name])
     const dates = Object.fromEntries(names.map((name) => [name, toWholeHour(form[name])]))
     return Http.post<PublicationSlot>('/slots/slot/custom', { ...form, ...dates })
   }
 
-  /** The content is the reason for a refusal. */
+  /** For a refusal, `content` is the reason. */
   putSlotStatus({ id }: Identified, status: SlotStatus, content?: string) {
     return Http.put(`/slots/slot/${id}/status`, { status, content })
   }
@@ -71,12 +71,12 @@ export class SlotRequests {
     return Http.put(`/slots/slot/${id}/free`, {})
   }
 
-  /** The free ones of a period, in Unix seconds. A dry run only counts them. */
+  /** Deletes the free slots of a period, given in Unix seconds. A dry run only counts them. */
   deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false) {
     return Http.delete<{ total_slots: number }>(`/slots/delete/${trackId}`, { params: { start, end, dryRun } })
   }
 
-  /** Moves what is booked in one slot into another. */
+  /** Moves a booking to another slot. */
   cloneSlot({ id }: Identified, target: Identified): Promise<PublicationSlot | undefined> {
     return Http.post<PublicationSlot>(`/slots/slot/${id}/clone/${target.id}`)
   }

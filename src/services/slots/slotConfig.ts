@@ -3,7 +3,7 @@ import type { SlotSchedule } from './records'
 
 const pathOf = ({ id, track }: SlotSchedule) => `/slot-config/${track!.id}/${id}`
 
-/** The slots that a track has every week. */
+/** The slots that a track repeats every week. */
 class SlotConfigService {
   getAllByTrack(trackId: number) {
     return Http.get<SlotSchedule[]>(`/slot-config/${trackId}`)

@@ -48,9 +48,9 @@ test('who runs and who moderates a track follows from the track, else from the a
 })
 
 test.each<[SlotStatus, string, number | undefined, boolean]>([
-  ['waiting_for_post', '2027-01-01 18:59:00', 0, true], // 48 hours when the track says nothing
+  ['waiting_for_post', '2027-01-01 18:59:00', 0, true], // without a setting of the track, 48 hours count
   ['waiting_for_post', '2027-01-01 16:59:00', undefined, false],
-  ['post_is_draft', '2027-01-04 10:00:00', 1, true], // past already
+  ['post_is_draft', '2027-01-04 10:00:00', 1, true], // already past
   ['post_is_draft', '2027-01-03 10:00:00', 3, false],
   ['waiting_for_review', '2027-01-03 17:00:00', 48, false],
 ])('%s at %s with %s hours: close to its deadline %s', (status, now, slotDeadline, isClose) => {

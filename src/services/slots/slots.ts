@@ -18,7 +18,7 @@ const hoursBefore = 48
 
 type Placed = Pick<PublicationSlot, 'id' | 'startsAt' | 'track'>
 
-/** Tells later on whether the person is still where they are now. */
+/** Returns a function that says whether the person is still on the same page. */
 export function watchPlace() {
   const { name, params } = Route
   return () => Route.name === name && Route.params.slot === params.slot
@@ -31,7 +31,7 @@ class SlotService extends SlotRequests {
   showSlots = true
   displayMySlots = false
 
-  /** Whether its post may still be put aside. */
+  /** Whether its post can still be turned into a draft. */
   canBeDrafted(status: SlotStatus) {
     return !closed.includes(status)
   }
@@ -40,7 +40,7 @@ class SlotService extends SlotRequests {
     return slot && slotStatuses.includes(slot.status) ? t(`SLOT_STATUS_LABEL_${slot.status.toUpperCase()}`) : undefined
   }
 
-  /** Within a sentence. */
+  /** In small letters, for the middle of a sentence. */
   getStatusLabel(status: SlotStatus) {
     const label = status === 'posted' ? t('BLOG_ARTICLE_PUBLISHED') : this.getStatus({ status })
     return label?.toLowerCase()
@@ -64,7 +64,7 @@ class SlotService extends SlotRequests {
     await go('auth.slots.slot', place, { reload, inherit: true })
   }
 
-  /** What was done to a slot shows there, unless the person has gone on to another one or elsewhere meanwhile. */
+  /** Shows a slot after a change. If the person has gone to another page meanwhile, only that page is updated. */
   async showChange(slot: Placed, isStillThere = () => true) {
     if (!isWithin('auth.slots.**')) return
     await (isStillThere() ? this.goToSlot(slot, true) : reloadState())
@@ -77,7 +77,7 @@ class SlotService extends SlotRequests {
     return isDone
   }
 
-  /** On a phone, either the list or the slot; hiding the slot leads back to the list of its track. */
+  /** On a phone, shows either the slot or the list. Hiding the slot leads to the list of its track. */
   toggleDetails(show = true, slot: Pick<PublicationSlot, 'track'> | null = null) {
     Object.assign(this, { showDetails: show, showSlots: !show })
     if (!show) go('auth.slots', { track: slot?.track.id }, { reload: false, inherit: true })
@@ -98,7 +98,7 @@ class SlotService extends SlotRequests {
     return moved
   }
 
-  /** Lets somebody choose when the post of a slot comes out, within the slot. */
+  /** Asks when the post is to be published, within the time of its slot. */
   async changePostDate(slot: PublicationSlot) {
     const { startsAt, endsAt, post } = slot
     const date = toMoment(post?.postdated_at)

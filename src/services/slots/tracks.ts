@@ -7,9 +7,9 @@ type Run = Pick<PublicationTrack, 'onlyAdminsHandleTrack' | 'trackAdmins' | 'tra
 
 const isAmong = (people: { id: number }[] = []) => people.some(({ id }) => User.isMe(id))
 
-/** The lines of planned publications, and what the person may do there. */
+/** Publication tracks, and the person's rights on them. */
 class TrackService {
-  /** On a phone: the filters lie over the page. */
+  /** On a phone, the filters cover the page while this is true. */
   showFilters = false
 
   getAllActive() {
@@ -40,7 +40,7 @@ class TrackService {
     return User.getUserObject()
   }
 
-  /** Of this track, or else of any. */
+  /** For this track, or without one, for any track. */
   isTrackAdmin(track?: Run | null) {
     if (!track) return Boolean(this.getUser()?.isTrackAdmin)
     return isAmong(track.onlyAdminsHandleTrack ? track.trackAdmins : track.trackWorkspaceAdmins)
@@ -58,7 +58,7 @@ class TrackService {
     return this.isTrackContrib() && !this.isTrackAdmin()
   }
 
-  /** True when tokens may be shown, despite the name. */
+  /** In spite of its name, this is true when the codes may be shown. */
   hideTokenInfos(track?: Pick<PublicationTrack, 'hideTokens'> | null) {
     return Boolean(track) && !track!.hideTokens
   }

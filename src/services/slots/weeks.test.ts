@@ -8,7 +8,7 @@ const on = (date: string) => vi.setSystemTime(new Date(`${date}T12:00:00`))
 const write = ({ week, year }: Week) => `${year}/${week}`
 
 test.each([
-  // Today, its week, the week before and after.
+  // A day, its week, the week before and the week after.
   ['2026-12-25', '2026/52', '2026/51', '2026/53'],
   ['2026-12-31', '2026/53', '2026/52', '2027/1'],
   ['2027-01-02', '2026/53', '2026/52', '2027/1'],

@@ -6,7 +6,10 @@ import { toClock, type DateInput } from '@/core/moments'
 dayjs.extend(utc)
 dayjs.extend(isoWeek)
 
-/** Weeks begin on Monday and belong to the year of their Thursday: the first days of January may lie in the year before. */
+/**
+ * An ISO week: it begins on Monday and belongs to the year of its Thursday. So the first days of January may belong to
+ * the last week of the year before.
+ */
 export interface Week {
   week: number
   year: number
@@ -31,7 +34,7 @@ export const isSameWeek = (one: Week, other: Week) => one.week === other.week &&
 export const getWeeksAhead = (count: number) =>
   Array.from({ length: count + 1 }, (_, index) => addWeeks(getWeek(), index))
 
-/** Where the slots of a day begin in the list. */
+/** The id of the element in the list where the slots of a day begin. */
 export function getDayId(date?: DateInput) {
   const day = toClock(date)
   const count = day.startOf('day').diff(day.startOf('year'), 'day') + 1

@@ -4,7 +4,7 @@ import type { PublicClient, Recommendation, SponsoredClient } from './records'
 
 const publicPath = '/sponsorship/public/client'
 
-/** What clients have recommended to their advisors. */
+/** Recommendations that clients have made to their advisors. */
 class SponsorshipClientService {
   post(sponsorshipClient: Recommendation) {
     return Http.post('/sponsorship/client', { sponsorshipClient })
@@ -15,24 +15,24 @@ class SponsorshipClientService {
   getAll() {
     return Http.get<SponsoredClient[]>('/sponsorship/clients')
   }
-  /** Takes the id of the lead that came of it. */
+  /** `id` is that of the lead that was created from the recommendation. */
   delete(id: number) {
     return Http.delete(`/sponsorship/client/${id}`)
   }
 
-  /** For the recommended person, without an account. */
+  /** For the recommended person, who has no account. */
   getClient(id: string) {
     return Http.get<PublicClient>(`${publicPath}/${encodeURIComponent(id)}`)
   }
   putPublic(sponsorShipClient: PublicClient, id: string) {
     return Http.put(`${publicPath}/${encodeURIComponent(id)}`, { sponsorShipClient })
   }
-  /** They refuse. */
+  /** The recommended person refuses. */
   deletePublic(id: string) {
     return Http.delete(`${publicPath}/${encodeURIComponent(id)}`)
   }
 
-  /** How somebody has accepted: said to the advisor, or to themselves. */
+  /** How the recommended person has accepted, worded for the advisor or for that person. */
   getAcceptationLabel({ has_accepted_implicitly }: SponsoredClient | PublicClient = {}, isPublic = false) {
     if (isPublic)
       return t(has_accepted_implicitly ? 'PALVOREN_LEAD_IMPLICIT_ACCEPTED' : 'PALVOREN_LEAD_ALREADY_ACCEPTED')

@@ -7,9 +7,9 @@ import type { PublicClient, SponsorshipLead, SponsorshipLeadNote, SponsorshipSta
 export interface LeadStatus {
   code: number
   label: string
-  /** Names its colour. */
+  /** The CSS class of its colour. */
   class: string
-  /** What choosing it asks for besides; gives the lead as it is then. */
+  /** Asks for more information when this status is chosen. Returns the changed lead. */
   action?: (lead: SponsorshipLead) => Promise<SponsorshipLead>
 }
 
@@ -43,7 +43,7 @@ class SponsorshipClientLeadService {
     return this.putReContactDate(lead, date)
   }
 
-  /** The recommended person accepts. */
+  /** Sent when the recommended person accepts. */
   postPublic(sponsorshipClient: PublicClient, id: string) {
     return Http.post(`/sponsorship/public/lead/client/${encodeURIComponent(id)}`, { sponsorshipClient })
   }
@@ -62,15 +62,15 @@ class SponsorshipClientLeadService {
   putStatus({ id }: SponsorshipLead, status: number) {
     return Http.put<SponsorshipLead>(`/sponsorship/lead/status/${id}`, { status })
   }
-  /** Hands it to a colleague. */
+  /** Gives the lead to a colleague. */
   putOwner({ id }: SponsorshipLead, user: UserRef) {
     return Http.put<SponsorshipLead>(`/sponsorship/lead/owner/${id}`, { user })
   }
-  /** Takes it over from a colleague. */
+  /** Takes the lead over from a colleague. */
   putPreempt({ id }: SponsorshipLead) {
     return Http.put<SponsorshipLead>(`/sponsorship/lead/preempt/${id}`, {})
   }
-  /** The date in Unix seconds. */
+  /** `date` is in Unix seconds. */
   putReContactDate({ id }: SponsorshipLead, date: number) {
     return Http.put<SponsorshipLead>(`/sponsorship/lead/recontact/${id}`, { date })
   }

@@ -5,15 +5,15 @@ const get = (path: string, { period, startDate, endDate, levelId }: SponsorshipM
   Http.get<SponsorshipMetricsAnswer>(path, { params: { period, startDate, endDate, levelId } })
 
 class SponsorshipMetricsService {
-  /** By sector. */
+  /** The figures of each sector. */
   getMetrics({ levelId: _level, ...query }: SponsorshipMetricsQuery) {
     return get('/sponsorship/metric', query)
   }
-  /** By agency, of one sector or all. */
+  /** The figures of each agency, in one sector or in all. */
   getLevelMetrics(query: SponsorshipMetricsQuery) {
     return get('/sponsorship/metric/level', query)
   }
-  /** By advisor, of one agency or all. */
+  /** The figures of each advisor, in one agency or in all. */
   getConsultantMetrics(query: SponsorshipMetricsQuery) {
     return get('/sponsorship/metric/consultant', query)
   }

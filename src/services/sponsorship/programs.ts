@@ -20,15 +20,15 @@ class SponsorshipClientProgramService {
   getAllActive() {
     return Http.get<SponsorshipProgram[]>('/sponsorship/client/active/programs')
   }
-  /** For whoever was recommended, and has no account. */
+  /** For recommended people, who have no account. */
   getAllPublic() {
     return Http.get<SponsorshipProgram[]>('/sponsorship/public/client/programs')
   }
-  /** One place towards the end. */
+  /** Moves it one place towards the end. */
   up({ id }: SponsorshipProgram) {
     return Http.put(`${path}/up/${id}`)
   }
-  /** One place towards the beginning. */
+  /** Moves it one place towards the beginning. */
   down({ id }: SponsorshipProgram) {
     return Http.put(`${path}/down/${id}`)
   }

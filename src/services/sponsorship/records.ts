@@ -1,6 +1,6 @@
 import type { UserRef } from '@/core/user/records'
 
-/** A stored file, as programmes name it. */
+/** A stored file as it appears in programmes. */
 export interface ProgramFile {
   custom_name: string
   hard_name: string
@@ -8,7 +8,7 @@ export interface ProgramFile {
 
 export type ContactOption = 'agency' | 'vumo' | 'other_agency'
 
-/** How the page looks on which a recommended person accepts. */
+/** The look of the page on which a recommended person accepts. */
 export interface LandingTemplate {
   background_color?: string
   header_color?: string
@@ -34,12 +34,12 @@ export interface LandingTemplate {
   download_image?: ProgramFile | '' | null
 }
 
-/** What clients can recommend somebody for. */
+/** A programme for which clients can recommend somebody. */
 export interface SponsorshipProgram {
   id?: number
   position?: number
   label?: string
-  /** As clients read it. */
+  /** The name that clients see. */
   label_public?: string
   icon?: { name: string; value: string } | null
   email_from_name?: string
@@ -47,7 +47,7 @@ export interface SponsorshipProgram {
   email_content?: string
   options?: Partial<Record<ContactOption, boolean>>
   enabled?: boolean
-  /** Whoever doesn't refuse in time has accepted. */
+  /** Recommended people who don't refuse in time count as having accepted. */
   is_acceptation_implicit?: boolean
   /** In hours. */
   acceptation_delay?: number | null
@@ -55,7 +55,7 @@ export interface SponsorshipProgram {
   template?: LandingTemplate
 }
 
-/** The form in which an advisor notes a recommendation. */
+/** The form in which an advisor enters a recommendation. */
 export interface Recommendation {
   sponsor_gender: string | null
   sponsor_lastname: string | null
@@ -72,7 +72,10 @@ export interface Recommendation {
 
 export type Gender = 1 | 2
 
-/** A client (the sponsor) has recommended somebody (the sponsored person) to their advisor (the owner). */
+/**
+ * A recommendation: a client (the sponsor) has recommended somebody (the sponsored person) to their advisor (the
+ * owner).
+ */
 export interface SponsoredClient {
   sponsor_firstname?: string
   sponsor_lastname?: string
@@ -81,26 +84,26 @@ export interface SponsoredClient {
   sponsored_lastname?: string
   sponsored_phone?: string | null
   sponsored_email?: string | null
-  /** By letting the time run out. */
+  /** The person didn't refuse in time. */
   has_accepted_implicitly?: boolean
   owner?: UserRef
   sponsorship_client_program?: SponsorshipProgram
 }
 
-/** 3 has accepted, by themselves or by letting the time run out. */
+/** "accepted" also includes people who didn't refuse in time. */
 export const clientStatus = { open: 2, accepted: 3, refused: 4, expired: 5 } as const
 
-/** What the recommended person sees, without an account. */
+/** The recommendation as the recommended person sees it, without an account. */
 export interface PublicClient extends Omit<SponsoredClient, 'owner'> {
   id: string | number
   status?: number
-  /** There is no such recommendation, or no longer. */
+  /** The recommendation doesn't exist, or no longer. */
   error?: boolean
   sponsor_gender?: Gender | null
   owner_lastname?: string
   owner_firstname?: string
   owner_agency?: string
-  /** Where one refuses. */
+  /** The address for refusing. */
   delete_link?: string
   option_selected?: ContactOption | null
   rgpdChecked?: boolean
@@ -112,7 +115,7 @@ export interface SponsorshipLeadNote {
   owner: UserRef
 }
 
-/** What an advisor works on once a recommended person has accepted. */
+/** An advisor's contact with a recommended person who has accepted. */
 export interface SponsorshipLead {
   id: number
   status: number
@@ -124,7 +127,7 @@ export interface SponsorshipLead {
   sponsorship_client?: SponsoredClient
 }
 
-/** The signed-in advisor's own figures. */
+/** The figures of the signed-in advisor. */
 export interface SponsorshipStats {
   new?: number
   in_progress?: number
@@ -139,7 +142,7 @@ export interface SponsorshipStats {
 
 type ByProgram = Record<string, number>
 
-/** The figures of a sector, an agency or an advisor; each count comes with its parts by programme. */
+/** The figures of a sector, an agency or an advisor. Each number is also divided by programme. */
 export interface SponsorshipMetricsRow {
   name: string
   levelId?: number
@@ -163,7 +166,7 @@ export interface SponsorshipMetricsRow {
 
 export interface SponsorshipMetricsAnswer {
   results?: SponsorshipMetricsRow[]
-  /** The sector or agency that the rows belong to. */
+  /** The sector or agency to which the rows belong. */
   parentLevel?: { name: string } | null
 }
 

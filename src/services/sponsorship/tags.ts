@@ -18,8 +18,8 @@ const names: Record<string, (client: Partial<PublicClient>) => unknown> = {
 }
 
 /**
- * Puts the names of a recommendation, and links as markup, in the place of the tags in a programme's text, which is
- * HTML. All in one pass: what looks like a tag in somebody's name stays as it is.
+ * Replaces the tags in a programme's text, which is HTML, with names and links. Everything is replaced in one pass, so
+ * that a name which looks like a tag stays as it is.
  */
 export const fillTags = (
   text: string | null | undefined,
@@ -31,14 +31,14 @@ export const fillTags = (
     return Object.hasOwn(names, name) ? escapeSigns(names[name](client)) : tag
   })
 
-/** Opens the refusal page, if that is a web address. */
+/** The beginning of the link for refusing, if the address is valid. */
 function getRefusalLink({ delete_link }: PublicClient) {
   const address = delete_link && URL.canParse(delete_link, location.href) && new URL(delete_link, location.href)
   const isSafe = address && /^https?:$/.test(address.protocol)
   return isSafe ? `<a class="delete" target="_blank" href="${escapeSigns(address.href)}">` : '<a>'
 }
 
-/** A text of the public page, with its names, its link and the line breaks that were typed. */
+/** A text of the public page, with names, link and line breaks filled in. */
 export const fillText = (text: string | null | undefined, client: PublicClient) =>
   fillTags(text, client, { 'lien refus': getRefusalLink(client), '/lien refus': '</a>' }).replace(
     /(?<!>)(\r\n|\n|\r)/g,

@@ -17,7 +17,7 @@ function openInternalPopup(url: URL, title?: string) {
   if (post && workspace && User.isAllowToRead(workspace)) runAction('previewPost', { id: post, overrideTitle: title })
 }
 
-/** Follows an address that an administrator has typed. One that can't be read does nothing. */
+/** Opens an address typed by an administrator. Does nothing if it isn't valid. */
 export async function openExternalLink({ link, linkTarget, popupTitle }: ExternalLink) {
   if (!link || !URL.canParse(link)) return
   const url = new URL(link)

@@ -4,7 +4,7 @@ import type { Extranet } from '@/core/config/records'
 const toHex = (bytes: ArrayBuffer) =>
   [...new Uint8Array(bytes)].map((byte) => byte.toString(16).padStart(2, '0')).join('')
 
-/** The address that lets a person into the customer's extranet for now. The key itself never travels. */
+/** A signed address that opens the customer's extranet for a short time. The key itself is never sent. */
 export async function signExtranetAddress({ host, key, digest }: Extranet, email: string) {
   const time = Math.floor(Date.now() / 1000)
   const text = new TextEncoder().encode(`${email};${time};${key}`)

@@ -4,7 +4,7 @@ import type { WidgetConfig } from './widgets/records'
 const key = 'widgets.saved.folded.states'
 const read = () => LocalStore.get<Record<string, boolean>>(key) ?? {}
 
-/** Whether the person left the widget folded. One that isn't stored yet has nothing to remember. */
+/** Whether the person has folded the widget. Widgets without an id, which aren't saved yet, use the default. */
 export const getSavedFoldedState = ({ id }: WidgetConfig, otherwise = false) => (id ? read()[id] : null) ?? otherwise
 
 export function saveFoldedState({ id }: WidgetConfig, isFolded: boolean) {

@@ -2,7 +2,7 @@ import { LocalStore } from '@/core/storage'
 import { User } from '@/core/user/user'
 import type { SpringboardConfig, WidgetConfig } from './widgets/records'
 
-/** A position as the server has described it. */
+/** The widgets of a position and its settings, as the server has sent them. */
 export interface Homepage {
   settings: SpringboardConfig | null
   widgets: WidgetConfig[]
@@ -11,10 +11,13 @@ export interface Homepage {
 const key = 'homepage'
 const read = () => LocalStore.get<Record<number, Homepage>>(key) ?? {}
 
-/** A position shows at once as it was the last time. Nobody else's is kept while an administrator assists them. */
+/**
+ * What a position showed last time, so that it can be shown again at once. Nothing is stored while an administrator
+ * assists somebody.
+ */
 export const getLastSeen = (position: number) => (User.isSwitched() ? undefined : read()[position])
 
-/** Pictures stand in it as text. Big ones must leave the room to what people write. */
+/** Homepages may contain pictures as text. Larger ones aren't stored, as drafts need the space. */
 const maxLength = 500_000
 
 export function saveLastSeen(position: number, homepage: Homepage) {

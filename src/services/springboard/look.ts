@@ -4,7 +4,7 @@ import { Widgets } from './widgets/widgets'
 
 type Styled = WidgetConfig | SpringboardConfig | undefined
 
-/** These take the whole row, up to the edges of the page. */
+/** These widgets fill the whole row, up to the edges of the page. */
 const fullBleed = ['tree', 'search', 'separator', 'posts', 'section-start']
 const withoutBox = ['tree', 'search', 'posts', 'separator']
 const widths: Record<string, string> = { 'one-third': '33.33%', 'one-half': '50%', 'two-third': '66.66%' }
@@ -15,7 +15,7 @@ const read = <Value = string>(record: Styled, key: string) =>
 const px = (value?: number) => (value === undefined ? undefined : `${value}px`)
 const numberOf = (record: Styled, key: string) => Number(read(record, key) ?? 0)
 
-/** How the page around the widgets looks. */
+/** The style of the page around the widgets. */
 export function getGridStyle(options?: SpringboardConfig): CSSProperties {
   const gutter = numberOf(options, 'gutterSize')
   return {
@@ -25,14 +25,14 @@ export function getGridStyle(options?: SpringboardConfig): CSSProperties {
   }
 }
 
-/** How far the widgets stand in from the edges of the page, beside their half of the gutter. */
+/** The distance between the edge of the page and the widgets, without half of the gutter. */
 const getInset = (options?: SpringboardConfig) =>
   numberOf(options, 'marginLeftRightSize') - numberOf(options, 'gutterSize') / 2
 
-/** A section reaches the edges; what it holds lines up with the widgets around it. */
+/** A section fills the row up to the edges, but its widgets are aligned with those outside. */
 export const getSectionStyle = (options?: SpringboardConfig): CSSProperties => ({ margin: `0 ${getInset(options)}px` })
 
-/** The place of a widget in its row. */
+/** The size and margins of a widget in its row. */
 export function getItemStyle(widget: WidgetConfig, options?: SpringboardConfig): CSSProperties {
   const gutter = numberOf(options, 'gutterSize')
   const marginBottom = ['title', 'separator'].includes(widget.type) ? '0px' : px(gutter)
@@ -59,7 +59,7 @@ export function getBackground(widget: WidgetConfig) {
     : `radial-gradient(${colors})`
 }
 
-/** The widget's own corners, or those of the page. */
+/** The radius of the corners: the widget's own, or that of the page. */
 export const getRoundSize = (widget: WidgetConfig, options?: SpringboardConfig) =>
   px(read<number>(read<boolean>(widget, 'customRoundSize') ? widget : options, 'roundSize'))
 
@@ -68,7 +68,7 @@ export const getPadding = (widget: WidgetConfig) =>
     .map((key) => `${numberOf(widget, key)}px`)
     .join(' ')
 
-/** The box around a widget. */
+/** The style of a widget's box. */
 export function getWidgetStyle(widget: WidgetConfig, options?: SpringboardConfig): CSSProperties {
   if (withoutBox.includes(widget.type)) return {}
   if (widget.type === 'section-start') return { background: read(widget, 'bgColor') }
@@ -81,6 +81,6 @@ export function getWidgetStyle(widget: WidgetConfig, options?: SpringboardConfig
   }
 }
 
-/** The colour that lies behind: the widget's, else the page's, else that of every page. */
+/** The background colour of the widget, or else of the page, or else the default. */
 export const getGroundColor = (widget: WidgetConfig, options?: SpringboardConfig) =>
   [widget, options].map((each) => read(each, 'bgColor')).find((color) => color && color !== 'transparent') ?? grounds

@@ -2,7 +2,7 @@ import { expect, it, test } from 'vitest'
 import { findSections, getItemsWithoutSections, groupIntoSlides } from './sections'
 import type { WidgetConfig } from './widgets/records'
 
-/** "(" begins a section, ")" ends one; every other letter is a widget. */
+/** "(" starts a section and ")" ends it; every other letter is a widget. */
 const read = (text: string): WidgetConfig[] =>
   [...text].map((letter, id) => {
     const type = { '(': 'section-start', ')': 'section-end' }[letter] ?? letter
@@ -14,10 +14,10 @@ const write = (items: WidgetConfig[]) =>
 test.each([
   ['abc', 'abc', []],
   ['a(bc)d', 'a(d', ['bc']],
-  ['((a)b', 'ab', []], // one end is missing
+  ['((a)b', 'ab', []], // an end is missing
   [')a(', 'a', []],
-  [')a(b(c)', 'a(b(', ['c']], // the first pair stands in the wrong order
-  ['(x(y)z)', '((', ['x(y', 'y)z']], // they overlap
+  [')a(b(c)', 'a(b(', ['c']], // the first pair is in the wrong order
+  ['(x(y)z)', '((', ['x(y', 'y)z']], // the sections overlap
 ])('%s is drawn as %s with the sections %j', (text, drawn, children) => {
   const items = read(text)
   const sections = findSections(items)

@@ -2,7 +2,7 @@ import type { WidgetConfig } from './widgets/records'
 
 export interface Section {
   id?: number | null
-  /** The places of its two markers in the list. */
+  /** The positions of its two markers in the list. */
   startIndex: number
   endIndex: number
   children: WidgetConfig[]
@@ -10,7 +10,10 @@ export interface Section {
 
 const isMarker = ({ type }: WidgetConfig) => type === 'section-start' || type === 'section-end'
 
-/** The widgets between two markers. The n-th beginning belongs to the n-th end; a pair in the wrong order is none. */
+/**
+ * Finds the widgets between two markers. The first start belongs to the first end, and so on. Pairs in the wrong order
+ * are ignored.
+ */
 export function findSections(items: WidgetConfig[]): Section[] {
   const placesOf = (type: string) => items.flatMap((item, index) => (item.type === type ? [index] : []))
   const [starts, ends] = [placesOf('section-start'), placesOf('section-end')]
@@ -26,7 +29,10 @@ export function findSections(items: WidgetConfig[]): Section[] {
     }))
 }
 
-/** What a grid draws itself: its sections draw their own. Without any section all markers go. */
+/**
+ * The widgets that the page draws itself. Those within a section are drawn by the section. If there are no sections,
+ * all markers are removed.
+ */
 export function getItemsWithoutSections(items: WidgetConfig[], sections: Section[]) {
   if (!sections.length) return items.filter((item) => !isMarker(item))
   const isInside = (place: number) =>
@@ -39,7 +45,7 @@ export const getSectionChildren = (sections: Section[], id?: number | null) =>
 
 const shares: Record<string, number> = { 'one-third': 1 / 3, 'one-half': 1 / 2, 'two-third': 2 / 3 }
 
-/** Widgets that stand side by side make one slide. */
+/** Groups the widgets of a row into one slide. */
 export function groupIntoSlides(items: WidgetConfig[], getSize: (item: WidgetConfig) => string | null) {
   const slides: WidgetConfig[][] = []
   let filled = 1

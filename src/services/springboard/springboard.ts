@@ -5,7 +5,7 @@ import type { SpringboardOptions } from '@/core/navbar/actions'
 import { Top } from '@/core/shell/top'
 import { t } from '@/core/translations/translate'
 
-/** How the phone's home of widgets shows, and the ways in and out. */
+/** The phone's home of widgets: how it looks, opens and closes. */
 class SpringboardService {
   displayMode: SpringboardOptions['displayMode'] = 'popup'
   hideHeader = false
@@ -19,7 +19,7 @@ class SpringboardService {
     return this.displayMode === 'popup'
   }
 
-  /** Returns whether it now comes from another side. */
+  /** Returns whether the side from which it opens has changed. */
   setOptions({
     displayMode = 'popup',
     hideHeader = false,
@@ -36,7 +36,7 @@ class SpringboardService {
       Top.removeAllButtons()
       Top.setTitle(t('SPRINGBOARD_FIXED_TITLE'))
     }
-    // The panel first has to stand on its new side.
+    // If that side has changed, the closed panel first has to move there.
     later(() => Modal.open('springboard', true), isOther ? 250 : 0)
   }
 

@@ -2,7 +2,7 @@ import { runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import type { PickedItem } from './widgets/records'
 
-/** Opens the composer as a button's settings say. Returns whether they name a place that the person may write to. */
+/** Opens the composer as the settings of a button say. Returns false if the person can't write in the chosen place. */
 export function startWriting(read: <Value>(key: string) => Value | null | undefined) {
   const actionType = read<string>('actionType')
   if (actionType === 'postToFeed') {

@@ -1,10 +1,10 @@
-/** In two columns; the first one is never the shorter. */
+/** Divides a list into two columns. If the number is odd, the first one is longer. */
 export function toColumns<Entry>(entries: Entry[]): [Entry[], Entry[]] {
   const half = Math.ceil(entries.length / 2)
   return [entries.slice(0, half), entries.slice(half)]
 }
 
-/** The names in their order, each with its value; what lies deeper keeps its own order. */
+/** The record as JSON, with its members sorted by name. Deeper levels keep their order. */
 export const toSortedText = (record: Record<string, unknown>) =>
   JSON.stringify(
     Object.fromEntries(
@@ -17,6 +17,6 @@ export const toSortedText = (record: Record<string, unknown>) =>
   )
 
 const longest = 10
-/** The latest first, each once. */
+/** Adds a query to the history: the latest first, without duplicates. */
 export const remember = (history: string[], query: string) =>
   query ? [query, ...history.filter((each) => each !== query)].slice(0, longest) : history

@@ -3,14 +3,14 @@ import { encodeText } from '@/core/encoders'
 import { Http } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
 
-/** Which build of a side is running. */
+/** The running build of the client or the server. */
 export interface BuildVersion {
   job_started_at?: string
   job_id?: number | string
   commit_hash?: string
-  /** On the server that keeps the versions. */
+  /** The project's path on the server that hosts the code. */
   project_path?: string
-  /** That server; told by the back end only. */
+  /** The address of that server. Only the back end sends it. */
   server_url?: string
 }
 
@@ -29,7 +29,7 @@ export type ResultRow = Record<string, unknown>
 const note = 'SUPER_ADMIN_SNIPPETS'
 const errorLogs = '/super-admin/logs'
 
-/** What super-administrators look at and run on the server itself. */
+/** Requests for super-administrators, about the server itself. */
 export const Technical = {
   getLogs: (tab: string) => Http.get<unknown[]>(tab === 'user_actions' ? '/super-admin/user/actions/logs' : errorLogs),
   downloadLogs: () => Config.openUrl(`${Config.staticUrl}super-admin/logs/download`),
@@ -39,7 +39,7 @@ export const Technical = {
   getSearchHealth: () =>
     Http.get<{ indexes?: Record<string, { numberOfDocuments: number }> }>('/super-admin/server/meilisearch/health'),
 
-  /** Of the client; nothing where no such file lies beside the page. */
+  /** The version of the client, or null if there is no such file beside the page. */
   async getVersion(): Promise<BuildVersion | null> {
     if (!Config.origin) return null
     const answer = await fetch(`${Config.origin}/version.json?t=${Date.now()}`)
@@ -59,7 +59,7 @@ export const Technical = {
   runCommand: (command: string, user?: number) => Http.post<unknown>('/super-admin/command', { command, user }),
 }
 
-/** Settings come as JSON, or read already. */
+/** The setting may be JSON, or already parsed. */
 function readText(value: string) {
   try {
     return JSON.parse(value)

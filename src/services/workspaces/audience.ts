@@ -3,11 +3,11 @@ import type { Workspace } from './records'
 
 type Ids = (number | string)[]
 
-/** Whom an article, a home screen or an event is meant for. */
+/** The audience of an article, a home screen or an event. */
 export interface AudienceTargeting {
   /** "0" everybody, "1" the staff, "2" people from outside, "3" readers of workspaces, "4" holders of levels. */
   target?: string | number
-  /** Records when sent, ids when received. */
+  /** The server expects records, but sends ids. */
   workspaces_target?: (Partial<Workspace> | number | string)[]
   workspaces_total_readers?: number
   levels_target_index?: string | number | null
@@ -28,17 +28,17 @@ export const createAudience = (): AudienceTargeting => ({
 const idOf = (entry: unknown) =>
   String(typeof entry === 'object' && entry ? (entry as { id: number }).id : (entry as number))
 
-/** The records behind the ids; an entry that isn't listed any more is kept as it was received. */
+/** Finds the record for each id. Entries that are no longer in the list stay as they are. */
 export function restoreTargets<Row extends { id: number }>(entries: unknown[] | null | undefined, listed: Row[]) {
   const byId = new Map(listed.map((row) => [String(row.id), row]))
   return (entries ?? []).map((entry) => byId.get(idOf(entry)) ?? (entry as Row))
 }
 
-/** Servers give ids and take records. */
+/** The server sends ids and expects records. */
 const toRecords = (entries?: unknown[] | null) =>
   (entries ?? []).map((entry) => (typeof entry === 'object' && entry ? entry : { id: Number(entry) }))
 
-/** What a record opened for editing holds: the target as text, and the ids that came with it. */
+/** Prepares a stored record for its form: the target becomes a text, and the chosen ids are stored separately. */
 export const toAudience = (record: AudienceTargeting): AudienceTargeting => ({
   ...record,
   target: String(record.target ?? '1'),

@@ -4,7 +4,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Workspace } from './records'
 import { Workspaces } from './workspaces'
 
-/** Tells the reader of each new post, or no longer. Only who reads a workspace follows it. */
+/** Switches notifications of new posts on or off. Only readers of the workspace can follow it. */
 export async function toggleFollowing(workspace: Workspace) {
   const user = User.getUserObject()!
   const isFollowed = Boolean(workspace.user_is_subscribed)
@@ -25,7 +25,7 @@ export async function toggleFollowing(workspace: Workspace) {
 const findRules = ({ id }: Workspace) =>
   (User.getUserObject()?.workspaces_rules ?? []).filter(({ workspace_id }) => workspace_id === id)
 
-/** Whether its posts stay out of the reader's general feed. */
+/** Whether the reader has removed its posts from their general feed. */
 export const isSilenced = (workspace: Workspace) => findRules(workspace).some((rule) => rule.is_half_readable)
 
 export async function toggleSilence(workspace: Workspace) {

@@ -30,20 +30,20 @@ export type WorkspaceFormInputType =
 export interface WorkspaceFormInput {
   id: number
   type: WorkspaceFormInputType
-  /** From 1. */
+  /** Its position in the form, from 1. */
   order: number
-  /** What the writer is asked; a title's text; an image's address. */
+  /** The question; for a title its text, for an image its address. */
   label: string
-  /** Before the answer on the post; empty for none. */
+  /** The text shown before the answer in the post. Without it, none is shown. */
   label_render?: string
   explanation?: string
   default?: string | number | null
   require?: boolean
-  /** The answer is for administrators, managers and the author only. */
+  /** Only administrators, managers and the author see the answer. */
   hidden?: boolean
-  /** The answer is for nobody. */
+  /** Nobody sees the answer. */
   hidden_for_admin?: boolean
-  /** What select, radio and collection fields offer. */
+  /** The options of select, radio and collection fields. */
   values?: string[]
   level_config?: { id: number } | null
 
@@ -63,69 +63,69 @@ export interface WorkspaceFormInput {
   photo_grid?: boolean
   limit_extensions?: boolean
   extensions?: string[]
-  /** The same as one mark for each. */
+  /** The same extensions, with a switch for each. */
   selected_extensions?: Record<string, boolean>
 
-  // E-mail addresses of people who will be written to
+  // E-mail addresses to which the server sends messages
   opportunity_mode?: boolean
   recruiting_mode?: boolean
 
-  /** Warns of posts of the last days with the same answer. */
+  /** The writer is warned if a post of the last days has the same answer. */
   duplicate?: boolean
   duplicate_days?: number
 
   has_condition?: boolean
-  /** The field on whose answer it depends whether this one applies. */
+  /** This field only applies if that field has one of the answers in `value_condition`. */
   input_condition?: { id: number; type?: WorkspaceFormInputType; values?: string[] } | null
-  /** The answers that let it apply, joined by "|". */
+  /** The accepted answers, joined by "|". */
   value_condition?: string | null
 
-  /** What the writer has answered so far; its shape depends on the type. */
+  /** The writer's answer. Its form depends on the type of the field. */
   value?: unknown
 }
 
-/** Takes the place of the plain post in the workspaces that use it. */
+/** Workspaces with a form ask for these fields instead of a plain text. */
 export interface WorkspaceForm {
   id: number
   name?: string
   workspace_form_inputs: WorkspaceFormInput[]
   workspaces?: Workspace[]
 
-  // Choices for the post being written
+  // Settings of the post being written
   push?: boolean
   email_push?: boolean
   security_level?: SecurityLevel
 }
 
-/** "author", "status", "created_at" and the like, or "input:<id>" for the answers to a field. */
+/** A column of the table view: "author", "status", "created_at" …, or "input:<id>" for a field of the form. */
 export interface WorkspaceTableColumn {
   type: string
   name: string
   inputType?: string
 }
 
-/** A field by whose options the tiles can be narrowed, as administrators choose it. */
+/** A field that can be used as a filter for tiles. */
 export interface TileInput {
   id: number
   label: string
   order: number
   inputType?: WorkspaceFormInputType
-  /** Its options all show. */
+  /** All of its options are shown at once. */
   unfolded_filter?: boolean
 }
 
-/** Holds posts; people know it as a data feed. The tree and posts carry only some of its fields. */
+/** A place for posts, which users know as a data feed. In the tree and in posts, only some of its members are there. */
 export interface Workspace {
   id: number
   name: string
   /** HTML. */
   description?: string
-  /** HTML, for those who write. */
+  /** HTML, shown to people who write. */
   writer_description?: string
   category: Category
   icon_name?: string
   icon_color?: string
-  /** The icon's replacement while it is edited. */
+  /** The new icon while the workspace is edited. */
   icon?: Partial<FileAttachment> | null
   position?: number
   hidden?: boolean
@@ -133,13 +133,13 @@ export interface Workspace {
   no_index?: boolean
   archived_at?: string | null
 
-  // Who owns, reads and writes it
+  // Owner, readers and writers
   owner?: (Pick<UserRef, 'id'> & Partial<UserRef>) | null
   owner_id?: number | null
   has_owner?: boolean
-  /** How many read. */
+  /** The number of readers. */
   reader?: number
-  /** How many write. */
+  /** The number of writers. */
   writer?: number
   writers?: UserRef[]
   followers?: UserRef[]
@@ -158,7 +158,7 @@ export interface Workspace {
   subscription_management_read_by_user_ous?: OrganizationalUnit[]
   subscription_management_write_by_user_ous?: OrganizationalUnit[]
   subscription_management_half_read_by_user_ous?: OrganizationalUnit[]
-  /** Readers may keep its posts out of their feed. */
+  /** Readers can remove its posts from their feed. */
   silent_mode?: boolean
   force_silent_mode?: boolean
   is_user_in_ous_for_half_read_management?: boolean
@@ -166,7 +166,7 @@ export interface Workspace {
   is_user_in_ous_for_write_management?: boolean
   subscribers_manageable_by_admins?: boolean
   user_is_subscribed?: boolean
-  /** Posts go to chosen recipients instead of the readers. */
+  /** Posts are sent to chosen recipients instead of all readers. */
   subscription_less?: boolean
   is_subscription_less_required?: boolean
 
@@ -210,7 +210,7 @@ export interface Workspace {
   mute_status?: boolean
   auto_delete_posts?: boolean
   auto_delete_posts_day_number?: number
-  /** Points for a post. */
+  /** Points that authors get for a post. */
   rewards?: number
   custom_reward_label?: string
   custom_post_action_label?: string
@@ -254,7 +254,7 @@ export interface Workspace {
   disable_dl_all_attachments?: boolean
 }
 
-/** Who reads or writes a workspace, with the dimensions that describe them. */
+/** The people who read or write in a workspace, with the dimensions that describe them. */
 export interface WorkspaceUsers {
   users: UserRef[]
   levelConfigs: LevelConfig[]
@@ -265,11 +265,11 @@ export interface WorkspaceSubscription {
   workspace_name: string
 }
 
-/** The right that a person switches for themselves. */
+/** A right that people can switch on or off for themselves. */
 export const WorkspaceRuleToggle = { read: 0, write: 1, silent: 2 } as const
 export type WorkspaceRuleToggle = (typeof WorkspaceRuleToggle)[keyof typeof WorkspaceRuleToggle]
 
-/** The own rights in one category, by its id. */
+/** The person's rights on the workspaces of each category, by its id. */
 export type AuthorizedWorkspaceRules = Record<
   string,
   { name: string; workspaceRules: (WorkspaceRule & { workspace: Workspace })[] }

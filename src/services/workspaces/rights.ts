@@ -2,11 +2,11 @@ import { RoleStore } from '@/core/roles'
 import { User } from '@/core/user/user'
 import type { Workspace } from './records'
 
-/** What the reader may do in a workspace, beside reading and writing. */
+/** The reader's rights on a workspace besides reading and writing. */
 
 export const isOwner = ({ owner_id }: Workspace) => User.isMe(owner_id)
 
-/** Who looks after its posts: the owner, and the managers that they have named. */
+/** The owner and the managers chosen by them. */
 export const isManager = ({ id, owner }: Workspace) => RoleStore.has(`${id}_ADMIN`) || User.isMe(owner?.id)
 
 export function mayExportPosts(workspace: Workspace) {

@@ -5,8 +5,8 @@ import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
 
 /**
- * Tells the server that the reader has seen the new posts of these workspaces.
- * Whoever assists somebody leaves no visit in their name.
+ * Tells the server that the reader has seen the new posts of these workspaces. While an administrator assists somebody,
+ * nothing is sent.
  */
 export async function tellVisits(workspaceIds: number[]) {
   if (User.isSwitched() || !workspaceIds.length) return

@@ -33,7 +33,7 @@ class WorkspacesService {
     return Http.get<Workspace[]>('/all/workspaces', { params: { 'excludedIds[]': excludedIds } })
   }
 
-  /** Those that campaigns and notifications may be meant for. */
+  /** The workspaces that can be chosen as an audience. */
   getAllPublicWorkspaces(excludedIds?: number[]) {
     return Http.get<Workspace[]>('/all/public/workspaces', { params: { 'excludedIds[]': excludedIds } })
   }
@@ -42,7 +42,10 @@ class WorkspacesService {
     return Http.get<Workspace>(`/workspaces/${id}`)
   }
 
-  /** Everything about one workspace; its form is ready to be filled in. An answer of the last minutes may do. */
+  /**
+   * Everything about one workspace, with its form ready to be filled in. With `mayBeKnown`, an answer of the last
+   * minutes can be used.
+   */
   async getWorkspaceInfos(id: number, mayBeKnown = false) {
     const workspace = await Http.get<Workspace>(`/workspaces/${id}/infos`, { cache: mayBeKnown && cache })
     presetForm(workspace.workspace_form)
@@ -76,7 +79,7 @@ class WorkspacesService {
     return withLists(Http.get<Emails>(`/workspaces/${id}/admins`), 'users')
   }
 
-  /** How many people the workspaces reach together; `workspaces` is the JSON text of their ids. */
+  /** How many different people the workspaces reach together. `workspaces` is a JSON list of ids. */
   getWorkspacesDistinctContributorsCount(params: { workspaces: string }) {
     return Http.get<number>('/workspaces/distinct/contributors/count', { params })
   }
@@ -123,7 +126,7 @@ class WorkspacesService {
     return Http.put<Workspace>(`/workspaces/${workspace.id}/owner`, workspace)
   }
 
-  /** A refusal's `content` holds the addresses that were left out. */
+  /** If the server refuses, `content` lists the addresses that were left out. */
   putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
     return Http.put(`/workspaces/${rules.id}/rules`, rules)
   }
@@ -136,7 +139,7 @@ class WorkspacesService {
     return Http.delete(`/workspaces/rules/${user.id}`)
   }
 
-  /** Gives a right of one's own or takes it back. The address wants the rule's id, not the workspace's. */
+  /** Switches one of the person's own rights on or off. `ruleId` is the id of the rule, not of the workspace. */
   toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle, isOn: boolean) {
     const read = () => findOwnRule(({ id }) => Number(id) === Number(ruleId))
     return setSwitch(isOn, read, switched[type], () => Http.put(`/workspaces/${ruleId}/rule/user`, { type }))
@@ -157,7 +160,7 @@ class WorkspacesService {
     )
   }
 
-  /** The reader has seen its new posts. */
+  /** Marks the workspace's new posts as read. */
   putWorkspaceUser(id: number) {
     return Http.put(`/workspaces/${id}/user`)
   }
@@ -182,7 +185,7 @@ class WorkspacesService {
     return Http.delete(`/fields/${field.id}`)
   }
 
-  /** Makes posts of a spreadsheet's rows; a dry run only checks them. */
+  /** Creates posts from the rows of a spreadsheet. A dry run only checks them. */
   postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
     const address = `/workspaces/${workspace.id}/customs/posts`
     return Http.post<{ total_imported_posts: number }>(address, { importForm, dryRun })
@@ -213,7 +216,7 @@ class WorkspacesService {
     return Config.openUrl(`${Config.apiUrl}/workspaces/download/${format}`)
   }
 
-  /** The address of the list of its people. */
+  /** The address of a file with the people of a workspace. */
   downloadWorkspaceUsers(id: number) {
     return `${Config.apiUrl}/workspaces/users/download/${id}`
   }

@@ -21,7 +21,7 @@ class AchievementService {
     return Http.get<{ post: string[] }>('/all/routes', { cache })
   }
 
-  /** The server wants the word "null" for nobody. */
+  /** The server expects the text "null" when no person is meant. */
   getAllAchievements(userId: number | null = null) {
     return Http.get<UserBadge[]>('/achievements/list', { params: { userId: String(userId) } })
   }
@@ -38,7 +38,7 @@ class AchievementService {
     return Http.get<UserPosition>(`/position/user/${id}`, { cache })
   }
 
-  /** Without an id there is none left. */
+  /** An answer without an id means that all badges are unlocked. */
   getRandomLockedAchievement() {
     return Http.get<Partial<UserBadge> | null>('/random/achievement/locked', { cache })
   }
@@ -67,7 +67,7 @@ class AchievementService {
     return ['Tous', 'Interne', 'Externe'].map((name, id) => ({ id, name }))
   }
 
-  /** The badge that a person shows beside their picture, wherever it stands. */
+  /** Chooses the badge that is shown beside a person's picture everywhere. */
   async setUserAchievement(user: UserRecord, badge: UserBadge) {
     const achievement = { id: badge.user_achievement_id ?? undefined, achievement: badge }
     await User.updateUser({ achievement })

@@ -7,7 +7,7 @@ import type { CampaignKind, UserPosition } from './records'
 /** In the order in which ranks are listed. */
 export const rankedKinds: CampaignKind[] = ['product', 'social', 'recruiting', 'survey']
 
-/** The two words that name a module; a sign between them, such as "&", is none. */
+/** The two words of a module's name, without signs such as "&". */
 export const getModuleWords = (kind: CampaignKind) =>
   t(campaignKinds[kind].title)
     .split(/\s+/)
@@ -16,11 +16,11 @@ export const getModuleWords = (kind: CampaignKind) =>
 
 export const getPoints = ({ main }: UserPosition = {}) => Number(main?.clicks) || Number(main?.total) || 0
 
-/** "1er", "2ème": what stands raised after a rank. */
+/** The raised letters after a rank, as in "1er" or "2ème". */
 export const getRankSuffix = (rank: number) =>
   t(['FIRST_SHORT', 'SECOND_SHORT'][Number(rank) - 1] ?? 'OTHER_NUMBER_SHORT')
 
-/** Since when the platform counts. */
+/** The period for which the platform counts points. */
 export function getRankingPeriod() {
   const { global_rank_filter: filter, has_rank_current_custom_start_date: start } = Config
   if (filter !== 'CUSTOM') return t(`FILTER_${filter || 'ALL'}`)

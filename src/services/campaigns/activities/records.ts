@@ -3,10 +3,10 @@ import type { UserReward } from '@/services/campaigns/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Comment } from '@/services/posts/comments/records'
 
-/** What a manager reads of it. */
+/** The stored submission as its manager sees it. */
 export interface SubmitRow {
   id?: number
-  /** 1 waits for a decision. */
+  /** 1 means that it waits for a decision. */
   status?: number
   created_at?: string
   user?: UserRef
@@ -26,12 +26,12 @@ export interface SubmitRow {
   [field: string]: unknown
 }
 
-/** What somebody has handed in to a campaign. */
+/** What somebody has submitted to a campaign. */
 export interface CampaignSubmit {
   created_at?: string
   row?: SubmitRow
   user?: UserRef
-  /** Its details may be shown. */
+  /** Whether the reader may see its details. */
   hasAuthorization?: boolean
   user_reward?: UserReward | null
   /** Where it was shared. */
@@ -56,12 +56,12 @@ export type RecruitingRating = 1 | 2 | 3
 export interface CampaignActivity extends Partial<Omit<Badge, 'id'>> {
   id: number
   type: 'achievement' | 'product' | 'social' | 'recruiting' | 'recruiting_share' | 'survey'
-  /** Somebody else's, with the least that there is to tell. */
+  /** Belongs to somebody else: only a summary is there. */
   light?: boolean
   created_at: string
   points?: number | null
   campaign?: { id: number; type: string; title: string; reward?: number | null; has_coupon?: boolean }
-  /** The manager has opened it. */
+  /** Whether the manager has opened it. */
   is_read?: boolean
   /** Only for surveys, which have one entry for all their answers: the id of the first. */
   first_submit_id?: number

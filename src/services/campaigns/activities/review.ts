@@ -2,17 +2,17 @@ import { forOneOrMore } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { CampaignActivity, CampaignSubmit } from './records'
 
-/** What was answered, line by line, without the number of a coupon. */
+/** The answers, line by line, without coupon numbers. */
 export const keysValues = (answers: CampaignSubmit['answers'] = []): { label?: string; value: string }[] =>
   Array.isArray(answers)
     ? answers
     : Object.entries(answers ?? {}).flatMap(([label, value]) => (label === 'coupon' ? [] : { label, value }))
 
-/** The id in an activity's address: that of the first answers, for a survey. */
+/** The id in an activity's address. A survey uses that of its first answers. */
 export const getActivityId = ({ type, id, first_submit_id }: CampaignActivity) =>
   type === 'survey' ? (first_submit_id ?? id) : id
 
-/** The candidate is hired or refused. */
+/** Whether the candidate has been hired or refused. */
 export const isDecided = ({ submit }: CampaignActivity) => Number(submit?.row?.status) > 1
 
 export const getHeading = ({ type, title, campaign }: CampaignActivity) => (type === 'survey' ? title : campaign?.title)
@@ -41,7 +41,7 @@ function toPageAddress(text?: string | null) {
 interface Line {
   label: string
   value: string
-  /** Where the value leads. */
+  /** The address that the value links to. */
   address?: string | null
 }
 

@@ -4,7 +4,7 @@ import type { CampaignKind } from '@/services/campaigns/achievement/records'
 import { getModuleWords } from '@/services/campaigns/achievement/points'
 import type { CampaignActivity, CampaignSubmit, RecruitingRating } from './records'
 
-/** A share that belongs to no network. */
+/** The name that the server gives to shares outside the known networks. */
 export const otherNetwork = 'autre'
 
 export function getActivityDate({ type, submit, created_at }: CampaignActivity) {
@@ -60,9 +60,9 @@ const texts: Partial<Record<CampaignActivity['type'], Texts>> = {
   },
 }
 
-/** What somebody has done, and what came of it. */
+/** What the person has done, and with which result. */
 export const getOwnTexts = ({ type, submit }: CampaignActivity) => texts[type]?.own(submit ?? {}) ?? []
-/** The little that others may know of it. */
+/** What others may read of it. */
 export const getOtherText = ({ type, submit }: CampaignActivity) => texts[type]?.other(submit ?? {}) ?? ''
 
 const getKind = (type: CampaignActivity['type']) => (type === 'recruiting_share' ? 'recruiting' : type) as CampaignKind
@@ -81,14 +81,14 @@ export const ratingTexts: Record<RecruitingRating, string> = {
   3: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND_PLUS',
 }
 
-/** What the reader may answer when they are asked for one, with its key. */
+/** The possible ratings of a candidate, each with the key of its text. */
 export const ratingAnswers: [RecruitingRating, string][] = [
   [1, 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_UNKNOWN_SMALL'],
   [2, 'DIALOG_YES'],
   [3, 'QV_ACTIVITY_CAMPAIGN_RECRUITING_QUESTION_RECOMMEND_YES_PLUS'],
 ]
 
-/** The points that it brought, or that it will bring once the opportunity is confirmed. */
+/** The points earned, or those to be earned once the opportunity is confirmed. */
 export function getRewardText({ type, submit }: CampaignActivity) {
   const points = submit?.rewards
   if (points == null || !texts[type]) return ''
@@ -99,6 +99,6 @@ export function getRewardText({ type, submit }: CampaignActivity) {
     : ''
 }
 
-/** What it is about can be discussed with the campaign's managers. */
+/** Whether the activity can be discussed with the campaign's managers. */
 export const hasComments = ({ type, light, submit }: CampaignActivity) =>
   !light && (type === 'recruiting' || (type === 'product' && Boolean(submit?.show_comment)))

@@ -5,7 +5,7 @@ import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/o
 import type { Workspace } from '@/services/workspaces/records'
 import type { CampaignModel, TargetCode } from './records'
 
-/** Whom a campaign can be meant for. */
+/** Everything that can be chosen as an audience. */
 export interface Offered {
   workspaces: Workspace[]
   levels: Level[]
@@ -31,17 +31,17 @@ const allowedFor: Record<TargetCode, string> = { 0: '0', 1: '01', 2: '02', 3: '0
 export const hasPermissionToTarget = (code: TargetCode, type: CampaignType, levels: Level[]) =>
   allowedFor[code].includes(getRestriction(type).code) && (code !== '4' || levels.length > 0)
 
-/** A stored audience that the manager couldn't choose stays as it is. */
+/** A manager can't change a stored audience that they couldn't have chosen themselves. */
 export const canChangeTarget = ({ id, target, type }: CampaignModel, levels: Level[]) =>
   !id || hasPermissionToTarget(target, type, levels)
 
-/** The code with which a new campaign begins. Missions are always for levels. */
+/** The audience of a new campaign. Missions are always for levels. */
 export function getFirstTarget(type: CampaignType, levels: Level[]): TargetCode {
   if (type === 'mission') return '4'
   return hasPermissionToTarget('1', type, levels) ? '1' : getRestriction(type).code
 }
 
-/** A manager who is confined to some workspaces or units doesn't touch what others have chosen beyond them. */
+/** A manager restricted to some workspaces or units can't change a choice that goes beyond them. */
 function canChangeStored({ id }: CampaignModel, stored: (number | string)[] = [], allowed: string[]) {
   if (!id || !stored.length) return true
   return stored.length <= allowed.length && stored.every((each) => allowed.includes(String(each)))
@@ -57,7 +57,7 @@ export function canChangeTargetUserOrganizationalUnits(model: CampaignModel) {
   return code !== '5' || canChangeStored(model, model.user_organizational_units_target_selected, units)
 }
 
-/** What the manager may choose from. */
+/** What this manager may choose from. */
 export function restrict(model: CampaignModel, offered: Offered): Offered {
   const { code, workspaces, units } = getRestriction(model.type)
   const keep = <Entry extends WithId>(entries: Entry[], allowed: string[], isConfined: boolean) =>
@@ -78,7 +78,7 @@ const findAll = <Entry extends WithId>(ids: (number | string)[] = [], entries: E
 
 export const countUsers = (levels: Level[]) => levels.reduce((sum, { users }) => sum + (Number(users) || 0), 0)
 
-/** The stored choices, as the records that the form's fields hold. */
+/** Turns the stored ids into the records that the form's fields need. */
 export function readAudience(
   campaign: Pick<
     CampaignModel,

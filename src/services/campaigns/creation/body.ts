@@ -4,7 +4,7 @@ import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 import { dropVainCondition } from './questions'
 import type { CampaignFile, CampaignModel, Switches } from './records'
 
-/** How a campaign is saved: as a draft, to begin now, or as its dates say. */
+/** How a campaign is saved: as a draft, started now, or started at its dates. */
 export type Saving = 'draft' | 'launch' | 'save'
 
 const switches: Record<keyof Switches, true> = {
@@ -32,7 +32,7 @@ const switches: Record<keyof Switches, true> = {
 const isStored = ({ id }: CampaignFile) => Boolean(id)
 const isNew = (file: CampaignFile) => !isStored(file)
 
-/** What the server gets. The form keeps what it holds, whatever becomes of the sending. */
+/** The campaign as it is sent. The form's own record isn't changed, so that it can be sent again. */
 export function toCampaignBody(model: CampaignModel, saving: Saving) {
   const sent = Object.fromEntries(Object.entries(model).filter(([name]) => !(name in switches))) as CampaignModel
   const { id, type, attachments = [], social_medias_attachments: medias = [] } = model
@@ -56,7 +56,7 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
   } as unknown as Campaign)
 }
 
-/** The list that shows the campaign once it is saved. */
+/** The list in which the campaign appears once it is saved. */
 export function getListOf({ status, startDate, closingDate }: Partial<Campaign>): CampaignFilter {
   const isPast = (date?: string | null) => Boolean(date) && !toMoment(date).isAfter(toMoment())
   if (status === 3) return isPast(closingDate) ? 'expired' : 'closed'

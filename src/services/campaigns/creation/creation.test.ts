@@ -138,7 +138,7 @@ test('managers aim at whom they may', () => {
   expect([allowed('social'), getFirstTarget('social', offered.levels)]).toEqual(['3', '3'])
   const fresh = createCampaign('social')
   expect(restrict(fresh, offered).workspaces.map(({ id }) => id)).toEqual([9])
-  // What others have chosen beyond that isn't theirs to change.
+  // A choice of others beyond that can't be changed, so everything is offered for display.
   const foreign = { ...fresh, id: 1, workspaces_target_selected: [4] }
   expect(restrict(foreign, offered).workspaces).toHaveLength(2)
   expect(getFirstTarget('mission', [])).toBe('4')
@@ -168,8 +168,8 @@ test('"other" stays last, and conditions stay on their question and answer', () 
   const last = of('text', '2', { conditional: true, conditionQuestionIndex: 0, conditionValueIndex: 1 })
   addOther(first)
   expect(first.otherIndex).toBe(3)
-  followAnswers([first, last], 0, (place) => [0, 1, 3][place]) // C came before "other"
-  followAnswers([first, last], 0, (place) => (place ? place - 1 : null)) // A has gone
+  followAnswers([first, last], 0, (place) => [0, 1, 3][place]) // an answer was inserted before "other"
+  followAnswers([first, last], 0, (place) => (place ? place - 1 : null)) // the first answer was removed
   expect([first.otherIndex, last.conditionValueIndex]).toEqual([3, 0])
 
   const file = of('file', '0')
@@ -183,7 +183,7 @@ test('"other" stays last, and conditions stay on their question and answer', () 
     ['2', 0],
   ])
   expect(live[0].answers).toEqual([c])
-  followQuestions([last, first], (place) => 1 - place) // the question now comes after
+  followQuestions([last, first], (place) => 1 - place) // the question now comes after its condition
   expect(last).toMatchObject({ conditional: false, conditionQuestionIndex: null })
 })
 

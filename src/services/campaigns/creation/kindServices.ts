@@ -50,10 +50,10 @@ export const kindServices: Record<CampaignType, Store> = {
   },
 }
 
-/** How far the server's clock may be from this one. */
+/** How far the server's clock may differ from this one, in ms. */
 const tolerance = 600_000
 
-/** The campaign that an earlier sending has become although no answer has come. */
+/** Finds the campaign if an earlier request has stored it although its answer was lost. */
 async function findArrived({ type, unanswered }: CampaignModel) {
   if (!unanswered) return null
   const statuses = ['draft', 'running', 'coming'] as const
@@ -71,7 +71,7 @@ async function findArrived({ type, unanswered }: CampaignModel) {
 
 type Members = Record<string, unknown>
 
-/** Files that the server has stored meanwhile take the place of those that were sent. */
+/** Replaces uploaded files by the records that the server has made of them. */
 function takeStoredFiles<Value>(value: Value, stored: object): Value {
   const files = new Map<unknown, object>()
   const visit = (each: unknown) => {
@@ -91,7 +91,10 @@ function takeStoredFiles<Value>(value: Value, stored: object): Value {
   return replace(value) as Value
 }
 
-/** Stores a new campaign, once: a cut line may lose only the answer. */
+/**
+ * Stores a new campaign. If the answer to an earlier try was lost, it changes the stored campaign instead of adding a
+ * second one.
+ */
 export async function addOnce(model: CampaignModel, toBody: (model: CampaignModel) => Campaign) {
   const { add, change } = kindServices[model.type]
   const arrived = await findArrived(model)

@@ -5,7 +5,7 @@ import { drawParticipationCode, getNetworkChoices } from './options'
 import type { CampaignModel, TargetCode } from './records'
 import { onChangeNoPoints } from './rewards'
 
-/** How the server writes dates, and the form keeps them. */
+/** The server's format for dates, which the form uses too. */
 export const dateFormat = 'YYYY-MM-DD HH:mm:ss'
 const toStoredDate = (date: DateInput) => (date ? toMoment(date).format(dateFormat) : null)
 
@@ -38,7 +38,7 @@ const readKind: Record<CampaignType, (campaign: Campaign) => Partial<CampaignMod
   mission: ({ closingDate, steps }) => ({ closingDate: toStoredDate(closingDate), steps: steps ?? [] }),
 }
 
-/** A stored campaign as its form holds it. */
+/** Converts a stored campaign for its form. */
 export function openCampaign(campaign: Campaign, offered: Offered): CampaignModel {
   const { startDate, endDate, documents = [], brand, target, reward, notificationText } = campaign
   const { documents: _documents, social_medias: _medias, ...kept } = campaign

@@ -41,7 +41,7 @@ const questionKeys: Record<QuestionKind, string> = {
   free_text: 'PRODUCT_FORM_OPTS_FREE_TEXT',
 }
 const toQuestionType = (type: QuestionKind) => ({ type, label: t(`QV_CREATE_CAMPAIGN_${questionKeys[type]}`) })
-/** A live question has neither files nor explanations. */
+/** Whether a question of this kind can be asked live. */
 export const isLiveKind = (type?: QuestionKind) => type !== 'file' && type !== 'free_text'
 export const getQuestionTypes = (isEvent?: boolean) =>
   (Object.keys(questionKeys) as QuestionKind[]).filter((type) => !isEvent || isLiveKind(type)).map(toQuestionType)
@@ -59,7 +59,7 @@ export const newSurveyQuestion = (): CampaignQuestion => ({
   answer: null,
   answers: [newAnswer()],
 })
-/** Its actions are the same in every language. */
+/** The texts of its actions are fixed, not translated. */
 export const newStep = (): StepForm => ({
   title: '',
   description: '',

@@ -1,18 +1,18 @@
 import type { CampaignModel } from './records'
 import { isLocked } from './rewards'
 
-/** What still keeps a campaign from being saved. */
+/** A reason why a campaign can't be saved. */
 export interface Problem {
   /** Key of its text. */
   text: string
-  /** Where it is mended: the step of the form, and the field. */
+  /** Where it can be corrected: the step of the form, and the field. */
   step: number
   field: string
 }
 
 interface Rule extends Problem {
   isBroken: (model: CampaignModel) => unknown
-  /** Asked only of what comes out, not of a draft. */
+  /** Checked only when the campaign starts, not for a draft. */
   isForLaunch?: boolean
 }
 
@@ -22,12 +22,12 @@ const lacksTitle = (entries?: { title?: string | null }[] | null) =>
 const hasQuiz = ({ type, noQuizz }: CampaignModel) => type === 'survey' || (type === 'product' && !noQuizz)
 const hasOpportunity = ({ type, opportunity, email_opportunity }: CampaignModel) =>
   type === 'product' && (opportunity || email_opportunity)
-/** Points that nobody can change any more are not asked for. */
+/** When the points can't be changed any more, they aren't checked. */
 const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model)
 const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
 const [general, content, settings] = [0, 1, 2]
 
-/** In the order in which they are told. */
+/** Problems are shown in this order. */
 const rules: Rule[] = [
   { text: 'CAMPAIGN_NO_TITLE', step: general, field: 'title', isBroken: ({ title }) => isBlank(title) },
   { text: 'CAMPAIGN_NO_TEXT', step: general, field: 'text', isBroken: ({ text }) => isBlank(text) },
@@ -130,7 +130,7 @@ const rules: Rule[] = [
   },
 ]
 
-/** Some rules are mended in one field or another, whichever is on the screen. */
+/** Some problems can be corrected in one of two fields: the one that is shown. */
 function findField({ field }: Rule, { endDate, hasSchedule, levelsInTextarea }: CampaignModel) {
   if (field === 'endDate' && endDate) return 'startDate'
   if (field === 'closingDate' && !hasSchedule) return 'autoValidationAfterExpiredDate'

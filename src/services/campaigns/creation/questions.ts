@@ -12,7 +12,7 @@ const endCondition = (question: CampaignQuestion) => Object.assign(question, noC
 
 export const hasChoices = ({ type }: CampaignQuestion) => type?.type === 'checkbox' || type?.type === 'radio'
 
-/** Conditions stay on their question, as long as it comes before them. */
+/** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is removed. */
 export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewPlace) {
   for (const [index, question] of questions.entries()) {
     if (question.conditionQuestionIndex == null) continue
@@ -22,7 +22,10 @@ export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewP
   }
 }
 
-/** What refers to an answer by its place stays on it: "other", the right one, and conditions of later questions. */
+/**
+ * Updates everything that refers to an answer by its position: "other", the right answer, and conditions of later
+ * questions.
+ */
 export function followAnswers(questions: CampaignQuestion[], index: number, getNewPlace: NewPlace) {
   const question = questions[index]
   if (question.correct != null) question.correct = getNewPlace(question.correct) ?? 0
@@ -56,7 +59,7 @@ export function dropVainCondition(question: CampaignQuestion, questions: Campaig
   return conditional !== false && canComeTrue ? question : { ...question, ...noCondition }
 }
 
-/** The answer for which people type a text of their own. */
+/** Adds an answer for which people can type their own text. */
 export function addOther(question: CampaignQuestion) {
   question.answers = [...(question.answers ?? []), { title: t('OTHER') }]
   question.otherIndex ||= question.answers.length
@@ -66,13 +69,13 @@ export function addOther(question: CampaignQuestion) {
 export const getQuestionNumber = (questions: CampaignQuestion[], index: number) =>
   questions.slice(0, index + 1).filter(({ type }) => type?.type !== 'free_text').length
 
-/** What a later question may depend on. */
+/** A question or answer that a later question may depend on. */
 export interface ConditionChoice {
   title: string
   answers: string[]
 }
 
-/** What can't be asked on a big screen goes: files, explanations and pictures. */
+/** Removes what can't be asked live: files, explanations and pictures. */
 export function keepLiveQuestions(questions: CampaignQuestion[]) {
   const kept = questions.filter(({ type }) => isLiveKind(type?.type))
   followQuestions(kept, (place) => {

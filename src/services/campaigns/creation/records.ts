@@ -5,9 +5,9 @@ import type { Workspace } from '@/services/workspaces/records'
 import type { UserRef } from '@/core/user/records'
 import type { MissionStep } from '@/services/missions/records'
 
-/** A file of a campaign: one that it has already has an `id`, one that was just chosen a `hard_name`. */
+/** A file of a campaign: a stored one has an `id`, a newly uploaded one a `hard_name`. */
 export interface CampaignFile extends FileAttachment {
-  /** On the person's own device, as long as the page is open. */
+  /** The file on the person's device, until the page is closed. */
   $$native?: File
 }
 
@@ -19,12 +19,12 @@ export interface NetworkChoice {
 
 export type TargetCode = `${CampaignTarget}`
 
-/** What only the form knows; none of it is sent. */
+/** Members that only the form uses; they aren't sent. */
 export interface Switches {
   hasSchedule?: boolean
   startNow?: boolean
   noPoints?: boolean
-  /** The platform fixes the points of this kind. */
+  /** The platform sets the points for this kind, and managers can't change them. */
   forceDefaultRewardValues?: boolean
   hasDistinguishReward?: boolean
   show_customize_notification_text?: boolean
@@ -41,7 +41,7 @@ export interface Switches {
   issuesQuestionState?: boolean
   coworkerQuestionState?: boolean
   skillsQuestionState?: boolean
-  /** A sending of this new campaign whose answer was lost: it may be stored already. */
+  /** Set when the answer to storing this campaign was lost: the server may have it already. */
   unanswered?: { at: number; title: string } | null
 }
 
@@ -66,7 +66,7 @@ type Replaced =
 
 export type StepForm = Omit<MissionStep, 'id' | 'attachments'> & { id?: number; attachments?: CampaignFile[] }
 
-/** A campaign as its form holds it. Dates are texts, as the server writes them. */
+/** A campaign as its form uses it. Dates are texts in the server's format. */
 export interface CampaignModel extends Omit<Partial<Campaign>, Replaced>, Switches {
   id?: number
   type: CampaignType

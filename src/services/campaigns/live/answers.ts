@@ -4,14 +4,14 @@ import { getRemainingPoints, isKind } from '@/services/campaigns/survey'
 
 type Points = ByPosition<number | null>
 
-/** As somebody begins to answer it: sliders stand at 0. */
+/** The question before it is answered: sliders stand at 0. */
 export function begin(question: CampaignQuestion): CampaignQuestion {
   const fresh = { ...question, is_answered: false }
   delete fresh.answer
   return isKind(question, 'division') && question.is_range ? shareOut(fresh) : fresh
 }
 
-/** With points for every answer, 0 where nobody gave any. */
+/** Fills in 0 for the answers that got no points. */
 export function shareOut(question: CampaignQuestion): CampaignQuestion {
   const given = (question.answer ?? {}) as Points
   const points = (question.answers ?? []).map((_, position) => [position, Number(given[position]) || 0])
@@ -27,7 +27,7 @@ export function isSubmittable(question: CampaignQuestion) {
   return given.length > 0 && given.every((points) => points >= 0) && getRemainingPoints(question) >= 0
 }
 
-/** What somebody has answered, in words. */
+/** The person's answer as a text. */
 export function getAnswer(question: CampaignQuestion) {
   const { answer, answers = [], points: total = 0 } = question
   if (answer === undefined || answer === null) return ''

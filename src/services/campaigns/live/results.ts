@@ -2,12 +2,12 @@ import type { CampaignQuestion } from '@/services/campaigns/records'
 
 interface AnswerResults {
   title?: string
-  /** Of choices: how often it was chosen, and of how many. */
+  /** For choices: how often this answer was chosen, and the number of all choices. */
   total_checked?: number
   total?: number
-  /** Of points to share out: what all have given together. */
+  /** For points to share out: the sum that all participants gave. */
   total_points?: number
-  /** Of a scale: how many have chosen each number. */
+  /** For a scale: how many participants chose each number. */
   range_result?: Record<string, number>
   total_answers?: number
 }
@@ -15,17 +15,17 @@ interface AnswerResults {
 /** What an audience has answered to one question. */
 export interface LiveQuestionResults {
   total_answers: number
-  /** Of texts, how often each word occurs. */
+  /** For texts: how often each word occurs. */
   answers: AnswerResults[] | { words: Record<string, number> }
   total_words?: number
 }
 
-/** A question with what the presenter knows of it. */
+/** A question with its results, as the presenter sees it. */
 export interface LiveQuestion extends CampaignQuestion {
   results?: LiveQuestionResults
 }
 
-/** In percent; 0 as long as there is no whole. */
+/** A share in percent; 0 while the whole is 0. */
 export const getWidth = (part = 0, whole = 0) => (whole > 0 ? (part / whole) * 100 : 0)
 
 /** Rounds up, except for the tiny error of a floating-point sum: 30.0000000000004 is 30. */
@@ -45,7 +45,7 @@ export const getAnswers = ({ answers }: LiveQuestionResults) => (Array.isArray(a
 export const getChoiceBars = (results: LiveQuestionResults) =>
   getAnswers(results).map(({ title, total_checked, total }) => toBar(title, getWidth(total_checked, total)))
 
-/** The points that an answer has got on average, and their share of all there were to give. */
+/** The average points of each answer, and their share of all points. */
 export function getDivisionBars(results: LiveQuestionResults, points = 0) {
   return getAnswers(results).map(({ title, total_points = 0 }) => {
     const average = results.total_answers > 0 ? total_points / results.total_answers : 0
@@ -62,7 +62,7 @@ export const getRangeBars = (results: LiveQuestionResults) =>
       .map(([value, count]) => toBar(value, getWidth(count, total_answers))),
   )
 
-/** Words with their weights, and how much larger than its weight each is drawn. */
+/** The words with their weights and the size in which each is drawn. */
 export function getCloud({ answers, total_words = 0 }: LiveQuestionResults) {
   const words = Array.isArray(answers) ? {} : (answers?.words ?? {})
   const list = Object.entries(words).map(([word, count]): [string, number] => [word, getWidth(count, total_words)])

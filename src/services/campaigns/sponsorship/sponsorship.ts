@@ -11,9 +11,12 @@ const refusals: Record<number, string> = {
   409: 'SPONSORSHIP_FAIL_ALREADY_SPONSORED',
 }
 
-/** Asks new people which colleague has brought them here. */
+/** Asks new people which colleague recommended the platform to them. */
 class SponsorshipService {
-  /** Asks again until a colleague is found, or the question is closed. An address that was refused is there to be mended. */
+  /**
+   * Asks for the colleague's e-mail address until one is found or the question is closed. A refused address stays in
+   * the field to be corrected.
+   */
   async showPrompt(refused: string | null = null): Promise<void> {
     const email = await ask(
       Alert.showPrompt({

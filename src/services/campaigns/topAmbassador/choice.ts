@@ -1,10 +1,10 @@
 import type { Workspace } from '@/services/workspaces/records'
 import type { TopAmbassadorTarget } from './records'
 
-/** By the id of the workspace. */
+/** Whether a workspace is chosen, by its id. */
 export type Chosen = Record<number, boolean>
 
-/** A form asks for answers of its own: its workspace is chosen alone. */
+/** A workspace with a form needs its own answers, so it can only be chosen alone. */
 const hasForm = ({ workspace_form }: Workspace) => Boolean(workspace_form)
 
 const choose = (workspaces: Workspace[], isMeant: (workspace: Workspace) => boolean): Chosen =>
@@ -12,13 +12,13 @@ const choose = (workspaces: Workspace[], isMeant: (workspace: Workspace) => bool
 
 export const chooseAll = (workspaces: Workspace[]) => choose(workspaces, (each) => !hasForm(each))
 
-/** Whoever has saved a target has settled what goes together. */
+/** Chooses the workspaces of a saved target. They have been checked when it was saved. */
 export function chooseTarget(workspaces: Workspace[], { workspace_ids = [] }: TopAmbassadorTarget) {
   const ids = workspace_ids.map(Number)
   return choose(workspaces, ({ id }) => ids.includes(Number(id)))
 }
 
-/** What stays chosen once a workspace has been ticked, or no longer is. */
+/** The choice after a workspace was ticked or unticked. */
 export function settleChoice(workspaces: Workspace[], chosen: Chosen, changed: Workspace) {
   const isAlone = chosen[changed.id] && hasForm(changed)
   return choose(workspaces, (each) => (isAlone ? each === changed : Boolean(chosen[each.id]) && !hasForm(each)))

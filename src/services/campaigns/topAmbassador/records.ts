@@ -1,6 +1,6 @@
 import type { Post } from '@/services/posts/records'
 
-/** Workspaces that somebody often suggests posts to, under a name. */
+/** A named selection of workspaces to which somebody often suggests posts. */
 export interface TopAmbassadorTarget {
   id: number
   name: string

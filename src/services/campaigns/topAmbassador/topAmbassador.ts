@@ -16,7 +16,7 @@ class TopAmbassadorService {
     return Http.delete(`/top-ambassador/targets/${id}`)
   }
 
-  /** Does nothing for those who may not suggest. */
+  /** Does nothing for people who may not suggest posts. */
   openSuggestPost() {
     Modal.open('suggest_post')
   }

@@ -13,15 +13,15 @@ type File = Partial<FileAttachment> | null | undefined
 type FileOrAddress = File | string
 
 interface AddressOptions {
-  /** The file itself, not a reduced picture. */
+  /** The file itself, not a smaller version of a picture. */
   isFull?: boolean
-  /** The format in which a video is sent. */
+  /** The format of a video. */
   source?: string | null
 }
 
 const toAbsolute = (address: string) => new URL(address, location.href).href
 
-/** Stored files: where they are, what they are, and how they come to the person's device. */
+/** Addresses of stored files, and how they are downloaded. */
 class AttachmentService {
   private isFetching = false
 
@@ -43,14 +43,14 @@ class AttachmentService {
     return `${Config.apiUrl}/${this.forgeInternalPath(file, options)}`
   }
 
-  /** For an upload that no saved record carries yet. */
+  /** For an uploaded file whose record isn't saved yet. */
   forgeTmpAttachmentUrl(file: File) {
     if (!file) return undefined
     const query = `hard_name=${encodeURIComponent(`${file.hard_name}`)}&type=${encodeURIComponent(`${file.type}`)}`
     return `${Config.staticUrl}download/tmp/attachments?${query}`
   }
 
-  /** For people outside the platform. */
+  /** For people without an account. */
   forgeExternalAttachmentUrl({ id }: Pick<FileAttachment, 'id'>) {
     return `${Config.staticUrl}download/attachments/${id}/external.json`
   }
@@ -122,12 +122,12 @@ class AttachmentService {
     return Http.delete(`/attachments/${id}`)
   }
 
-  /** The pages of a file that may only be looked at, as pictures. */
+  /** A file that may only be viewed comes as pictures of its pages. */
   getSecuredAttachment(file: FileAttachment) {
     return Http.get<string[]>(toAbsolute(this.forgeAttachmentUrl(file, { keepDirect: true })!))
   }
 
-  /** Fetches a file, after a question when it is not for everybody. */
+  /** Downloads a file. Asks first if the file is confidential. */
   async download(address: string, securityLevel: SecurityLevel = 0, file: File = null) {
     if (securityLevel !== SecurityLevels.neutral) {
       const isTraced = securityLevel === SecurityLevels.tracing
@@ -148,11 +148,11 @@ class AttachmentService {
     const { platform } = QVDevice.getDevice()
     if (platform === 'android') later(() => QVDevice.getBrowser().open({ url }))
     else if (platform === 'ios')
-      await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone tells it
+      await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone shows it
     else await Config.openUrl(url, '_blank', false)
   }
 
-  /** The application must not start anew when it comes back from fetching a file. */
+  /** While a file is being downloaded, the application must not reload when it returns to the foreground. */
   setGettingFile(isFetching: boolean) {
     this.isFetching = isFetching
   }

@@ -7,30 +7,30 @@ export interface VideoFile {
 
 /** A file that the server keeps. `Attachment` knows its addresses. */
 export interface FileAttachment {
-  /** Absent until the record that carries the upload is saved. */
+  /** Missing until the record with this file is saved. */
   id?: number
   name: string
   /** The name that its uploader gave it. */
   custom_name?: string
   /** MIME type. */
   type: string
-  /** Its name in the server's store. */
+  /** Its name in the server's storage. */
   hard_name?: string
   created_at?: string
   /** May be seen but not downloaded. */
   read_only?: boolean
   /** The cover of a post, which no list of files shows. */
   thumbnail?: boolean
-  /** As a cover, it spans the whole card. */
+  /** As a cover, it fills the whole width of the card. */
   full_width?: boolean
   /** The stored picture of a video. */
   poster?: string | null
   /** State 0: still being converted. */
   video?: { state: number; streaming_playlists?: { files?: VideoFile[] }[] } | null
-  /** The local file of an upload that no saved record carries yet. */
+  /** The local file, until the record with this file is saved. */
   native?: unknown
 }
 
-/** How freely the files of a post or shared document may be used. */
+/** What people may do with the files of a post or shared document. */
 export const SecurityLevels = { neutral: 0, warning: 1, tracing: 2, viewing: 3 } as const
 export type SecurityLevel = (typeof SecurityLevels)[keyof typeof SecurityLevels]

@@ -3,7 +3,7 @@ import type { FileAttachment } from './records'
 
 type FileType = Pick<FileAttachment, 'type'> | null | undefined
 
-// Two lists that differ on purpose: what the server can reduce, and what a browser shows.
+// Two lists: pictures that the server can scale down, and pictures that browsers can show.
 export const storedImages = ['gif', 'x-icon', 'jpeg', 'svg+xml', 'tiff', 'webp', 'png'].map((type) => `image/${type}`)
 const shownImages = [...storedImages, 'image/jpg']
 
@@ -35,7 +35,7 @@ export function getFileKind(file: FileType): FileKind {
   return sounds.includes(type) ? 'audio' : 'other'
 }
 
-/** Whether the document viewer can show it; without an online one, the browser's own, which knows PDF. */
+/** Whether it can be shown in the document viewer. Without an online viewer, browsers can show PDF files. */
 export const isReadable = (file: FileType) =>
   Config.documentViewerUrl
     ? readableDocuments.includes(file?.type ?? '')

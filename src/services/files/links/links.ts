@@ -20,14 +20,14 @@ const videoExtensions = ['.mp4', '.ogg', '.webm']
 const findExtension = (address: string | null | undefined, extensions: string[]) =>
   extensions.find((extension) => address?.toLowerCase().includes(extension))
 
-/** The state that one of the platform's own addresses leads to; null for every other text. */
+/** The state for an address of this platform; null for any other text. */
 function findState(address: string) {
   if (!Config.isHttpValid(address)) return null
   const url = new URL(address)
   return Config.isInternalLink(url) ? matchAddress(url) : null
 }
 
-/** What shared addresses lead to, and how far their previews can be trusted. */
+/** Shared links: where they lead, and which previews may be shown. */
 class LinksService {
   /** Whether a provider's own HTML may be shown. */
   isTrusted(provider?: string | null) {
@@ -48,13 +48,13 @@ class LinksService {
     return `video/${findExtension(address, videoExtensions)?.slice(1)}`
   }
 
-  /** Where a press on a preview leads: within the client, or through the server, which counts it. */
+  /** The address of a preview's link. Outside links go through the server, which counts the clicks. */
   forgeLinkUrl({ id, url }: Pick<Link, 'id' | 'url'>, isOfCampaign = false) {
     if (isOfCampaign || findState(url)) return url
     return `${Config.apiUrl}/download/links/${id}/user/${User.getUserObject()?.id}`
   }
 
-  /** The post of this platform that an address leads to. Its parts are missing when they are no numbers. */
+  /** The post that an address of this platform leads to. Ids that are no numbers are left out. */
   findPost(address: string) {
     const found = findState(address)
     if (found?.state !== 'auth.posts.post') return null

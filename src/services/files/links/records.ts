@@ -2,7 +2,7 @@
 export interface Link {
   id: number
   url: string
-  /** "photo" and "video" are played in place; anything else is a page. */
+  /** "photo" and "video" are shown within the page; anything else is a link. */
   type: string
   provider?: string | null
   /** The provider's HTML for embedding. */
@@ -10,7 +10,7 @@ export interface Link {
   title?: string | null
   description?: string | null
   picture_url?: string | null
-  /** What the writer can choose `picture_url` from. */
+  /** The pictures that the writer can choose from. */
   pictures_url?: string[]
   /** Of a campaign: the copy of its picture that the server keeps. */
   attachmentId?: number | null

@@ -1,4 +1,4 @@
 import { reactive } from 'vue'
 
-/** Files that are on their way to a form: a record isn't saved without them. */
+/** The number of files that are being uploaded for a form. It can't be saved before they are done. */
 export const Uploads = reactive({ count: 0 })

@@ -1,7 +1,7 @@
-/** Why a file isn't sent at all. */
+/** Why a file can't be uploaded. */
 export type Refusal = 'size' | 'type'
 
-/** A file that somebody has chosen, on its way to the server and until a record carries it. */
+/** A file that somebody has chosen, until the record that it belongs to is saved. */
 export interface UploadedFile {
   name: string
   /** MIME type. */
@@ -13,9 +13,9 @@ export interface UploadedFile {
   refusal?: Refusal
   /** In percent. */
   progress: number
-  /** Its name in the server's store: the upload has succeeded. */
+  /** Its name in the server's storage, once it is uploaded. */
   hard_name?: string
-  /** What the server has stored for good, when that was asked for. */
+  /** The stored attachment, if the upload asked for one. */
   attachment?: { id: number }
   /** `type`, once it is stored. */
   file_type?: string
@@ -27,10 +27,10 @@ export interface UploadedFile {
   poster?: string
   /** The video may be seen but not downloaded. */
   read_only?: boolean
-  /** Its poster is being chosen. */
+  /** The person is choosing its poster. */
   show?: boolean
-  /** Its name is being changed. */
+  /** The person is changing its name. */
   editing?: boolean
-  /** Ends the running upload. */
+  /** Cancels the running upload. */
   $$upload?: AbortController
 }

@@ -3,33 +3,36 @@ import { RoleStore } from '@/core/roles'
 import type { Refusal } from './records'
 
 export interface FileLimits {
-  /** The types wanted, as a file field names them. */
+  /** The allowed types, as in the `accept` attribute of a file field. */
   accept?: string
-  /** In place of the usual ones, each with its dot. */
+  /** Replaces the platform's extensions. Each begins with a dot. */
   allowedExtensions?: string[] | null
 }
 
-/** Allows every name, since each ends with the empty text: for what a camera has just taken. */
+/** Every name ends with an empty text, so this allows all files: for pictures taken with the camera. */
 export const anyExtension = ['']
 
 export const largestFile = 500_000_000
 
 const toExtensions = (names: string) => names.split(/\s+/).map((name) => `.${name}`)
 
-/** Refused even where a screen or the platform allows them. */
+/** Refused even if a screen or the platform allows them. */
 const excludedExtension = toExtensions('exe php sh bin py js ps1')
 const allowedExtension = toExtensions(
   `svg doc docx gif jpeg jfif jpg mov avi mp4 mp3 psd pdf png pptx ppsx ppt webm xlsx xlsm xls xspf zip rar txt sql
    json csv log tiff yml apk ics odt ods odg odp ico ai tar.gz`,
 )
 
-/** What the platform takes when a screen has no list of its own; administrators may send everything on it. */
+/**
+ * The extensions that are allowed when a screen has no list of its own. The platform's exclusions don't apply to
+ * administrators.
+ */
 function getUsualExtensions() {
   const barred = RoleStore.hasAny(['ROLE_SUPER_ADMIN', 'ROLE_ADMIN']) ? [] : (Config.excludedExtensions ?? [])
   return allowedExtension.filter((extension) => !barred.includes(extension))
 }
 
-/** Only whole families count: systems name one and the same type differently. */
+/** Compares only the first part of the type, as in "image/…": systems use different names for the same type. */
 function isOfFamily({ type }: Pick<File, 'type'>, accept = '*') {
   const families = accept.split(',').map((each) => each.trim())
   if (!type || !families.every((each) => each.endsWith('/*'))) return true

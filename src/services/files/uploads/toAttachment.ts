@@ -1,10 +1,9 @@
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from './records'
 
-/** Whether the server has it. */
 export const isStored = (file: UploadedFile) => Boolean(file.hard_name)
 
-/** The file as posts, comments and messages carry it. */
+/** The file as posts, comments and messages store it. */
 export function toAttachment(file: UploadedFile): FileAttachment {
   const { hard_name, type, native, poster, read_only = false } = file
   const name = file.custom_name || file.name

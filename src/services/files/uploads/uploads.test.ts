@@ -9,7 +9,7 @@ import { sendFile, stopUpload, toUploads, uploadFiles } from './uploads'
 
 vi.mock('@/core/upload')
 
-/** The uploads that have reached the server, each with its answer still to come. */
+/** The uploads that the server has received and not yet answered. */
 let arrived: { name: string; answer: (hardName: string) => void; fail: (status: number) => void }[] = []
 
 beforeEach(() => {

@@ -7,7 +7,7 @@ import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
 import { isStored } from './toAttachment'
 
-/** More at once would only share the line. */
+/** How many files are uploaded at the same time. More would only slow each other down. */
 const places = 2
 let taken = 0
 const waiting: (() => void)[] = []
@@ -23,14 +23,14 @@ function leavePlace() {
   else taken--
 }
 
-/** Chosen files as records, each with the reason why it can't be sent, if there is one. */
+/** Turns chosen files into records. Files that can't be uploaded get the reason. */
 export const toUploads = (files: File[], limits?: FileLimits) =>
   files.map((native) => {
     const { name, type, size } = native
     return reactive<UploadedFile>({ name, type, size, native, refusal: findRefusal(native, limits), progress: 0 })
   })
 
-/** Sends a file when its turn comes, also once more after a failure. The record tells how far it is, and its end. */
+/** Uploads a file when its turn comes, or again after a failure. The record shows the progress and the result. */
 export async function sendFile(file: UploadedFile, save = false) {
   if (file.refusal || file.hard_name || file.$$upload) return
   const control = new AbortController()
@@ -46,7 +46,7 @@ export async function sendFile(file: UploadedFile, save = false) {
     const onProgress = (percent: number) => (file.progress = percent)
     type Answer = Pick<UploadedFile, 'hard_name' | 'attachment'>
     const { hard_name, attachment } = await quietly(upload<Answer>('/attachments', form, { onProgress, signal }))
-    // A name typed meanwhile stays.
+    // Keep a name that was typed during the upload.
     Object.assign(file, { hard_name, attachment, file_type: file.type, custom_name: file.custom_name || file.name })
   } catch (failure) {
     const { status, statusText } = failure as UploadFailure
@@ -61,7 +61,7 @@ export const stopUpload = (file: UploadedFile) => file.$$upload?.abort()
 
 let sendings = 0
 
-/** Sends files while a notice says so: one, from however many places they are sent. */
+/** Uploads files and shows a notice meanwhile. There is one notice for all running uploads. */
 export async function sendWithNotice(files: UploadedFile[], save?: boolean) {
   if (files.every(({ refusal }) => refusal)) return
   if (!sendings++) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'), duration: -1 })
@@ -75,7 +75,7 @@ const problems = [
   [undefined, 'JOIN_DOCUMENT_ERROR_TOAST'],
 ]
 
-/** Names the files that did not arrive, with the reason. */
+/** Shows which files could not be uploaded, and why. */
 export function tellProblems(files: UploadedFile[]) {
   for (const [refusal, reason] of problems) {
     const names = files.filter((file) => !isStored(file) && file.refusal === refusal).map(({ name }) => name)
@@ -84,8 +84,8 @@ export function tellProblems(files: UploadedFile[]) {
 }
 
 /**
- * Sends files that were pasted or dropped, tells what goes wrong, and gives those that arrived.
- * `save`: the server stores each for good and answers its `attachment`.
+ * Uploads pasted or dropped files, shows problems, and returns the files that were uploaded. With `save`, the server
+ * stores each file as an attachment at once.
  */
 export async function uploadFiles(files: File[], { save, ...limits }: FileLimits & { save?: boolean } = {}) {
   const uploads = toUploads(files, limits)

@@ -8,16 +8,16 @@ import type { BlogArticle, BlogArticleStatus, BlogCategory } from './records'
 /** A category while it is changed; a new one has no id. */
 export interface CategoryModel extends Omit<BlogCategory, 'id' | 'parent' | 'position'> {
   id?: number
-  /** Its id. */
+  /** The id of the parent category. */
   parent: string | null
   color: string
   position: number | null
   organizationalUnits: OrganizationalUnit[]
 }
 
-/** What the editors of the blog do with its articles and categories. */
+/** Requests for the editors of the blog. */
 class BlogAdministrationService {
-  /** Drafts and scheduled articles as well. */
+  /** All articles, including drafts and scheduled ones. */
   getArticles(categoryId?: number | null) {
     return Http.get<BlogArticle[]>('/blog/admin/articles', { params: { categoryId } })
   }
@@ -30,7 +30,7 @@ class BlogAdministrationService {
     return Http.put(`/blog/articles/${id}/publish-date`, { published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss') })
   }
 
-  /** Without an id, it is a new one. */
+  /** Creates a new article if there is no id. */
   saveArticle(id: number | undefined, body: ReturnType<typeof toArticleBody>) {
     return id ? Http.put<BlogArticle>(`/blog/articles/${id}`, body) : Http.post<BlogArticle>('/blog/articles', body)
   }

@@ -19,17 +19,17 @@ export interface ArticleVersion extends Omit<BlogArticleContent, 'title' | 'slug
   pdfs: FileAttachment[]
 }
 
-/** An article in the form in which it is written. */
+/** An article as the editor's form uses it. */
 export interface ArticleModel extends Omit<BlogArticle, Changed> {
-  /** Only stored articles have one. */
+  /** New articles have none. */
   id?: number
-  /** Its id. */
+  /** The id of the category. */
   category: string | null
-  /** By language, in the order of the tabs. */
+  /** By language code, in the order of the tabs. */
   contents: Record<string, ArticleVersion>
   isFrontPage: Choice
   isPublic: Choice
-  /** It comes out by itself, at the time of `programmed_at`. */
+  /** It is published automatically at `programmed_at`. */
   is_postdated?: boolean
   programmed_at?: Date | string | null
   organizationalUnits: OrganizationalUnit[]
@@ -70,7 +70,10 @@ const toVersion = (content: BlogArticleContent): ArticleVersion => ({
 })
 const toChoice = (value: unknown): Choice => (value ? 'true' : 'false')
 
-/** A stored article to write on. Languages that it lacks come last; those that are switched off stay. */
+/**
+ * Converts a stored article for the form. Languages without a version come last, and versions in languages that are
+ * switched off are kept.
+ */
 export function toArticleModel(article: BlogArticle, locales: string[]): ArticleModel {
   const { category, contents = [], isFrontPage, isPublic, programmed_at, ...others } = copyRecord(article)
   const versions = contents.map((content) => [content.locale, toVersion(content)] as const)
@@ -92,7 +95,10 @@ export function toArticleModel(article: BlogArticle, locales: string[]): Article
   }
 }
 
-/** Each field of each language by itself: two people may write in different ones. */
+/**
+ * Lists each field of each language separately, so that two people can edit different ones without undoing each other's
+ * changes.
+ */
 export function toFields({ contents, ...others }: ArticleModel): Record<string, unknown> {
   const fields = Object.entries(contents).flatMap(([locale, version]) =>
     Object.entries(version).map(([name, value]) => [`${locale}/${name}`, value]),
@@ -113,19 +119,19 @@ export function fromFields(fields: Record<string, unknown>): ArticleModel {
 
 const withTitle = ({ contents }: ArticleModel) => Object.values(contents).filter(({ title }) => title)
 
-/** Languages without a title don't count, whatever else they hold. */
+/** Versions without a title are ignored, whatever else they contain. */
 export function isSubmittable(model: ArticleModel) {
   const versions = withTitle(model)
   return versions.length > 0 && versions.every(({ content }) => content)
 }
 
-/** The groups of a category come to those that are chosen already. */
+/** Adds the groups of a category to the chosen ones. */
 export function addUnits(chosen: OrganizationalUnit[], category?: BlogCategory | null) {
   const isNew = ({ id }: OrganizationalUnit) => !chosen.some((unit) => Number(unit.id) === Number(id))
   return [...chosen, ...(category?.organizationalUnits ?? []).filter(isNew)]
 }
 
-/** Texts and pictures know each other by the address, older ones by the file's name. */
+/** Finds the pictures that a text contains: by the id in their address, or in older texts by the file name. */
 function findShown(content: string, pictures: FileAttachment[]) {
   const images = [...new DOMParser().parseFromString(content, 'text/html').images]
   const isOf = (image: HTMLImageElement, { id, hard_name }: FileAttachment) =>
@@ -139,8 +145,9 @@ const idsOf = (versions: (ArticleVersion | BlogArticleContent)[]) =>
     .flatMap((file) => (file?.id ? Number(file.id) : []))
 
 /**
- * What is sent of an article, made anew each time, so that a refused save leaves everything that was typed. Which
- * pictures are still in use follows from the texts as they are now: one that was cut may have been pasted elsewhere.
+ * The article as it is sent. The form's own record isn't changed, so that nothing is lost if the server refuses. A
+ * picture is deleted only if no language shows it any more, since it may have been cut from one text and pasted into
+ * another.
  */
 export function toArticleBody(model: ArticleModel, stored?: BlogArticle | null) {
   const { contents, isFrontPage, isPublic, is_postdated, programmed_at, ...others } = copyRecord(model)

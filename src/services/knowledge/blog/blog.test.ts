@@ -34,7 +34,7 @@ it('shows an article in one language only, a category in any', () => {
   expect(Blog.getLocalizedArticleProperty(article, 'title')).toBeUndefined()
   expect(Blog.getTitle(article)).toBeTruthy()
   expect(Blog.setLocalizedArticleProperty(article, 'title', 'Hola')).toBeUndefined()
-  // Its address works all the same.
+  // Without a version in the reader's language, the address uses another one.
   expect(Blog.getAddress(article)).toEqual({ article: 3, slug: 'hello' })
   expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin' } })).toBe('Jardin')
   expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin', es: '' } })).toBe('')
@@ -83,7 +83,7 @@ describe('live events', () => {
     await tell(written)
     await tell(written)
     expect(article.comments).toHaveLength(1)
-    // Deleted while it is on its way.
+    // The comment is deleted while it is being loaded.
     const coming = tell(written)
     tell({ type: 'blog_article_delete_comment', ...about, id: 9 })
     await coming

@@ -25,10 +25,10 @@ interface BlogNotice {
   blogArticle?: { id: number }
   blog_article?: { id: number }
   dislike_user_id?: number
-  /** Of a comment. */
+  /** The id of a comment. */
   id?: number
 }
-/** What a live topic about an article holds: a notification, or one with parameters. */
+/** A live event about an article, in one of its two forms: a notification, or a record that contains one. */
 export type BlogEvent = BlogNotice & {
   notification?: BlogNotice
   params?: { like?: UserLike; id?: number }
@@ -43,7 +43,7 @@ const typeIcons: Partial<Record<string, string>> = {
 
 /** The company's magazine: its articles and categories, in the reader's language. */
 class BlogService {
-  /** Some public articles stand alone, without the way to the others. */
+  /** False for public articles that don't link to the others. */
   showNavigation = true
   private readonly awaitedComments = new Set<number>()
 
@@ -55,7 +55,7 @@ class BlogService {
     return article?.contents?.find((content) => content.locale === locale)
   }
 
-  /** Nothing where the article has no version in that language. */
+  /** Returns nothing if the article has no version in that language. */
   getLocalizedArticleProperty<Name extends keyof BlogArticleContent>(
     article: Pick<BlogArticle, 'contents'> | null | undefined,
     name: Name,
@@ -76,18 +76,18 @@ class BlogService {
     return value
   }
 
-  /** In another language for whoever can't read it in theirs: they know what there is. */
+  /** If there is no version in the reader's language, the title in another one shows that the article exists. */
   getTitle(article?: Pick<BlogArticle, 'contents'> | null) {
     return this.getContent(article)?.title || article?.contents?.find(({ title }) => title)?.title
   }
 
-  /** The same holds for the picture that stands for it in lists. */
+  /** The picture for lists, also taken from another language if needed. */
   getThumbnail(article?: Pick<BlogArticle, 'contents'> | null) {
     const content = this.getContent(article) ?? article?.contents?.find(({ thumbnail }) => thumbnail)
     return content?.thumbnail
   }
 
-  /** Unlike the texts of articles, categories fall back to their first language. */
+  /** Categories fall back to their first language, unlike the texts of articles. */
   getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
     const names = category?.name
     if (!names) return undefined
@@ -104,7 +104,7 @@ class BlogService {
     return typeIcons[type]
   }
 
-  /** The address works in any language: the reader's own comes first. */
+  /** The address works with the title of any language, preferably the reader's. */
   getAddress(article: BlogArticle) {
     const slug = this.getContent(article)?.slug || article.contents?.find((content) => content.slug)?.slug
     return { article: Number(article.id), slug: slug || '-' }
@@ -144,7 +144,7 @@ class BlogService {
     return toggleLike(article, () => Like.add({ id: article.id, type: 'article' }))
   }
 
-  /** A live event changes the article that it is about, as far as it is one of these. */
+  /** Applies a live event to its article, if that is one of these. */
   addCommentOrLikeFromNotification(event: BlogEvent, articles: BlogArticle[]) {
     const { notification: notice = event, params = event.notification && event.params } = event
     const id = notice.blogArticleId ?? notice.blog_article_id ?? notice.blogArticle?.id ?? notice.blog_article?.id
@@ -161,12 +161,12 @@ class BlogService {
 
   private async fetchComment(article: BlogArticle, id: number) {
     this.awaitedComments.add(id)
-    const comment = await quietly(Comments.get(id)).catch(() => null) // gone again
-    // One that was deleted while it was on its way stays away.
+    const comment = await quietly(Comments.get(id)).catch(() => null) // deleted meanwhile
+    // A comment that was deleted while it was loading isn't added.
     if (comment && this.awaitedComments.delete(id)) addComment(article, comment)
   }
 
-  /** For the composer, which offers them to posts. */
+  /** The articles that the composer offers to attach to a post. */
   getArticles(page = 1, withFrontPage = true) {
     return withLists(Http.get<BlogArticlePage>('/blog/articles', { params: { page, withFrontPage } }), 'articles')
   }
@@ -192,7 +192,7 @@ class BlogService {
     return Http.get<BlogCategory[]>(`${this.getBase(isPublic)}/categories`)
   }
 
-  /** Without words to look for, nothing is found. */
+  /** An empty query finds nothing. */
   async searchArticles(
     query: string | null | undefined,
     category?: number | null,
@@ -214,7 +214,7 @@ class BlogService {
     return isPublic ? '/blog/public' : '/blog'
   }
 
-  /** The list of those who have read an article. */
+  /** The address of the list of people who have read an article. */
   downloadConsultationsUsers(id: number) {
     return `${Config.apiUrl}/blog/articles/download/${id}/consultations`
   }
@@ -222,7 +222,7 @@ class BlogService {
     if (User.userHasRole('ROLE_ADMIN')) return Config.openUrl(this.downloadConsultationsUsers(id))
   }
 
-  /** An editor's pictures carry their own download token: what is saved must not. */
+  /** In the editor, the addresses of pictures contain the person's download token, which must not be saved. */
   deleteUserTokenFromImages(html: string) {
     const { body } = new DOMParser().parseFromString(html, 'text/html')
     const images = [...body.querySelectorAll('img')].filter((image) =>

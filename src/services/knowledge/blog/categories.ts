@@ -6,7 +6,7 @@ export interface CategoryNode extends BlogCategory {
 
 const byPosition = (one: BlogCategory, other: BlogCategory) => Number(one.position ?? 0) - Number(other.position ?? 0)
 
-/** Categories with those within them. A parent that has no record of its own is known from its children. */
+/** Builds the tree of categories. A parent that isn't in the list is taken from its children. */
 export function buildTree(categories: BlogCategory[]): CategoryNode[] {
   const nodes = new Map<number, CategoryNode>()
   for (const category of categories) {

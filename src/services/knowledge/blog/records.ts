@@ -11,7 +11,7 @@ export type BlogArticleStatus = 'draft' | 'publish' | 'postdated'
 export interface BlogArticleContent {
   locale: string
   title: string
-  /** The title as it stands in addresses. */
+  /** The title as written in addresses. */
   slug: string
   excerpt?: string | null
   /** HTML, with shortcodes for columns. Lists of articles come without it. */
@@ -34,7 +34,7 @@ export interface BlogCategory {
   /** "#30CCD6" */
   color?: string
   position?: number
-  /** The groups that it is meant for; none for everybody. */
+  /** The user groups that can see it; none means everybody. */
   organizationalUnits?: OrganizationalUnit[]
 }
 
@@ -43,16 +43,16 @@ export interface BlogArticle {
   type: BlogArticleType
   status?: BlogArticleStatus
   published_at?: string | null
-  /** When a "postdated" article comes out. */
+  /** When a scheduled article is published. */
   programmed_at?: string | null
   /** Featured on the blog's home page. */
   isFrontPage?: boolean
   /** Readable without sign-in. */
   isPublic?: boolean
-  /** Visitors see the way to the other articles as well. */
+  /** Visitors also see links to the other articles. */
   show_navigation?: boolean
   category?: BlogCategory | null
-  /** The groups that it is meant for; none for everybody. */
+  /** The user groups that can see it; none means everybody. */
   organizationalUnits?: OrganizationalUnit[]
   /** One for each language. */
   contents: BlogArticleContent[]
@@ -64,7 +64,7 @@ export interface BlogArticle {
   alreadyLiked?: number | null
   comments?: Comment[]
   readCount?: number
-  /** People who were signed in, each once. */
+  /** Signed-in readers, each counted once. */
   connectedReadCount?: number
   anonymousReadCount?: number
 }

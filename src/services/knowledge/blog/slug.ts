@@ -1,4 +1,4 @@
-/** Letters that don't come apart into a plain one and its accent. */
+/** Letters that can't be split into a plain letter and an accent. */
 const plainLetters: Record<string, string> = {
   ...{ œ: 'oe', æ: 'ae', ø: 'o', ß: 'ss', ł: 'l', đ: 'd', ð: 'd', þ: 'th', ı: 'i' },
   ...{ а: 'a', б: 'b', в: 'v', г: 'g', д: 'd', е: 'e', ж: 'zh', з: 'z', и: 'i', й: 'y', к: 'k', л: 'l', м: 'm' },
@@ -8,7 +8,7 @@ const plainLetters: Record<string, string> = {
 const german = { ä: 'ae', ö: 'oe', ü: 'ue' }
 const ownLetters: Record<string, Record<string, string>> = { de: german, dech: german }
 
-/** A title as it stands in addresses: "Le café d’été" is "le-cafe-dete". */
+/** A title as written in addresses: "Le café d’été" becomes "le-cafe-dete". */
 export function toSlug(title: string, locale: string) {
   const letters = { ...plainLetters, ...ownLetters[locale] }
   return title

@@ -14,7 +14,7 @@ it('holds what the server takes, whatever form it came in', () => {
   const form = toArticleForm({ id: 1, target: 3, workspaces_target: [4, '9'], contents: { en: null! } }, ['en'])
   expect(form).toMatchObject({ workspaces_target: [{ id: 4 }, { id: 9 }], levels_target: [] })
   expect(form.contents.en.attachments).toEqual([])
-  // A list would lose the names that are written into it.
+  // Some servers send an empty list for an empty map; names written into a list would be lost.
   const { name } = toCategoryForm({ id: 2, name: [] as never, position: 0 })
   name.fr = 'Congés'
   expect(JSON.stringify(name)).toBe('{"fr":"Congés"}')

@@ -6,7 +6,7 @@ import type { FileAttachment } from '@/services/files/attachment/records'
 import { createAudience, toAudience, type AudienceTargeting } from '@/services/workspaces/audience'
 import type { HelpdeskCategory } from './records'
 
-/** What an article says in one language. */
+/** An article's content in one language. */
 export interface LanguageContent {
   name: string | null
   content: string | null
@@ -15,7 +15,7 @@ export interface LanguageContent {
 
 type Contents = Record<string, LanguageContent>
 
-/** An article as the back office has it. Its form holds the category's id as text. */
+/** An article in the back office. In its form, the category is an id as text. */
 export interface AdminArticle extends AudienceTargeting {
   id?: number
   category?: HelpdeskCategory | string | null
@@ -42,7 +42,7 @@ const toIdText = (ref?: { id: number } | string | null) =>
   typeof ref === 'object' && ref ? String(ref.id) : (ref ?? null)
 const emptyContent = (): LanguageContent => ({ name: null, content: null, attachments: [] })
 
-/** Every language that is offered has its place; texts in others stay. */
+/** Adds empty contents for the platform's languages. Contents in other languages are kept. */
 const fillContents = (contents: Contents | null | undefined, codes: string[]): Contents => ({
   ...Object.fromEntries(codes.map((code) => [code, emptyContent()])),
   ...Object.fromEntries(Object.entries(contents ?? {}).filter(([, content]) => content)),
@@ -72,12 +72,12 @@ export const toCategoryForm = (category: AdminCategory): AdminCategory => ({
   parent: toIdText(category.parent),
 })
 
-/** One language with a name and a text is enough. */
+/** One language with a name and a text is enough to save. */
 export const hasCompleteContent = (contents: Contents) =>
   Object.values(contents).some(({ name, content }) => name?.trim() && content)
 
 const longestPicture = 5_000_000
-/** Pictures lie within the text, which every reader loads. */
+/** Pictures are part of the text, so every reader would have to load large ones. */
 export const isImageToBig = (contents: Contents) =>
   Object.values(contents).some(({ content }) => /<img[^>]+src/.test(content ?? '') && content!.length > longestPicture)
 
@@ -99,7 +99,7 @@ export const HelpdeskAdministration = {
   deleteArticle: ({ id }: AdminArticle) => Http.delete(`/helpdesk/article/${id}`),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
 
-  /** In the language of whoever looks after them, else in one that there is. */
+  /** In the administrator's language, or else in any other. */
   nameOf: (record?: { name?: Record<string, string> } | null) =>
     record?.name?.[inReadersLanguage()] || Object.values(record?.name ?? {}).find(Boolean) || '',
   titleOf: ({ contents }: AdminArticle) =>

@@ -22,7 +22,7 @@ test('files articles in a tree of two levels, each in its order', () => {
     article(6, 0, category(7, 1)),
     article(7, 0, category(6, 1)),
     article(8, 0),
-    // All that this reader may see of its parent.
+    // This reader sees nothing else of the parent category.
     article(9, 0, category(11, 0, category(10, 3))),
   ])
   const ids = (list: { id: number }[]) => list.map(({ id }) => id)

@@ -15,11 +15,14 @@ interface Placed {
 }
 
 const byPlace = (one: Placed, other: Placed) => (one.position ?? 0) - (other.position ?? 0)
-/** Equal places go by the id. */
+/** By position, and by id where positions are equal. */
 const inOrder = <Node extends Placed>(nodes: Map<number, Node>) =>
   [...nodes.values()].sort((one, other) => byPlace(one, other) || one.id - other.id)
 
-/** The help pages that the reader may see. The server has no list of their categories: the articles bring them. */
+/**
+ * The help pages that the reader may see. The server has no list of their categories, so these are taken from the
+ * articles.
+ */
 class HelpdeskService {
   getArticles() {
     return Http.get<HelpdeskArticle[]>('/helpdesk/articles')
@@ -29,7 +32,7 @@ class HelpdeskService {
     return Http.get<HelpdeskArticle>(`/helpdesk/article/${id}`)
   }
 
-  /** Makes a tree of two levels. The articles lose their category, and these become its nodes. */
+  /** Builds a tree of two levels from the categories of the articles, which lose theirs. */
   extractCategoriesFromArticles(articles: HelpdeskArticle[]): HelpdeskTopNode[] {
     const tops = new Map<number, HelpdeskTopNode>()
     const subs = new Map<number, Map<number, HelpdeskNode>>()
@@ -63,7 +66,7 @@ class HelpdeskService {
     return User.getUserObject()?.lang || Config.language
   }
 
-  /** In that language or not at all. */
+  /** Returns nothing if the article has no version in that language. */
   getArticleContent<Field extends keyof HelpdeskArticleContent>(
     { contents }: HelpdeskArticle,
     field: Field,
@@ -72,7 +75,7 @@ class HelpdeskService {
     return contents?.find(({ locale }) => locale === language)?.[field] ?? null
   }
 
-  /** In another language for whoever can't read it in theirs: they know what there is. */
+  /** If there is no version in the reader's language, the name in another one shows that the article exists. */
   getArticleName(article: HelpdeskArticle) {
     return this.getArticleContent(article, 'name') || article.contents?.find(({ name }) => name)?.name
   }

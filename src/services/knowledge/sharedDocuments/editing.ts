@@ -4,7 +4,7 @@ import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import type { ResourceAction, ResourceArticle, ResourceCategory, SharedResource } from './records'
 
-/** While it is edited, a record names groups and its place by id, as text: that is how choices hold them. */
+/** In the form, groups and the parent are ids as text, because the choice fields need that. */
 type Edited<Model> = Omit<Model, 'id' | 'organizational_units'> & { id?: number; organizational_units: string[] }
 
 export interface CategoryModel extends Omit<Edited<ResourceCategory>, 'name' | 'parent' | 'icon'> {
@@ -16,13 +16,13 @@ export interface ResourceEntry extends Omit<Edited<SharedResource>, 'label' | 't
   label?: string | null
   type: SharedResource['type'] | null
   position?: number | null
-  /** Open to be changed. */
+  /** Its fields are open. */
   edit?: boolean
 }
 export interface ArticleModel extends Omit<Edited<ResourceArticle>, 'title' | 'category'> {
   title: string | null
   category: string | null
-  /** As they were received: what was taken out since is told by them. */
+  /** The resources as loaded. The server compares them with the entries to find removed ones. */
   resources?: SharedResource[]
   shared_document_article_resources: ResourceEntry[]
 }
@@ -36,12 +36,12 @@ type Unit = { id: number | string } | number | string
 export const toUnitIds = (units?: Unit[] | null) =>
   (units ?? []).map((unit) => String(typeof unit === 'object' ? unit.id : unit))
 
-/** Those of the place around it come along, and stay. */
+/** Adds the groups of the surrounding folder or binder. */
 export const addUnits = (own: string[], around?: Unit[] | null) => [...new Set([...own, ...toUnitIds(around)])]
 
 export const isSet = (value?: object | null) => Boolean(value && Object.keys(value).length)
 
-/** A new folder begins with the managers and groups of the one around it. */
+/** A new folder gets the managers and groups of its parent. */
 export function toCategoryModel(category?: ResourceCategory | null, parent?: ResourceCategory | null): CategoryModel {
   const { organizational_units: units, parent: ownParent, ...rest } = category ?? {}
   const own = toUnitIds(units)
@@ -75,7 +75,7 @@ export function toArticleModel(article?: ResourceArticle | null, category?: Reso
   }
 }
 
-/** The next resource of a binder, for the same groups. */
+/** A new resource at the end of a binder, for the binder's groups. */
 export const createEntry = ({ organizational_units, shared_document_article_resources: entries }: ArticleModel) => {
   const position = Math.max(0, ...entries.map((entry) => Number(entry.position) || 0)) + 1
   const units = [...organizational_units]
@@ -89,7 +89,7 @@ export const createEntry = ({ organizational_units, shared_document_article_reso
   } as ResourceEntry
 }
 
-/** Those of the binder, or else of its folder, also see its resources. */
+/** The groups of the binder, or if it has none, of its folder. They also see its resources. */
 export const getUnitsAround = ({ organizational_units: own, category }: ResourceArticle) =>
   own?.length ? own : category?.organizational_units
 
@@ -107,7 +107,7 @@ export function toResourceModel(article: ResourceArticle, resource?: SharedResou
 
 const leadsSomewhere = (action?: ResourceAction | null) => Boolean(action?.workspace || action?.category)
 
-/** Whether a resource is whole, and for somebody. */
+/** Whether a resource has everything it needs, including a group that can see it. */
 export function isComplete({ label, type, position, link, action, media, organizational_units: units }: ResourceModel) {
   const hasValue = { attachment: isSet(media), link: Boolean(link?.trim()), action: leadsSomewhere(action) }
   const isNamed = Boolean(label?.trim() && (position ?? null) !== null)
@@ -116,7 +116,7 @@ export function isComplete({ label, type, position, link, action, media, organiz
 
 const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
 
-/** As the binder shows them, the last position first unless something else is chosen. The list itself keeps its order. */
+/** The resources in the binder's order: by default the highest position first. Returns a new list. */
 export function sortEntries({ shared_document_article_resources: entries, resource_order: order }: ArticleModel) {
   const isByName = order?.startsWith('alpha')
   const sorted = [...entries].sort((one, other) =>
@@ -125,7 +125,7 @@ export function sortEntries({ shared_document_article_resources: entries, resour
   return order?.endsWith('asc') ? sorted : sorted.reverse()
 }
 
-/** Everything within a folder, and itself: it can't move in there. */
+/** A folder and everything within it: the folder can't be moved there. */
 export function findWithin(categories: ResourceCategory[], id?: number) {
   const within = new Set(id === undefined ? [] : [String(id)])
   for (let size = -1; size !== within.size;) {
@@ -135,7 +135,7 @@ export function findWithin(categories: ResourceCategory[], id?: number) {
   return within
 }
 
-/** What became of one file of a ZIP. */
+/** The result for one file of an imported ZIP. */
 export interface ImportResult {
   name?: string
   error?: string
@@ -151,14 +151,14 @@ async function findIcon(name: string) {
   return icons.find(({ properties }) => properties.name === name)
 }
 
-/** How the resources space is changed. */
+/** Requests that change the resources space. */
 class ResourceEditingService {
-  /** All folders, with the people and groups that go with them. */
+  /** All folders, with their managers and groups. */
   getAllCategories(articleId?: number) {
     return Http.get<ResourceCategory[]>(`/all${path}/categories`, { params: { articleId } })
   }
 
-  /** The icon travels as its entry in the icon set; a name that isn't there stays as it is. */
+  /** The server expects the whole entry of the icon set. An unknown icon name is sent as it is. */
   async saveCategory(category: CategoryModel) {
     const { icon: stored } = category
     const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored

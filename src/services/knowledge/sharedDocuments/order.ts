@@ -4,7 +4,7 @@ import type { ResourceArticle, ResourceCategory } from './records'
 type Placed = { id: number; position?: number }
 type Kind = 'categories' | 'articles'
 
-/** Whether it can go one place further to the end, and to the start, among those beside it. */
+/** Whether an item can move towards the end and towards the start. */
 export function getMoves(item: Placed, siblings: Placed[]) {
   const sorted = [...siblings].sort((one, other) => (Number(one.position) || 0) - (Number(other.position) || 0))
   const place = sorted.findIndex(({ id }) => id === item.id)
@@ -14,6 +14,6 @@ export function getMoves(item: Placed, siblings: Placed[]) {
 export const SharedDocumentsOrder = {
   getCategories: () => Http.get<ResourceCategory[]>('/all/shared/documents/categories'),
   getArticles: () => Http.get<ResourceArticle[]>('/all/shared/documents/articles'),
-  /** "up" leads to the end of the order. */
+  /** "up" moves towards the end. */
   move: (kind: Kind, way: 'up' | 'down', { id }: Placed) => Http.put(`/shared/documents/${kind}/${way}/${id}`),
 }

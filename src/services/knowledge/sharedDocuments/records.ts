@@ -4,14 +4,14 @@ import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** Whom a part of the space is meant for. */
+/** The groups that can see a part of the space. */
 interface Targeted {
   organizational_units?: Pick<OrganizationalUnit, 'id' | 'name'>[]
   /** Their names, joined for display. */
   organizational_units_names?: string | null
 }
 
-/** A folder of the resources space. Within others it comes in short. */
+/** A folder of the resources space. Within other records, only some members are there. */
 export interface ResourceCategory extends Targeted {
   id: number
   name: string
@@ -20,19 +20,19 @@ export interface ResourceCategory extends Targeted {
   /** Its name in the platform's icon set. */
   icon?: string | null
   media?: FileAttachment | null
-  /** Among the folders of the same parent. */
+  /** Its position among the folders of the same parent. */
   position?: number
-  /** Up to the top. */
+  /** Each parent contains its own, up to the top. */
   parent?: ResourceCategory | null
   children?: ResourceCategory[]
   articles?: ResourceArticle[]
-  /** How much lies in it. */
+  /** The number of items in it. */
   children_number?: number
   contact?: UserRef | null
   owner?: UserRef | null
   shared_document_category_admins_users?: UserRef[]
   latest_resources?: SharedResource[]
-  /** Also for those whom clients have sponsored. */
+  /** Also shown to people recommended by clients. */
   is_for_palvoren?: boolean
   current_user_is_category_admin?: boolean
   /** Only a summary: `getCategory` gives the rest. */
@@ -41,7 +41,7 @@ export interface ResourceCategory extends Targeted {
 
 export type ResourceOrder = 'position_asc' | 'position_desc' | 'alpha_asc' | 'alpha_desc'
 
-/** A binder: resources with a text that goes with them. */
+/** A binder: a text with resources. */
 export interface ResourceArticle extends Targeted {
   id: number
   title: string
@@ -53,7 +53,7 @@ export interface ResourceArticle extends Targeted {
   is_owner?: boolean
   /** A picture or a video. */
   media?: FileAttachment | null
-  /** Among the binders of the same folder. */
+  /** Its position among the binders of the same folder. */
   position?: number
   resource_order?: ResourceOrder | null
   /** In the order in which they are shown. */
@@ -63,13 +63,13 @@ export interface ResourceArticle extends Targeted {
   simple_data?: boolean
 }
 
-/** Where the composer opens. */
+/** The place in which the composer opens. */
 export interface ResourceAction {
   workspace?: Pick<Workspace, 'id'> & Partial<Workspace>
   category?: Pick<Category, 'id'> & Partial<Category>
 }
 
-/** A file, a link, or a place to write in. */
+/** A file, a link, or an invitation to write a post. */
 export interface SharedResource extends Targeted {
   id: number
   type?: 'attachment' | 'link' | 'action'
@@ -83,6 +83,6 @@ export interface SharedResource extends Targeted {
   category_id?: number
   created_at?: string
   updated_at?: string | null
-  /** How often it was opened; for those who edit. */
+  /** How often it was opened; only editors get this. */
   count?: number
 }

@@ -24,12 +24,12 @@ class SharedDocumentsService {
     return Http.get<ResourceCategory[]>(`${path}/categories`)
   }
 
-  /** A list in which the category is found, with all that its page shows. */
+  /** Returns a list that contains the category with everything that its page shows. */
   getCategories(categoryId: number, palvoren = false) {
     return Http.get<ResourceCategory[]>(`${path}/categories?categoryId=${categoryId}&palvoren=${palvoren}`)
   }
 
-  /** What helps those whose clients recommend somebody. */
+  /** The resources for people whose clients recommend somebody. */
   getSponsorshipCategories() {
     return Http.get<ResourceCategory[]>(`${path}/categories`, { params: { palvoren: true } })
   }
@@ -38,7 +38,7 @@ class SharedDocumentsService {
     return Http.get<ResourceCategory>(`${path}/category/${id}`)
   }
 
-  /** What the person has been told about a category; without `read_at` it is new to them. */
+  /** The person's notifications about a category. Those without `read_at` are unread. */
   getCategoryNotifications(id: number) {
     return Http.get<{ read_at?: string | null }[]>(`${path}/notifications/${id}`)
   }
@@ -51,12 +51,12 @@ class SharedDocumentsService {
     return Http.get<ResourceArticle>(`${path}/article/${id}`)
   }
 
-  /** For whoever looks for a file. */
+  /** Used when searching for a file. */
   getArticleResources(id: number) {
     return Http.get<ResourceArticle>(`${path}/resources/article/${id}`)
   }
 
-  /** With the folders around it. */
+  /** Includes all parent folders. */
   getCategoryHierarchy(id: number) {
     return Http.get<ResourceCategory>(`${path}/category/parent/${id}`)
   }
@@ -73,7 +73,7 @@ class SharedDocumentsService {
     return Http.delete(`${path}/articles/${id}`)
   }
 
-  /** Changes the resource that has the id, else makes a new one. */
+  /** Changes the resource if it has an id, otherwise creates one. */
   postResource(resource: object) {
     return Http.post<SharedResource>(`${path}/resource`, { resource })
   }
@@ -86,12 +86,12 @@ class SharedDocumentsService {
     return Http.delete(`${path}/resources/${id}`)
   }
 
-  /** Notes that the reader has opened a resource. */
+  /** Counts that the reader has opened a resource. */
   saveHistory({ id }: Pick<SharedResource, 'id'>) {
     return Http.post(`${path}/article/resource/history/${id}`)
   }
 
-  /** Tells the readers of a folder or binder that there is something new. */
+  /** Notifies the readers of a folder or binder of something new. */
   announce(kind: 'category' | 'article', id: number, announcement: Announcement) {
     return Http.post(`${path}/push/${kind}/${id}`, announcement)
   }
@@ -108,7 +108,7 @@ class SharedDocumentsService {
     return type === 'attachment'
   }
 
-  /** Broader than what the image viewer shows. */
+  /** Also true for pictures that the image viewer can't show. */
   isImage(resource: SharedResource) {
     return this.isFile(resource) && Boolean(resource.attachment?.type?.includes('image'))
   }
@@ -119,14 +119,17 @@ class SharedDocumentsService {
     return Attachment.isVideoAttachment(attachment) ? 'icon-view' : 'icon-download'
   }
 
-  /** As drawn on the page, where its full picture has loaded. */
+  /** Read from the picture on the page, if its full version has loaded there. */
   getImageSize({ attachment }: SharedResource) {
     const address = Attachment.forgeAttachmentUrl(attachment, { isFull: true })
     const image = [...document.images].find(({ src }) => address && src === new URL(address, location.href).href)
     return image?.naturalWidth ? `${image.naturalWidth} x ${image.naturalHeight}px` : 'N/A'
   }
 
-  /** Whether its page offers to change things. Null is the top of the space; what hasn't come yet offers nothing. */
+  /**
+   * Whether to offer changes on the category's page. Null means the top of the space, undefined a category that isn't
+   * loaded.
+   */
   canSeeAdminActionsForCategory(category?: ResourceCategory | null) {
     if (category === undefined) return false
     return Boolean(

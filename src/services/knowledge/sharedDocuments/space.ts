@@ -7,17 +7,17 @@ const shownLatest = 5
 export const inOrder = <Entry extends { position?: number }>(entries?: Entry[] | null) =>
   [...(entries ?? [])].sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
 
-/** From the top of the space down to the folder. */
+/** The folders from the top of the space down to this one. */
 export function getWay(category?: ResourceCategory | null) {
   const way: ResourceCategory[] = []
-  // A folder may come back among its own parents.
+  // Faulty data may have a folder among its own parents.
   for (let each = category; each && !way.some(({ id }) => id === each!.id); each = each.parent) way.unshift(each)
   return way
 }
 
 export const hasPalvoren = (category: ResourceCategory) => getWay(category).some((each) => each.is_for_palvoren)
 
-/** The folder's own, or else the newest of those within it. */
+/** The folder's latest resources, or if it has none, those of its subfolders. */
 export function getLatestResources(category?: ResourceCategory | null): SharedResource[] {
   if (category?.latest_resources?.length) return category.latest_resources
   return (category?.children ?? [])
@@ -26,7 +26,7 @@ export function getLatestResources(category?: ResourceCategory | null): SharedRe
     .slice(0, shownLatest)
 }
 
-/** What lies in a folder, in numbers. */
+/** A text such as "2 folders, 5 documents". */
 export function countContents({ children, articles }: ResourceCategory) {
   const counts = [
     [children?.length, 'SHARED_DOCUMENT_CATEGORIES'],
@@ -48,6 +48,6 @@ export function getLabelButton({ type, attachment }: SharedResource) {
   return t(`SHARED_DOCUMENT_RESOURCE_${isShown ? 'PREVIEW' : 'DOWNLOAD'}_LABEL`)
 }
 
-/** A text of that length, its markup included, has room beside it for nothing else. */
+/** A text of this length, tags included, fills the whole width. */
 const longText = 500
 export const isShortArticle = ({ content }: ResourceArticle) => (content?.length ?? 0) < longText

@@ -3,7 +3,7 @@ import type { Level, LevelConfig, OrganizationalUnit } from '@/services/people/o
 import { toIndexedList } from '@/services/people/organisation/levels'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** Roles that manage campaigns, each for an audience of its own. */
+/** Roles for managing campaigns. Each can be limited to an audience. */
 export const campaignRoles = ['ROLE_RS', 'ROLE_RECRUITING', 'ROLE_PRODUCT', 'ROLE_SURVEY'] as const
 
 /** What one person may do in a workspace. The id is the workspace's. */
@@ -18,7 +18,7 @@ export interface WorkspaceRight {
 type ByRole<Value> = Record<string, Value>
 type Ref<Kind extends { id: number }> = Kind | number | string
 
-/** An account as administrators edit it. Roles and rights are lists here, so that two can change them side by side. */
+/** An account in its form. Roles and rights are lists here, so that changes of two administrators can be merged. */
 export interface AccountForm extends Omit<
   Partial<UserRecord>,
   | 'employee'
@@ -27,7 +27,7 @@ export interface AccountForm extends Omit<
   | 'campaign_restricted_user_organizational_units'
 > {
   enabled?: boolean
-  /** Why it is off: a key of the catalogue. */
+  /** Why the account is disabled: a key of the catalogue. */
   disable_reason?: string
   password?: string
   activity_report_interval?: number
@@ -35,7 +35,7 @@ export interface AccountForm extends Omit<
   api_key?: string | null
   employee?: (Employee & { levels?: Level[] }) | null
   employeeLevels?: Level[]
-  /** The roles that are ticked. */
+  /** The selected roles. */
   held: string[]
   rights: WorkspaceRight[]
   restricted_level_configs?: LevelConfig[]
@@ -45,7 +45,7 @@ export interface AccountForm extends Omit<
   post_restricted_workspaces?: Workspace[]
   organizationalUnitsAlreadySelected?: OrganizationalUnit[]
   manualOrganizationalUnitsSelected?: OrganizationalUnit[]
-  /** Those that may still be given by hand. */
+  /** Groups that can still be added by hand. */
   remainingOrganizationalUnits?: OrganizationalUnit[]
   to_copy?: { id: number; name?: string } | null
 }
@@ -65,11 +65,11 @@ const isEmpty = (value?: object | null) => !value || !Object.keys(value).length
 const forEachRole = <Value>(make: () => Value) => Object.fromEntries(campaignRoles.map((role) => [role, make()]))
 const idOf = (entry: unknown) => String(typeof entry === 'object' && entry ? (entry as { id: number }).id : entry)
 
-/** The records behind the ids; one that isn't offered stays as it is. */
+/** Finds the offered record for each id. One that isn't offered stays as it is. */
 export const findRecords = <Kind extends { id: number }>(refs: Ref<Kind>[] = [], offered: Kind[]) =>
   refs.map((ref) => offered.find((each) => idOf(each) === idOf(ref)) ?? ref) as Kind[]
 
-/** A listed account, made ready for the form. Its rights and units are loaded when that opens. */
+/** Converts an account of the list for the form. Rights and groups are loaded when the form opens. */
 export function toAccountForm(listed: Partial<UserRecord> | Partial<AccountForm>): AccountForm {
   const user = listed as Partial<AccountForm>
   const maps = {
@@ -95,7 +95,7 @@ export function toAccountForm(listed: Partial<UserRecord> | Partial<AccountForm>
   }
 }
 
-/** One list of rights, from the workspaces that somebody manages and from their rules. */
+/** Combines the rights from managed workspaces with those from rules. */
 export function toRights(
   managed: { workspace: { id: number } }[],
   rules: (Omit<WorkspaceRight, 'id'> & { workspace: { id: number } })[],
@@ -108,7 +108,7 @@ export function toRights(
   return [...rights.values()].sort((one, other) => one.id - other.id)
 }
 
-/** One role or right more or less, with what follows from it. */
+/** Adds or removes a role, with its consequences: a super role also gives the normal one, and ROLE_API needs a key. */
 export function tickRole(account: AccountForm, role: string, isTicked: boolean) {
   const base = role.replace('SUPER_', '')
   const added = role !== base && (campaignRoles as readonly string[]).includes(base) ? [role, base] : [role]
@@ -129,7 +129,10 @@ export function tickRight(account: AccountForm, id: number, name: keyof Omit<Wor
 const characters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 const keyLength = 40
 
-/** 40 characters that nobody can guess. Bytes beyond the last whole round would favour the first characters. */
+/**
+ * A random key of 40 characters. Bytes above the last full multiple are skipped, as they would make the first
+ * characters more frequent.
+ */
 export function createApiKey() {
   const limit = 256 - (256 % characters.length)
   let key = ''
@@ -139,10 +142,10 @@ export function createApiKey() {
   return key
 }
 
-/** Characters that nobody sees make two names out of one. */
+/** With invisible characters, two names that look the same would be different. */
 export const hasInvisibleCharacter = (text?: unknown) => /[\u200b-\u200f\ufeff]/.test(String(text ?? ''))
 
-/** Levels by their dimension, as the server reads those of mission managers. */
+/** Groups the levels of a mission manager by dimension, as the server expects. */
 function groupLevels(chosen: AccountForm['missions_manager_levels'], levels: Level[]) {
   const groups: Record<number, Pick<Level, 'id' | 'name'>[]> = {}
   for (const { id, name, index } of findRecords(chosen as Ref<Level>[], levels))
@@ -150,16 +153,16 @@ function groupLevels(chosen: AccountForm['missions_manager_levels'], levels: Lev
   return toIndexedList(groups)
 }
 
-/** Roles and rights come once the account is there. */
+/** Without roles and rights: these are sent once the account exists. */
 export const toNewBody = ({ held: _held, rights: _rights, ...identity }: AccountForm) => identity
 
-/** The body of a saving: the whole record, with lists where the server keeps things by number. */
+/** The whole account as it is sent. Values by id become lists. */
 export function toBody({ held, rights, employeeLevels, ...account }: AccountForm, levels: Level[]) {
   const targets = { ...account.campaign_restricted_targets }
   const keep = <Value>(lists: ByRole<Value[]> = {}, code: string) =>
     Object.fromEntries(campaignRoles.map((role) => [role, `${targets[role]}` === code ? (lists[role] ?? []) : []]))
   const known = new Set([...(account.roles ?? []), ...held])
-  // The levels of a mission manager wait for the day when the role is given back.
+  // The levels of a mission manager are kept when the role is taken away, for when they get it back.
   const hasMissionLevels = known.has('ROLE_MISSION') && `${targets.ROLE_MISSION}` === '4'
   if (!held.includes('ROLE_MISSION') && !hasMissionLevels) delete targets.ROLE_MISSION
   const byId = <Value>(pick: (right: WorkspaceRight) => Value) =>
@@ -172,10 +175,10 @@ export function toBody({ held, rights, employeeLevels, ...account }: AccountForm
     campaign_restricted_workspaces: keep(account.campaign_restricted_workspaces, '3'),
     campaign_restricted_user_organizational_units: keep(account.campaign_restricted_user_organizational_units, '5'),
     missions_manager_levels: hasMissionLevels ? groupLevels(account.missions_manager_levels, levels) : [],
-    // An empty list says that somebody has taken away the last one; without it they stay as they are.
+    // An empty list removes all levels; undefined leaves them unchanged.
     employeeLevels: employeeLevels?.length || account.employee?.levels?.length ? employeeLevels : undefined,
     workspace_admin_rules: byId(({ is_admin }) => (is_admin === undefined ? null : { is_admin })),
-    // Who only manages a workspace has no rule there.
+    // People who only manage the workspace have no such rule.
     workspace_rules: byId(({ is_readable, is_half_readable, is_writable }) =>
       [is_readable, is_half_readable, is_writable].every((right) => right === undefined)
         ? null

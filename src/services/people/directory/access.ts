@@ -1,6 +1,6 @@
 import { User } from '@/core/user/user'
 
-/** The one directory that the platform's switches give to the person; none for some. */
+/** The state of the directory that the person may use, if any. The platform's switches decide which one. */
 export function getDirectoryState() {
   const isStaff = User.isInternal()
   if (User.hasRole('ROLE_HIDE_LIST_USERS')) return null

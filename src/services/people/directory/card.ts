@@ -5,7 +5,7 @@ import { User } from '@/core/user/user'
 import type { LevelConfig } from '@/services/people/organisation/records'
 import type { Employee } from './records'
 
-/** An account, or a line of the staff register. */
+/** An account, or an entry of the staff register. */
 export type Person = Partial<Omit<UserRecord, 'id'>> & Partial<Omit<Employee, 'id'>> & { id: number }
 
 export interface Line {
@@ -19,14 +19,14 @@ export interface Line {
 export const getLevel = ({ employee }: Person, index: number | string) =>
   employee?.levels?.findLast((level) => Number(level.index) === Number(index))
 
-/** Their store, trade and the like, as far as the directory shows them. */
+/** The person's levels, such as their store or trade, if the directory shows them. */
 export const getLevelLines = (person: Person, configs: LevelConfig[] = []): Line[] =>
   configs.flatMap(({ index, name, show_in_directory }) => {
     const value = show_in_directory && getLevel(person, index)?.name
     return value ? { label: name, value } : []
   })
 
-/** What they tell of themselves in the platform's own fields. */
+/** The person's answers to the platform's own profile fields. */
 export const getAnswerLines = ({ user_profile_contents = [] }: Person): Line[] =>
   user_profile_contents.flatMap(({ profile_content, value }) =>
     value == null || value === '' ? [] : { label: profile_content.field_name, value },
@@ -37,7 +37,7 @@ export const getPlaceLines = ({ job, company, city }: Person) =>
 
 const toPhone = (number: string) => `tel:${number.replaceAll(' ', '')}`
 
-/** Whatever a field of the directory holds: numbers and e-mail addresses can be pressed. */
+/** A link for a phone number or e-mail address in any field. */
 export function findAddress(name: string, value: string | number) {
   if (/^\S+@\S+\.\S+$/.test(`${value}`)) return `mailto:${value}`
   return /phone|mobile/i.test(name) && /^\+?[\d ().-]{3,}$/.test(`${value}`) ? toPhone(`${value}`) : undefined
@@ -49,7 +49,7 @@ export interface Contact {
   address: string
 }
 
-/** How to reach somebody, as far as they and the platform let it be known. */
+/** The phone numbers and addresses that the person and the platform allow to be shown. */
 export function getContacts(person: Person): Contact[] {
   const { email, show_email_in_directory, phone_number, phone_number_other, mobile_phone_number } = person
   const contacts: Contact[] = []
@@ -64,11 +64,11 @@ export function getContacts(person: Person): Contact[] {
   return contacts
 }
 
-/** Their account: a line of the staff register names it, or there is none. */
+/** The id of the person's account. Entries of the staff register may have none. */
 export const getAccountId = (person: Person, isEmployee = 'user_id' in person) =>
   isEmployee ? person.user_id : person.id
 
-/** What their picture is drawn from: only an account leads to a profile. */
+/** The record for drawing the person's picture. Without an account, it doesn't link to a profile. */
 export const toPicture = (person: Person, accountId?: number | null) => ({
   ...person,
   id: accountId ?? 0,

@@ -3,7 +3,7 @@ import { withLists } from '@/core/records'
 import type { UserRecord } from '@/core/user/records'
 import type { Employee, EmployeeV2, UserListPage } from './records'
 
-/** Those of the back office. */
+/** Filters that only the back office uses. */
 interface AccountFilters {
   fromAdmin?: boolean
   onlyDisabled?: boolean
@@ -16,9 +16,9 @@ export interface StaffFilters {
   page?: number
   query?: string | null
   letter?: string | null
-  /** Their ids, joined by ",". */
+  /** The ids of the levels, joined by ",". */
   levels?: string | null
-  /** Asks for a page that holds this one. */
+  /** Asks for the page that contains this person. */
   employeeId?: number | null
 }
 
@@ -38,7 +38,7 @@ class DirectoryService {
     return withLists(Http.get<UserListPage>('/users', { params }), 'users', 'letters')
   }
 
-  /** 45 a page; a shorter page is the last one. */
+  /** Each page has 45 entries; a shorter one is the last. */
   getAllEmployees(filters: StaffFilters) {
     return Http.get<Employee[]>('/employees.json', { params: toParams(filters) })
   }

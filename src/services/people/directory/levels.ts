@@ -1,6 +1,6 @@
 import type { Level, LevelConfig } from '@/services/people/organisation/records'
 
-/** What somebody may choose: the levels that have a name, and the typed text in it. */
+/** The levels to offer: those that have a name, and whose name contains the typed text. */
 export function filterLevels(levels: Level[], text = '') {
   const typed = text.toLowerCase()
   return levels.filter(({ name }) => name && name.toLowerCase().includes(typed))
@@ -25,7 +25,7 @@ export function getLevelFilters(levels: Level[], configs: LevelConfig[], isOffer
   })
 }
 
-/** Ids in an address, joined by ",". */
+/** In the address, the ids are joined by ",". */
 export const readIds = (text?: string | null) => (text ? text.split(',').map((id) => parseInt(id)) : []).filter(Boolean)
 export const writeIds = (ids: number[]) => ids.join(',') || null
 

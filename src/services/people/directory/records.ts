@@ -4,18 +4,18 @@ import type { LevelConfig } from '@/services/people/organisation/records'
 /** A page of the accounts, from A to Z. */
 export interface UserListPage {
   users: Partial<UserRecord>[]
-  /** Those under which there is somebody. */
+  /** The letters with which at least one name begins. */
   letters: { letter: string }[]
   letter?: string | null
   paging: { nb_pages: number; total: number }
   levelConfigs?: LevelConfig[]
 }
 
-/** Somebody of the staff register, with or without an account. */
+/** A person in the staff register, with or without an account. */
 export interface Employee {
-  /** Not that of an account. */
+  /** The id of the entry, not of the account. */
   id: number
-  /** The account. */
+  /** The id of the account. */
   user_id?: number | null
   first_name: string
   last_name: string
@@ -34,10 +34,10 @@ export interface Employee {
   user_profile_contents?: ProfileAnswer[]
 }
 
-/** A card that the server has made as the directory's configurations say. */
+/** A card as the server builds it from the directory's settings. */
 export interface EmployeeV2 {
   key: string | number
-  /** "user" for an account, which `id` then names. */
+  /** "user" if `id` is that of an account. */
   type: string
   id: number
   first_name: string

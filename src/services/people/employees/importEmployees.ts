@@ -1,13 +1,13 @@
 import { Http } from '@/core/http'
 import type { EmployeeImportConfig, ImportedEmployee } from './records'
 
-/** The staff lists that the platform takes in, and the people who came with them. */
+/** Imports staff lists, and the people in them. */
 class ImportEmployeesService {
   getAllConfigs() {
     return Http.get<EmployeeImportConfig[]>('/import/employee/configs')
   }
 
-  /** One that has an id is changed, any other is new. */
+  /** Changes the configuration if it has an id, otherwise creates one. */
   saveConfig(config: EmployeeImportConfig) {
     return Http.post('/import/employee/config', { config })
   }

@@ -2,17 +2,17 @@ import type { EmployeeImportConfig, EmployeeMapping } from './records'
 
 const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
-/** Of a spreadsheet, as its programs name them. */
+/** The columns of a spreadsheet, from A to AZ. */
 export const columns = [...letters, ...letters.map((letter) => `A${letter}`)].map((name, index) => ({
   name,
   value: String(index),
 }))
-/** In place of a column: everybody in the file gets the same. */
+/** Instead of a column: the same value for everybody in the file. */
 export const forcedValue = { name: 'Valeur forcée', value: String(columns.length) }
 
 type Kind = 'column' | 'format' | 'switch'
 
-/** What a list can tell of people, in the order of the form. */
+/** The fields that a staff list can contain, in the order of the form. */
 export const mappedFields: { name: string; label: string; kind: Kind }[] = [
   { name: 'last_name', label: 'Nom', kind: 'column' },
   { name: 'first_name', label: 'Prénom', kind: 'column' },
@@ -40,12 +40,12 @@ const isSet = (value: unknown) => value !== undefined && value !== null && value
 
 export const getMapping = ({ configs }: EmployeeImportConfig): EmployeeMapping =>
   Array.isArray(configs) ? {} : (configs ?? {})
-/** Whether the list tells this of people. */
+/** Whether the staff list contains this field. */
 export const isMapped = (config: EmployeeImportConfig, field: string) => isSet(getMapping(config)[field])
 
 const toText = (value: unknown) => (isSet(value) ? String(value) : null)
 
-/** As the form holds it: maps where the server sends empty lists, and columns as texts. */
+/** Converts a configuration for its form: columns become texts, and empty lists from the server become maps. */
 export function toConfigForm(config: EmployeeImportConfig): EmployeeImportConfig {
   const mapping = getMapping(config)
   const chosen = mappedFields.filter(({ name, kind }) => kind === 'column' && name in mapping)

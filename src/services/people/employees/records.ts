@@ -3,7 +3,7 @@ import type { Level } from '@/services/people/organisation/records'
 /** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */
 export type ColumnIndex = string
 
-/** What the columns of a file hold, and what becomes of the people in it. */
+/** Which column holds which field, and what to do with the people in the file. */
 export interface EmployeeMapping {
   search_field?: 'unique_synchronisation_id' | 'email' | 'registration_number' | null
   levels?: { levelIndex: string | null; column: ColumnIndex | null }[]
@@ -15,7 +15,7 @@ export interface EmployeeMapping {
 export interface EmployeeImportConfig {
   id?: number
   name: string | null
-  /** Empty for the usual staff. */
+  /** Empty for ordinary staff. */
   type?: string | null
   connexion_type?: string | null
   label_connexion_button?: string | null

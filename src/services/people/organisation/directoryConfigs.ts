@@ -1,13 +1,13 @@
 import { Http } from '@/core/http'
 import type { DirectoryConfig } from './records'
 
-/** How the platform sets its directory up for different groups of people. */
+/** Settings of the directory for different groups of people. */
 class DirectoryConfigsService {
   getDirectoryConfigs() {
     return Http.get<DirectoryConfig[]>('/directory-configs')
   }
 
-  /** Rejects with 403 for whom no directory is meant. */
+  /** Rejects with 403 for people who may not use any directory. */
   getDirectoryConfigForUser() {
     return Http.get<DirectoryConfig[]>('/directory-configs/user')
   }

@@ -4,7 +4,7 @@ import type { Group, GroupConfig, GroupConfigForm } from './records'
 
 const cache = getCache('groups')
 
-/** Groups that the server makes of the values of a dimension. */
+/** Groups that the server creates from the values of a dimension. */
 class GroupsService {
   getGroupConfigs() {
     return Http.get<GroupConfig[]>('/group/configs')

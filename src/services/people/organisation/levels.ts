@@ -4,7 +4,7 @@ import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } fr
 
 type WithId = { id: number }
 
-/** The server reads what is kept by number as a list, with null where there is nothing. */
+/** Converts a record with numbers as keys to a list, as the server expects. Missing numbers become null. */
 export function toIndexedList<Value>(byNumber: Record<number, Value> = {}) {
   const list: (Value | null)[] = []
   for (const [number, value] of Object.entries(byNumber)) if (value != null) list[Number(number)] = value
@@ -16,12 +16,12 @@ const toWire = (rule: LevelRightForm) => ({
   levelsId: toIndexedList(rule.levelsId),
   level_rights_update: toIndexedList(rule.level_rights_update),
 })
-/** A new rule has its levels by number, not as a list. */
+/** For a new rule, the server expects the levels as a record, not as a list. */
 const toNewRule = (rule: LevelRightForm) => ({ ...toWire(rule), levelsId: rule.levelsId ?? {} })
 
-/** The dimensions of the staff, their values, and the rights that these give. */
+/** The dimensions of the staff, their values, and the rights that come with them. */
 class LevelsService {
-  /** Those of every dimension without an index; the server wants the word "null" then. */
+  /** Without an index, the levels of all dimensions: the server expects the text "null" then. */
   getLevels(index: number | null = null) {
     return Http.get<Level[]>('/levels', { params: { index: String(index) } })
   }
@@ -62,7 +62,7 @@ class LevelsService {
     return Http.get<Pick<Level, 'id' | 'name'>[]>('/only/level/metrics')
   }
 
-  /** The server takes the dimension of a new name as a record. */
+  /** The server expects the dimension of a new name as a record. */
   postLevelConfig({ index, ...config }: Partial<LevelConfig>) {
     const level_config = { ...config, index: { index } }
     return Http.post('/levels/configs', { level_config })

@@ -1,6 +1,6 @@
 import { t } from '@/core/translations/translate'
 import type { LevelConfig } from './records'
 
-/** What a dimension is called, also before anybody has named it. */
+/** The name of a dimension, or "Level <index>" if it has none. */
 export const getLevelName = (configs: LevelConfig[], index: number | string) =>
   configs.find((config) => Number(config.index) === Number(index))?.name || `${t('Level')} ${index}`

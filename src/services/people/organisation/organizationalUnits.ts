@@ -1,7 +1,7 @@
 import { Http } from '@/core/http'
 import type { OrganizationalUnit, OrganizationalUnitForm, OrganizationalUnitMembership } from './records'
 
-/** Named parts of the staff that contents are meant for. People know them as user groups. */
+/** Named parts of the staff that can be chosen as an audience. Users know them as user groups. */
 class OrganizationalUnitsService {
   getAll() {
     return this.get()
@@ -23,7 +23,7 @@ class OrganizationalUnitsService {
     return Http.get<OrganizationalUnitMembership>('/organizational/units/by/user', { params: { userId } })
   }
 
-  /** One that has an id is changed, any other is new. */
+  /** Changes the unit if it has an id, otherwise creates one. */
   postOrganizationalUnit(organizationalUnit: OrganizationalUnitForm) {
     return Http.post('/organizationals/units', { organizationalUnit })
   }

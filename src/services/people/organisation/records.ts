@@ -3,15 +3,15 @@ import type { WorkspaceRule } from '@/core/user/records'
 /** One value of a numbered dimension of the staff, such as a store of the dimension "stores". */
 export interface Level {
   id: number
-  /** Empty for values that nobody is to choose. */
+  /** Empty for values that can't be chosen. */
   name: string
   /** The dimension, from 1. */
   index: number
-  /** How many people have it; now and then as text. */
+  /** How many people have it. Some servers send text. */
   users?: number | string
 }
 
-/** Names a dimension. One that nobody has named is "Level <index>". */
+/** The name of a dimension. */
 export interface LevelConfig {
   id: number
   index: number
@@ -31,11 +31,11 @@ export interface LevelRight {
   levels: (number | string)[]
   level_right_workspaces: (Partial<WorkspaceRights> & { workspace: { id: number; name: string } })[]
   total_employees_affected?: { total: number }
-  /** People by level; a level that is missing has none. */
+  /** The number of people by level. Missing levels have none. */
   level_employees_count?: { id: number; total: number }[]
 }
 
-/** A rule as its editor holds it. */
+/** A rule in its form. */
 export type LevelRightForm = Partial<LevelRight> & {
   /** The chosen levels, by dimension. */
   levelsId?: Record<number, Pick<Level, 'id' | 'name'>[]>
@@ -53,12 +53,12 @@ export interface LevelStatsRow {
   createdAt: string
 }
 
-/** A named part of the staff that contents can be meant for. */
+/** A part of the staff that can be chosen as an audience. */
 export interface OrganizationalUnit {
   id: number
   name: string
   position?: number
-  /** Has settings of its own. */
+  /** It has its own settings. */
   entity?: boolean
   for_externals?: boolean
   /** Campaigns may be meant for it. */
@@ -68,30 +68,30 @@ export interface OrganizationalUnit {
   levels_target?: number[]
   excluded_emails?: string[]
   manualUserEmails?: string[]
-  /** Counted by hand. */
+  /** A number typed by an administrator. */
   staff_count?: string
 }
 
-/** A unit on its way to the server: whom it is made of are records then. */
+/** A unit as it is sent: its workspaces and levels are records instead of ids. */
 export type OrganizationalUnitForm = Partial<Omit<OrganizationalUnit, `${string}_target`>> &
   Partial<Record<'readable_workspaces_target' | 'writable_workspaces_target' | 'levels_target', { id: number }[]>>
 
 export interface OrganizationalUnitMembership {
-  /** Through workspaces and levels. */
+  /** Units that the person belongs to because of their workspaces and levels. */
   linkedToUser: OrganizationalUnit[]
   remaining: OrganizationalUnit[]
   manual: OrganizationalUnit[]
 }
 
-/** Makes a group of each value of one dimension. */
+/** Creates a group for each value of a dimension. */
 export interface GroupConfig {
   id: number
   name: string
   description?: string
   level_index: number
-  /** Values that make no group. */
+  /** Values for which no group is created. */
   excluded_level_values: (number | string)[]
-  /** The dimension whose chosen values administer the groups. */
+  /** People with the chosen values of this dimension administer the groups. */
   admin_level_index?: number | null
   admin_level_values: (number | string)[]
   total_groups?: number
@@ -109,7 +109,7 @@ export interface Group {
   name: string
 }
 
-/** A level that one click filters the directory by. */
+/** A level offered as a quick filter of the directory. */
 export interface DirectoryLevel {
   id?: number
   level: Pick<Level, 'id'> & Partial<Level>
@@ -121,7 +121,7 @@ export interface DirectoryLevel {
   edit?: boolean
 }
 
-/** One piece of information on the cards of the directory. */
+/** A piece of information shown on the cards of the directory. */
 export interface DisplayConfig {
   type: 'userInfo' | 'userExtra' | 'levelConfig'
   name: string
@@ -130,13 +130,13 @@ export interface DisplayConfig {
   index?: number
 }
 
-/** How the directory looks to some of the people, or to all. */
+/** Settings of the directory for some groups of people, or for everybody. */
 export interface DirectoryConfig {
   id: number
   /** Also the label of the directory in the bars. */
   name: string
   enabled: boolean
-  /** Nobody else may use the directory with it. */
+  /** If there are any, only they may use the directory with these settings. */
   restrictedOrganizationalUnits: OrganizationalUnit[]
   directoryLevelConfigs: DirectoryLevel[]
   displayConfigs: DisplayConfig[]

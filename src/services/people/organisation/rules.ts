@@ -1,7 +1,7 @@
 import type { Workspace } from '@/services/workspaces/records'
 import type { Level, LevelConfig, LevelRight, LevelRightForm, WorkspaceRights } from './records'
 
-/** What a rule can give, as the screens name it. */
+/** The rights that a rule can give, with their labels. */
 export const givenRights: { flag: keyof WorkspaceRights; label: string }[] = [
   { flag: 'is_readable', label: 'Abonnés à' },
   { flag: 'is_writable', label: 'Contributeurs de' },
@@ -9,14 +9,14 @@ export const givenRights: { flag: keyof WorkspaceRights; label: string }[] = [
   { flag: 'is_admin', label: 'Gestionnaires de' },
 ]
 
-/** Levels by the number of their dimension, the lowest first; each in the order in which it came. */
+/** Groups levels by dimension, the lowest first. */
 export function groupByIndex<Each extends Pick<Level, 'index'>>(levels: Each[]): [index: number, levels: Each[]][] {
   const groups = new Map<number, Each[]>()
   for (const level of levels) groups.set(Number(level.index), [...(groups.get(Number(level.index)) ?? []), level])
   return [...groups].sort(([one], [other]) => one - other)
 }
 
-/** The levels of a rule; one that is gone is left out. */
+/** The levels of a rule. Deleted ones are left out. */
 export function getLevelsOf({ levels }: Partial<LevelRight>, all: Level[]) {
   const byId = new Map(all.map((level) => [Number(level.id), level]))
   return (levels ?? []).flatMap((id) => byId.get(Number(id)) ?? [])
@@ -25,14 +25,14 @@ export function getLevelsOf({ levels }: Partial<LevelRight>, all: Level[]) {
 export const countEmployees = ({ level_employees_count: counts }: LevelRight, levelId: number) =>
   Number(counts?.find(({ id }) => Number(id) === Number(levelId))?.total) || 0
 
-/** Dimensions that have levels up to theirs, and no name yet. */
+/** The dimensions without a name, up to the highest one that has levels. */
 export function getFreeIndexes(levels: Level[], configs: LevelConfig[]) {
   const highest = levels.reduce((most, { index }) => Math.max(most, Number(index)), 0)
   const named = new Set(configs.map(({ index }) => Number(index)))
   return Array.from({ length: highest }, (_, place) => place + 1).filter((index) => !named.has(index))
 }
 
-/** A rule as its form holds it: the chosen levels by dimension, and the rights in every data feed. */
+/** Converts a rule for its form: the chosen levels by dimension, and the rights in every data feed. */
 export function toRuleForm(rule: Partial<LevelRight>, levels: Level[], workspaces: Workspace[]): LevelRightForm {
   const given = new Map((rule.level_right_workspaces ?? []).map((right) => [Number(right.workspace.id), right]))
   const rightsIn = ({ id }: { id: number }): WorkspaceRights => {
@@ -44,7 +44,7 @@ export function toRuleForm(rule: Partial<LevelRight>, levels: Level[], workspace
       is_writable: Boolean(is_writable),
     }
   }
-  // A data feed that isn't listed keeps its rights.
+  // Rights in data feeds that this administrator can't see are kept.
   const all = [...(rule.level_right_workspaces ?? []).map(({ workspace }) => workspace), ...workspaces]
   const chosen = getLevelsOf(rule, levels).map(({ id, name, index }) => ({ id, name, index }))
   return {

@@ -1,7 +1,7 @@
 import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/records'
 import type { ConfigFlag, TextConfig } from '@/core/settings/records'
 
-/** A platform's value, with the type of those that are no switches. */
+/** A value of the platform. If it isn't a switch, it has a type. */
 export type PlatformValue = ConfigFlag & { type?: string }
 
 interface Stored {
@@ -13,7 +13,7 @@ interface Stored {
 
 const find = <Entry extends { name: string }>(list: Entry[], name: string) => list.find((entry) => entry.name === name)
 
-/** The settings that are each person's own, and those that the platform leaves to them, as they stand. */
+/** The settings that the person can change, with their current values. */
 export const getOffered = (catalogue: SettingsGroup[], { platform, own, ownTexts }: Stored): SettingEntry[] =>
   catalogue
     .flatMap(({ settings }) => settings)
@@ -33,7 +33,7 @@ const named: [title: string, names: string[]][] = [
 ]
 const typed = ['integer', 'select', 'long_text']
 
-/** The offered settings by what they are about; what no section names is in the last one. */
+/** Groups the settings by subject. Those that belong to no section come last. */
 export function getSections(offered: SettingEntry[], platform: PlatformValue[]) {
   const isMet = ({ needed }: SettingEntry) =>
     !needed || platform.some(({ name, type = '', value }) => name === needed && !typed.includes(type) && Boolean(value))
@@ -50,6 +50,6 @@ export function getSections(offered: SettingEntry[], platform: PlatformValue[]) 
   ]
 }
 
-/** Some settings mean something only while another one is on. */
+/** Some settings are only shown while another one is on. */
 export const isShown = ({ conditionalDisplay }: SettingEntry, offered: SettingEntry[]) =>
   !conditionalDisplay || Boolean(find(offered, conditionalDisplay)?.value)

@@ -4,7 +4,7 @@ import type { UserRecord } from '@/core/user/records'
 import { getAnswerLines, getLevel, type Line, type Person } from '@/services/people/directory/card'
 import type { LevelConfig } from '@/services/people/organisation/records'
 
-/** What the platform shows below somebody's name: one of their fields, or their value in a dimension. */
+/** The text that the platform shows below a name: one of the person's fields, or one of their levels. */
 export function getInformation(user: UserRecord) {
   const show = user.user_informations?.show ?? ''
   if (show.includes('level')) return getLevel(user, show.slice(show.lastIndexOf('_') + 1))?.name ?? ''
@@ -13,7 +13,7 @@ export function getInformation(user: UserRecord) {
   return (show === 'company' || show === 'job' ? user[show] : '') ?? ''
 }
 
-/** What somebody's page says of them, in its order. */
+/** The lines about a person on their profile, in their order. */
 export function getIdentityLines(user: UserRecord, levelConfigs: LevelConfig[] = []): Line[] {
   const { hide_job, hide_company, hide_city, hide_email, hide_phone } = Config
   const fields: [key: string, value: string | undefined, isHidden: unknown][] = [

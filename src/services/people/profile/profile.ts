@@ -2,13 +2,13 @@ import { Http } from '@/core/http'
 import type { UserRecord } from '@/core/user/records'
 import type { ProfileContent } from './records'
 
-/** People's profiles, and what one tells of oneself in the platform's own fields. */
+/** People's profiles, and the answers to the platform's own profile fields. */
 class ProfileService {
   getProfileContents() {
     return Http.get<ProfileContent[]>('/profile/contents')
   }
 
-  /** The whole list at once; this address can't unwrap a body. */
+  /** Sends the whole list, without encoding: the server can't decode it at this address. */
   updateProfileContents(profile_contents: ProfileContent[]) {
     return Http.put('/profile/contents', { profile_contents }, { isPlain: true })
   }

@@ -1,4 +1,4 @@
-/** A field that the platform has added to everybody's profile, with the own answer. */
+/** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {
   id: number
   /** Its label. */

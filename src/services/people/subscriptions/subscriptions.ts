@@ -17,7 +17,7 @@ export const rights: { name: Right; title: string; code: WorkspaceRuleToggle }[]
 export const findRule = (rules: WorkspaceRule[], { id }: Pick<Workspace, 'id'>) =>
   rules.find((rule) => Number(rule.workspace_id) === Number(id))
 
-/** Whether the workspace lets the person change one of their rights; some let only certain units do so. */
+/** Whether the workspace lets the person change this right. Some workspaces allow it only for certain groups. */
 export function mayChange(right: Right, workspace: Workspace, rule?: WorkspaceRule) {
   const isIn = (answer?: boolean) => answer ?? true
   if (right === 'is_readable')
@@ -35,7 +35,7 @@ export interface CategoryOfFeeds {
   workspaces: Workspace[]
 }
 
-/** Every category that holds something, each with the workspaces that stand in it themselves. */
+/** All categories that aren't empty, each with the workspaces directly in it. */
 function flatten(tree: Collection<TreeNode>): CategoryOfFeeds[] {
   return valuesOf(tree)
     .filter(isCategoryNode)
@@ -49,7 +49,7 @@ function flatten(tree: Collection<TreeNode>): CategoryOfFeeds[] {
 
 const getPosition = ({ position }: { position?: number | null }) => position ?? 0
 
-/** The workspaces that concern the person, by category: from the tree, and from the rules that the server adds to it. */
+/** The person's workspaces by category. The rules from the server may add some to those of the tree. */
 export function getFeeds(tree: Collection<TreeNode>, authorized: AuthorizedWorkspaceRules, rules: WorkspaceRule[]) {
   const feeds = flatten(removeEmptyTopLevelCategories(tree))
   for (const [categoryId, { workspaceRules }] of Object.entries(authorized)) {
@@ -59,7 +59,7 @@ export function getFeeds(tree: Collection<TreeNode>, authorized: AuthorizedWorks
       if (added.length) feeds.push({ category: added[0].category, workspaces: added })
       continue
     }
-    // What comes with the rules knows who may manage what.
+    // The records that come with the rules also say who may manage which right, so they replace those of the tree.
     const others = known.workspaces.map((workspace) => added.find(({ id }) => id === workspace.id) ?? workspace)
     known.workspaces = [...others, ...added.filter(({ id }) => !others.some((workspace) => workspace.id === id))]
   }

@@ -13,7 +13,7 @@ class CommentsService {
     return Http.post<Comment>(`/${getTarget(comment)}/comments`, comment)
   }
 
-  /** The comment that tells of a post's new status. */
+  /** Adds a comment that announces a post's new status. */
   addPostStatus(body: { post_id: number; post_status_id: number }) {
     return Http.post<Comment>('/comments/posts/statuses', body)
   }
@@ -52,7 +52,7 @@ class CommentsService {
     return Http.delete(`/comments/${id}`)
   }
 
-  /** Returns the new report, or the id of the reader's earlier one, which this call withdraws. */
+  /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */
   report(id: number) {
     return Http.post<CommentReport | { removed: number }>('/comments/reports', { comment_id: id })
   }

@@ -1,7 +1,7 @@
 import { byDate } from './pages'
 import type { Comment, Commented } from './records'
 
-/** Takes over what has changed, except the likes: they have events of their own, and may be newer than this answer. */
+/** Updates a comment, except its likes: live events update those, and may be newer than this answer. */
 export function renewComment(
   comment: Comment,
   { likes: _likes, likers: _likers, alreadyLiked: _own, ...news }: Comment,
@@ -15,10 +15,7 @@ export function insertComment(comments: Comment[], comment: Comment) {
   comments.splice(before + 1, 0, comment)
 }
 
-/**
- * Puts a comment where everybody finds it, whoever's arrives first; one that stands there already is renewed.
- * Returns whether it is new on the page.
- */
+/** Adds a comment to the page, or updates it if it is already there. Returns whether it is new. */
 export function addComment(object: Pick<Commented, 'comments'>, comment: Comment) {
   const comments = (object.comments ??= [])
   const shown = comments.find(({ id }) => Number(id) === Number(comment.id))

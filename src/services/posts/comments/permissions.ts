@@ -10,7 +10,7 @@ const isViewer = (person?: { id: number } | null) => Boolean(person) && User.isM
 
 export const isReported = ({ reports = [] }: Comment) => reports.some(({ user }) => isViewer(user))
 
-/** What the reader may do with a comment, depending on where it stands. */
+/** What the reader may do with a comment, depending on the record that it belongs to. */
 export function getCommentRights(comment: Comment, object: Commented) {
   const { type, workspace, owner, post_status } = object
   const isAuthor = isViewer(comment.user)

@@ -7,7 +7,7 @@ import type { Post } from '@/services/posts/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** What people comment: a post unless its type says otherwise. */
+/** A record with comments: a post, unless its type says otherwise. */
 export interface Commented {
   id: number
   type?: string
@@ -26,7 +26,7 @@ export interface CommentReport {
 /** On a post, a blog article, a campaign, one of its activities, a mission, or a step of it. */
 export interface Comment {
   id: number
-  /** HTML; the key of a text on the comment that tells of a post's new status. */
+  /** HTML. A comment that announces a new status holds the key of its text instead. */
   content: string
   user: UserRef
   created_at: string
@@ -42,14 +42,14 @@ export interface Comment {
   link?: Link | null
   waiting_for_review?: boolean
   post_status?: WorkspacePostStatus | null
-  /** What it belongs to, told in the review lists. */
+  /** In the review lists: the record that it belongs to. */
   post?: Post
   campaign?: Campaign
-  /** The client's own: somebody has deleted it while the reader rewrites it. */
+  /** Only in the client: somebody has deleted the comment while the reader was editing it. */
   isDeleted?: boolean
 }
 
-/** What is sent to write or change a comment. One of the targets says where it goes. */
+/** A comment as it is sent. One of the ids says what it belongs to. */
 export interface CommentForm {
   id?: number
   content: string
@@ -57,16 +57,16 @@ export interface CommentForm {
   blog_article_id?: number
   campaign_id?: number
   campaign_type?: string
-  /** The level whose realization of a mission is discussed. */
+  /** The store whose work on a mission is discussed. */
   level_id?: number
   activity_id?: number
   activity_type?: string
-  /** Only those whom no earlier version mentioned. */
+  /** Only people who were not mentioned before. */
   mentionUserIds?: number[]
   attachments?: FileAttachment[]
   link?: Link | null
   isReviewInstruction?: boolean
   has_forbidden_word?: boolean
-  /** The same for each try at one comment: a server that knows it stores the comment once. */
+  /** Stays the same when sending is tried again, so that the server stores the comment only once. */
   sending_id?: string
 }

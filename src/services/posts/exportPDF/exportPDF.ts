@@ -6,9 +6,9 @@ import type { Workspace } from '@/services/workspaces/records'
 export interface PdfExportConfig {
   id?: number
   type: string
-  /** Whose posts it takes: ids in answers, workspaces when sent. */
+  /** The workspaces whose posts are exported. The server sends ids and expects records. */
   workspaces_target: (number | Workspace)[]
-  /** Where it is published, and in whose name. */
+  /** The workspace in which it is published, and the author. */
   workspace?: Workspace | null
   user?: UserRef | null
 }

@@ -2,7 +2,7 @@ import { Http } from '@/core/http'
 import type { Post, PostConsultationHistory } from '@/services/posts/records'
 
 export interface FeedbackStats {
-  /** How many confirmed the action, of how many readers. */
+  /** How many readers confirmed the action, and how many readers there are. */
   confirmed: number
   workspaceReaders: number
   percent: number
@@ -10,7 +10,7 @@ export interface FeedbackStats {
   starAVG: number | string
 }
 
-/** Whether the reader has answered all that the post asks of them. */
+/** Whether the reader has given all the feedback that the post asks for. */
 export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
   return (
     (!has_feedback_action || Boolean(given?.feedback_confirmed)) &&

@@ -15,17 +15,17 @@ const ligatures: Record<string, string> = {
   Ł: 'L',
 }
 
-/** Latin letters without their accents; other scripts stay as they are. */
+/** Removes accents from Latin letters. Other scripts stay as they are. */
 const fold = (text: string) =>
   text.replace(/\p{Script=Latin}[\u0300-\u036f]*/gu, (letter) => ligatures[letter] ?? withoutAccents(letter))
 
 const escape = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
 const letter = '\\p{L}\\p{M}\\p{N}_'
-/** These write sentences without blanks: a word may stand anywhere in them. */
+/** These scripts have no spaces between words, so a word is found anywhere in a text. */
 const isUnspaced = (text: string) => /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}]/u.test(text)
 
-/** Every place of a word or phrase, never the inside of a longer word. `\b` knows the basic Latin letters only. */
+/** Finds a word, but not within a longer one. `\b` can't be used, as it only knows letters without accents. */
 function findPlaces(content: string, word: string) {
   const pattern = isUnspaced(word) ? `()(${word})` : `(^|[^${letter}])(${word})(?![${letter}])`
   return [...content.matchAll(new RegExp(pattern, 'giu'))].map(([, , found]) => found)
@@ -33,18 +33,18 @@ function findPlaces(content: string, word: string) {
 
 /** The platform's list of words that send a text to moderation. */
 class ForbiddenWordsService {
-  /** Whether the check applies to the person and the text holds one of the words. */
+  /** Whether the text contains forbidden words, if the check applies to the person. */
   hasMatches(text?: string | null) {
     return this.findMatches(text).length > 0
   }
 
-  /** The passages that match, where the check applies to the person. */
+  /** The forbidden words in the text, if the check applies to the person. */
   findMatches(text?: string | null) {
     const isOn = User.hasRole(User.isInternal() ? 'HAS_WORD_FILTER_FOR_INTERNALS' : 'HAS_WORD_FILTER_FOR_EXTERNALS')
     return isOn ? this.getMatches(text) : []
   }
 
-  /** Every passage that matches, without accents, in the order of the list. */
+  /** All forbidden words in the text, without accents, in the order of the list. */
   getMatches(text?: string | null): string[] {
     const { content, forbiddenWords } = this.processText(text)
     return forbiddenWords.flatMap((word) => findPlaces(content, word))

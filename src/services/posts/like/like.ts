@@ -3,7 +3,7 @@ import type { LikerEntry, UserLike } from './records'
 
 interface Liked {
   id: number
-  /** "article", or a campaign's kind; posts have none. */
+  /** "article", or the kind of a campaign. Posts have no type. */
   type?: string
 }
 

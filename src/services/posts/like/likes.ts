@@ -12,7 +12,7 @@ interface Likeable {
   alreadyLiked?: number | null
 }
 
-/** Somebody likes it: the reader, or whoever a live event tells of. */
+/** Adds a like of the reader or, after a live event, of somebody else. */
 export function addLike(item: Likeable, like: UserLike) {
   addPerson((item.likes ??= []), like)
   if (User.isMe(like.user.id)) item.alreadyLiked = like.id
@@ -23,7 +23,10 @@ export function removeLike(item: Likeable, userId: number) {
   if (User.isMe(userId)) item.alreadyLiked = null
 }
 
-/** Likes something or takes it back. The count follows the server's answer, which `isActing(item, 'like')` waits for. */
+/**
+ * Likes something, or removes the like. The count changes after the server's answer; `isActing(item, 'like')` is true
+ * until then.
+ */
 export function toggleLike(item: Likeable, add = () => Like.add(item)) {
   const { id } = User.getUserObject()!
   const { alreadyLiked } = item

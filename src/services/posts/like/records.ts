@@ -5,7 +5,7 @@ export interface UserLike {
   user: Pick<UserRef, 'id'> & Partial<UserRef>
 }
 
-/** A row of the list of who likes something. */
+/** A person in the list of likes. */
 export interface LikerEntry {
   firstName: string
   lastName: string

@@ -8,7 +8,7 @@ export interface UserPostReaction {
   user: UserRef
 }
 
-/** A row of the list of who reacted, and how. */
+/** A person in the list of reactions. */
 export interface ReactorEntry {
   /** The kind of reaction. */
   rId: number

@@ -11,7 +11,7 @@ class PostStatusService {
     return Http.post<WorkspacePostStatus>(`/post/status/${status.workspace.id}`, status)
   }
 
-  /** The address wants the status's id where a workspace's would stand. */
+  /** The address contains the id of the status, although it looks like that of a workspace. */
   removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>) {
     return Http.delete(`/workspaces/${id}/status`)
   }

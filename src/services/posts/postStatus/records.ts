@@ -5,15 +5,15 @@ export interface WorkspacePostStatus {
   id: number
   workspace?: { id: number }
   label: string
-  /** What the action is called that moves a post here. */
+  /** The label of the button that gives a post this status. */
   action_label: string
   color: string
-  /** New posts start here. */
+  /** New posts get this status. */
   default?: boolean
   with_count?: boolean
-  /** Closes the post. */
+  /** A post with this status is closed. */
   final?: boolean
-  /** Moving a post here credits its author. */
+  /** The author gets points when a post reaches this status. */
   has_points?: boolean
   points?: number
   order: number

@@ -6,7 +6,9 @@ import type { WorkspaceReaction } from './records'
 class ReactionService {
   readonly colors = colors
 
-  /** Creates it, changes the one with its id, or switches one on again that comes with `deleted_at` null. */
+  /**
+   * Creates a kind of reaction, or changes the one with its id. With `deleted_at` null, it switches that one on again.
+   */
   postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
     return Http.post<WorkspaceReaction>(`/reactions/${reaction.workspace.id}`, reaction)
   }

@@ -1,11 +1,11 @@
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 
-/** A label for posts: a person's own, or shared by administrators. */
+/** A label for posts. It belongs to one person, or is shared by administrators. */
 export interface Tag {
   id: number
   name: string
   color: string
-  /** Shared. */
+  /** Whether it is a shared tag. */
   admin: boolean
   isEssential?: boolean
   /** Its feed opens in the stacked view. */
@@ -25,6 +25,6 @@ export interface AdminTag extends Tag {
   position?: number
   organizationalUnits?: OrganizationalUnit[]
   adminOrganizationalUnits?: OrganizationalUnit[]
-  /** Takes the place of `tagUsers` when sent. */
+  /** Sent instead of `tagUsers`. */
   tagUserEmails?: string[]
 }

@@ -15,11 +15,11 @@ const cache = getCache('tags')
 
 /** Tags, and the dialog in which a post gets them. */
 class TagsService extends Panel<Tag[]> {
-  /** What the reader may see on posts: own tags, and shared ones. */
+  /** The tags that the reader can see on posts. */
   tags: Tag[] = []
   sharedTags: Tag[] = []
   isLoaded = false
-  /** The post in the dialog. */
+  /** The post whose tags are shown in the dialog. */
   post: Post | null = null
   /** The shared tag that an administrator edits. */
   tag: Partial<AdminTag> | null = null
@@ -28,7 +28,7 @@ class TagsService extends Panel<Tag[]> {
     super('tag_post')
   }
 
-  /** Has the cards know them. Every screen with posts calls it; while a live campaign runs, nobody asks. */
+  /** Loads the tags for the cards. Every screen with posts calls this. During a live campaign nothing is loaded. */
   async load() {
     await firstScreen
     const { lessXhrMode } = Init
@@ -36,7 +36,7 @@ class TagsService extends Panel<Tag[]> {
       !lessXhrMode && User.hasRole('SHOW_TAGS') && this.getTags(),
       !lessXhrMode && User.hasRole('HAS_ADMIN_TAGS') && this.getAdminTags(),
     ]
-    await Promise.allSettled(requests.map((request) => request && quietly(request))) // posts show without tags then
+    await Promise.allSettled(requests.map((request) => request && quietly(request))) // else posts show no tags
     this.isLoaded = true
   }
 
@@ -49,7 +49,7 @@ class TagsService extends Panel<Tag[]> {
     return tags_id.length ? this.known.filter(({ id }) => tags_id.includes(id)) : []
   }
 
-  /** Those that the person may see and give: own, shared and essential ones. */
+  /** The tags that the person can see and use: their own, shared and essential ones. */
   getTags() {
     return this.learn('tags', '/user/tags')
   }
@@ -90,7 +90,7 @@ class TagsService extends Panel<Tag[]> {
     return go(isPostsStacked ? 'auth.stacked.tag' : 'auth.posts.tag', { tag: id })
   }
 
-  /** Resolves with the post's tags once the dialog sends them, however it is closed. */
+  /** Opens the dialog. Resolves with the post's tags when it is closed. */
   createPanel({ post }: { post: Post }) {
     this.post = post
     return this.ask()
@@ -104,7 +104,7 @@ class TagsService extends Panel<Tag[]> {
     return this.post?.tags_id?.includes(id) ?? false
   }
 
-  /** Gives the post a tag or takes it away. The post shows it once that is done, whether the dialog is still open or not. */
+  /** Adds or removes a tag. The post changes once the server has answered, even if the dialog is closed by then. */
   togglePostTag(tag: Tag) {
     const post = this.post!
     const isGiven = this.hasPostTag(tag)

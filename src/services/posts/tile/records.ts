@@ -1,17 +1,17 @@
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 
-/** What the tiles of a workspace can be narrowed to. */
+/** The filters for the tiles of a workspace. */
 export interface TileFilters {
   postStatuses?: Pick<WorkspacePostStatus, 'id' | 'label' | 'color' | 'tile_order'>[]
-  /** The period that counts when none is chosen. */
+  /** Used when no period is chosen. */
   defaultPeriod: string
   inputs: {
     id: number
     label: string
     label_render: string
     values: string[]
-    /** The options all show. */
+    /** All options are shown at once. */
     unfolded_filter: boolean
   }[]
 }
@@ -23,7 +23,7 @@ export interface TilePost {
   /** HTML. */
   inputTitle?: { text: string } | null
   textInputs?: { text: string }[]
-  /** Of the status. */
+  /** The colour of the status. */
   color?: string | null
   statusLabel?: string
   likesCount: number

@@ -10,9 +10,9 @@ interface TileQuery {
   since: string
 }
 
-/** The posts of a workspace as tiles. The server knows what an empty order or period stands for. */
+/** The posts of a workspace as tiles. If the order or period is empty, the server uses its default. */
 class TileService {
-  /** Servers leave out what is empty, and write an id as text now and then. */
+  /** Adds the lists that servers leave out when they are empty. */
   async getWorkspaceTileFilters(workspaceId: number): Promise<TileFilters> {
     const filters = await Http.get<TileFilters>(`/tile/workspace/${workspaceId}/filters`)
     const inputs = (filters.inputs ?? []).map((input) => ({

@@ -3,7 +3,7 @@ import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** A value of a form's field that a post must have. */
+/** A post must have this value in a field of the form. */
 export interface TriggerWorkspaceInput {
   id?: number
   workspaceFormInputValue: string

@@ -14,7 +14,7 @@ export interface RssFeed {
   items?: RssItem[]
 }
 
-/** News of other sites. The server knows where a widget's feed is, and reads it. */
+/** News from other sites. The server knows the address of each widget's feed, and loads it. */
 class RssService {
   getRssData(widgetId: number) {
     return Http.get<RssFeed>(`/rss/parse/${widgetId}`)

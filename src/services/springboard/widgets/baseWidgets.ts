@@ -14,7 +14,7 @@ export type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
 
-/** One palette for all widgets: it grows by the colours that they use. */
+/** The palette for all widgets. Colours that a widget uses are added. */
 const colors = reactive([
   ...['transparent', '#FFFFFF', '#263C8A', '#D44627', '#2E4453', '#F4DA49', '#E9A03B', '#245865', '#251C34'],
 ])
@@ -31,7 +31,7 @@ function firstOf<Value>(value: Value | Value[], otherwise: Value) {
 
 const toStored = (entries: KeyValue[] = []) => entries.map(({ key, value }) => ({ key, value }))
 
-/** What the services of the springboard's and of the navigation bar's widgets have in common. */
+/** The common part of the services for the widgets of the springboard and of the navigation bar. */
 export abstract class BaseWidgets {
   protected widgets: WidgetKind[] = []
 
@@ -43,10 +43,10 @@ export abstract class BaseWidgets {
     this.resetCache()
   }
 
-  /** The settings of a whole position. */
+  /** The settings of a position as a whole. */
   abstract getSpringboardFieldsConfigs(): WidgetFieldDefinition[]
 
-  /** What every choice of a colour offers first. */
+  /** The colours that every colour field offers. */
   getColors() {
     return colors
   }
@@ -55,7 +55,7 @@ export abstract class BaseWidgets {
     if (typeof color === 'string' && color && !colors.includes(color)) colors.push(color)
   }
 
-  /** Every setting of the widget's kind, with the stored value or the default. */
+  /** Returns the widget with all settings of its kind: the stored values, and defaults for the rest. */
   mergeWithDefaultConfigs(stored: WidgetConfig, fromImport = false): WidgetConfig {
     const kind = this.getWidgetFieldsConfigsByType(stored.type)
     if (!kind) return stored
@@ -91,7 +91,7 @@ export abstract class BaseWidgets {
     return firstOf<Value | null>(valueOf(widget?.styling, key, otherwise), otherwise)
   }
 
-  /** The catalogue. */
+  /** The kinds of widgets. */
   getWidgets() {
     return this.widgets
   }
@@ -108,24 +108,24 @@ export abstract class BaseWidgets {
     return Http.post(`/${this.type}s/configs`, { styling, position })
   }
 
-  /** Every widget of a position, for those who arrange them. */
+  /** All widgets of a position, for administrators. */
   getWidgetConfigs(position = this.defaultPosition) {
     return Http.get<WidgetConfig[]>(`/${this.type}/widget/configs`, { params: { position } })
   }
 
-  /** The widgets that are meant for the signed-in person, in their order. */
+  /** The widgets that the signed-in person can see, in their order. */
   getUserWidgetConfigs(position = this.defaultPosition) {
     return Http.get<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
   }
 
-  /** The person has seen what a badge tells, or, with `reset`, has not seen something new yet. */
+  /** Removes a badge once the person has seen what it is about. `reset` shows it again. */
   postCleanBadge({ fromRealizations = false, reset = false } = {}) {
     const route = fromRealizations ? 'openRealizations' : 'openMissions'
     const body = { route, fromRealizations, reset }
     return Http.post('/navbars/clean/badge', body)
   }
 
-  /** Creates the widget when it has no id yet. */
+  /** Creates the widget if it has no id. */
   postWidgetConfigs(widget: WidgetConfig) {
     const { fields, styling } = widget
     const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
@@ -144,7 +144,7 @@ export abstract class BaseWidgets {
     this.cache.removeAll()
   }
 
-  /** Counts a click. */
+  /** Counts a click on the widget. */
   postWidgetHistory({ id }: WidgetConfig, type: WidgetPageType) {
     return Http.post('/widgets/history', { widgetId: id, type })
   }

@@ -7,7 +7,7 @@ function holds({ key, operator, value }: WidgetCondition, siblings: KeyValue[]) 
   return alternatives.includes(sibling.value) === (operator === '=')
 }
 
-/** Whether a setting counts, as its siblings stand: those of the same list, or of the same row. */
+/** Whether a setting applies, which may depend on other settings of the same list or row. */
 export function isApplicable(definition: WidgetFieldDefinition, siblings: KeyValue[]) {
   const { condition, conditions = condition ? [condition] : [], atLeastOneConditionIsTrue } = definition
   if (!conditions.length) return true

@@ -1,13 +1,13 @@
 import type { WidgetCondition, WidgetFieldDefinition, WidgetPicker } from './records'
 
-// Short forms for the tables of settings: each returns plain data.
+// Short functions that create the settings in the tables.
 
 type More = Partial<WidgetFieldDefinition>
 type Choice = [value: string | boolean, name: string]
 
 export const text = (key: string, name: string, more?: More): WidgetFieldDefinition => ({ key, name, ...more })
 
-/** Always holds one of its values, unless `more` says otherwise. */
+/** A choice that can't be left empty, unless `more` says otherwise. */
 export const choice = (
   key: string,
   name: string,
@@ -47,7 +47,7 @@ const condition = (
   operator: WidgetCondition['operator'] = '=',
 ): WidgetCondition => ({ key, operator, value })
 
-/** The setting counts only while another one has this value. */
+/** The setting only applies while another one has this value. */
 export const when = (...test: Parameters<typeof condition>) => ({ condition: condition(...test) })
 export const whenAll = (...tests: Parameters<typeof condition>[]) => ({
   conditions: tests.map((test) => condition(...test)),

@@ -38,7 +38,7 @@ const no = (name = 'Non'): [boolean, string] => [false, name]
 const usual = (name: string) => `${name} (par défaut)`
 const several = { multiple: true }
 
-/** An icon with the title beside it, or a picture in place of both. */
+/** Either an icon with a title, or a picture. */
 const iconTextOrImage = [
   choice('displayType', "Type d'affichage", 'displayIconText', [
     ['displayIconText', 'Icône et texte (par défaut)'],
@@ -57,7 +57,7 @@ const iconOrImage = [
   picker('image', 'image', 'Image', when('displayType', 'displayImage')),
 ]
 
-/** Where a shortcut leads: alone, or as a row of a list. */
+/** Where a shortcut leads. Used for single shortcuts and for lists of them. */
 const shortcutTargets = [
   picker('feeds', 'feed', 'Choisir le data feed', { ...several, ...when('shortcutType', 'toFeed') }),
   picker('categories', 'category', 'Choisir la catégorie', when('shortcutType', 'toCategory')),
@@ -128,7 +128,10 @@ const refreshing = (minutes: number) => [
 
 const elementLimit = slider('limit', "Nombre d'élements à afficher", [3, 9, 3], 'élement(s)')
 
-/** The kinds of the homepage in the order in which they are offered, with their settings beside title and targets. */
+/**
+ * The kinds of widgets on the homepage, in the order in which they are offered. The settings for the title and the
+ * audience are added to these.
+ */
 export const homepageFields: Record<string, { name: string; fields: WidgetFieldDefinition[] }> = {
   'section-start': { name: 'Bloc de début de section', fields: [] },
   'section-end': { name: 'Bloc de fin de section', fields: [] },

@@ -22,7 +22,7 @@ const rounding = [
   slider('roundSize', "Taille de l'arrondi", [0, 30, 1], 'px', 0, when('customRoundSize', true)),
 ]
 
-/** The box around a widget and its title, with the widths that it may take beside the whole row. */
+/** The style settings of a widget's box and title. `widths` are the widths that it can have besides the whole row. */
 const box = (...widths: Choice[]): WidgetFieldDefinition[] => [
   size(...widths),
   margin('marginTopSize', 'Marge en haut', 'marginTopBottomSize'),
@@ -109,7 +109,7 @@ const layoutMode = (value: string, choices: Choice[]) => choice('layoutMode', 'M
 const slides: Choice = ['slider', 'Slider']
 const slidesOrStack = [...box(), layoutMode('slider', [slides, ['stack', 'Empiler']]), ...sliding]
 
-/** How each kind of the homepage can look. */
+/** The style settings of each kind of widget. */
 export const homepageStyles: Record<string, WidgetFieldDefinition[]> = {
   'section-start': [
     size(),
@@ -154,7 +154,7 @@ export const homepageStyles: Record<string, WidgetFieldDefinition[]> = {
   calendar: [size(), ...rounding],
 }
 
-/** How a whole position of the homepage can look. */
+/** The style settings of a position as a whole. */
 export const homepageStyling: WidgetFieldDefinition[] = [
   color('bgColor', 'Couleur de fond'),
   slider('marginTopBottomSize', 'Marge en haut et en bas', [0, 30, 2], 'px', 4),

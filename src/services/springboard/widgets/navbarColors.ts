@@ -30,7 +30,7 @@ const gradient = (prefix: string) => [
   direction(`${prefix}gradient-angle`, 'Direction du dégradé'),
 ]
 
-/** Every colour of the navigation bar that a platform can choose. */
+/** The colours of the navigation bar that a platform can choose. */
 export const navbarColors: ColorGroup[] = [
   {
     name: 'Version web',

@@ -7,7 +7,10 @@ const navbarTargets = targets.map((definition) => ({ ...definition, ...notImport
 
 const popupOnly = whenAll(['action', 'openMobileAnchor'], ['displayMode', 'popup'])
 
-/** The kinds of a navigation bar in the order in which they are offered, with their settings beside title and targets. */
+/**
+ * The kinds of entries in a navigation bar, in the order in which they are offered. The settings for the title and the
+ * audience are added to these.
+ */
 export const navbarKinds: Record<string, { name: string; fields: WidgetFieldDefinition[] }> = {
   link: { name: 'Lien interne', fields: [picker('routes', 'link', 'Cible du lien')] },
   externalLink: {
@@ -82,13 +85,13 @@ export const navbarKinds: Record<string, { name: string; fields: WidgetFieldDefi
   separator: { name: 'Séparateur', fields: [] },
 }
 
-/** The settings of one kind. A row of a menu has no targets of its own. */
+/** The settings of one kind of entry. Entries within a menu have no audience of their own. */
 export function getNavbarFields(type: string, name: string, isChild = false): WidgetFieldDefinition[] {
   const own = type === 'dropdown' ? [menuEntries()] : (navbarKinds[type]?.fields ?? [])
   return [text('title', 'Titre du lien', { value: name }), ...(isChild ? [] : navbarTargets), ...own]
 }
 
-/** A row can become every kind that a menu holds: each has its settings there, under names of their own. */
+/** An entry of a menu can have any kind, so it gets the settings of all kinds, under names of their own. */
 function menuEntries() {
   const kinds = Object.entries(navbarKinds).filter(([type]) => !['image', 'dropdown', 'separator'].includes(type))
   const fields = kinds.flatMap(([type, { name }]) =>

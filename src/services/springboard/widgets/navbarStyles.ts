@@ -53,7 +53,7 @@ const entry: WidgetFieldDefinition[] = [
   color('bgColor', 'Couleur de fond', whenAll(...isImage, ['imageSize', 'regular'])),
 ]
 
-/** How each kind of entry can look. */
+/** The style settings of each kind of entry. */
 export const navbarStyles: Record<string, WidgetFieldDefinition[]> = {
   link: entry,
   externalLink: entry,
@@ -74,7 +74,7 @@ export const navbarStyles: Record<string, WidgetFieldDefinition[]> = {
   separator: [],
 }
 
-/** How a whole bar can look. */
+/** The style settings of the whole bar. */
 export const navbarStyling: WidgetFieldDefinition[] = [
   slider('marginLeft', 'Marge à gauche', [0, 30, 1], 'px', 15),
   slider('marginRight', 'Marge à droite', [0, 30, 1], 'px', 15),

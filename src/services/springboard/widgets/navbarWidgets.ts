@@ -23,7 +23,7 @@ class NavbarWidgetsService extends BaseWidgets {
     })
   }
 
-  /** Whoever asks may change what they get. A child is a row of a menu. */
+  /** Returns a copy, which the caller may change. `isChild` is for entries of a menu. */
   getFieldsForWidget({ name, type }: Entry, isChild = false): WidgetFieldDefinition[] {
     return structuredClone(getNavbarFields(type, name, isChild))
   }

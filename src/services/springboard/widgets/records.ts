@@ -3,21 +3,24 @@ export interface KeyValue {
   value?: unknown
 }
 
-/** What somebody has picked for a setting: a workspace, a category, a tag, an icon … */
+/** A chosen record: a workspace, a category, a tag, an icon … */
 export interface PickedItem<Value = number> {
   value: Value
   name: string
   category?: { id: number }
 }
 
-/** Holds when a sibling has this value, or one of several with "|" between them; "!=" when it has none of them. */
+/**
+ * True if another setting has this value, or one of several values separated by "|". With "!=", true if it has none of
+ * them.
+ */
 export interface WidgetCondition {
   key: string
   operator: '=' | '!='
   value: string | number | boolean
 }
 
-/** The editor's control for a setting that is more than a text, a number or a choice. */
+/** The field for a setting that is more than a text, a number or a choice. */
 export type WidgetPicker =
   | 'organizationUnits'
   | 'campaigns'
@@ -35,9 +38,9 @@ export type WidgetPicker =
   | 'repeater'
   | 'customizer'
 
-/** One setting of a kind of widget, with its default. */
+/** A setting of a kind of widget, with its default. */
 export interface WidgetFieldDefinition extends KeyValue {
-  /** The key of a text, or the text itself: show it with `t`. */
+  /** A translation key or the text itself: show it with `t`. */
   name: string
   values?: { name: string; value: string | boolean }[]
   min?: number
@@ -45,24 +48,24 @@ export interface WidgetFieldDefinition extends KeyValue {
   step?: number
   unit?: string
   special?: WidgetPicker
-  /** Pickers of content hold one entry without it. */
+  /** Without this, only one record can be chosen. */
   multiple?: boolean
   /** A choice that can't be left empty. */
   required?: boolean
   disabled?: boolean
   condition?: WidgetCondition
-  /** In place of `condition`. */
+  /** Used instead of `condition`. */
   conditions?: WidgetCondition[]
   atLeastOneConditionIsTrue?: boolean
-  /** An import leaves it at its default. */
+  /** Not copied when the widget is imported. */
   ignoreFromImport?: boolean
-  /** Where older records keep the value. */
+  /** The key under which older records store the value. */
   migrateFromKey?: string
-  /** The settings of one row, for a repeater. */
+  /** For a list: the settings of each row. */
   fields?: WidgetFieldDefinition[]
 }
 
-/** A kind of widget and everything that can be set on it. */
+/** A kind of widget with all its settings. */
 export interface WidgetKind {
   name: string
   type: string
@@ -70,7 +73,7 @@ export interface WidgetKind {
   styling: WidgetFieldDefinition[]
 }
 
-/** The look of a whole position, such as the navigation bar. */
+/** The settings of a position as a whole, such as the navigation bar. */
 export interface SpringboardConfig {
   position?: number
   styling?: KeyValue[]
@@ -78,7 +81,7 @@ export interface SpringboardConfig {
 
 export type BadgeColors = { color?: string } | null
 
-/** One configured block: of the springboard, of the feed's columns, or of the navigation bar. */
+/** A widget of the springboard or of the feed's columns, or an entry of the navigation bar. */
 export interface WidgetConfig {
   id?: number | null
   type: string

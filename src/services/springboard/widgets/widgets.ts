@@ -7,7 +7,7 @@ import type { WidgetFieldDefinition, WidgetKind } from './records'
 
 type Entry = Pick<WidgetKind, 'name' | 'type'>
 
-/** The blocks of the springboard and of the feed's columns. */
+/** The widgets of the springboard and of the feed's columns. */
 class WidgetsService extends BaseWidgets {
   readonly position = { left: 1, right: 2, mobile: 3 }
 
@@ -23,7 +23,7 @@ class WidgetsService extends BaseWidgets {
     })
   }
 
-  /** Whoever asks may change what they get. */
+  /** Returns a copy, which the caller may change. */
   getFieldsForWidget({ name, type }: Entry): WidgetFieldDefinition[] {
     const title = text('title', 'Titre du bloc', { value: name })
     return structuredClone([title, ...targets, ...(homepageFields[type]?.fields ?? [])])

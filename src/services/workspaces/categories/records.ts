@@ -1,6 +1,6 @@
 import type { Workspace } from '@/services/workspaces/records'
 
-/** A branch of the content tree: it holds workspaces and further categories. */
+/** A branch of the tree. It contains workspaces and other categories. */
 export interface Category {
   id: number
   name: string
@@ -9,13 +9,13 @@ export interface Category {
   description?: string
   icon_color?: string
   position?: number | null
-  /** Stands in for a missing position at the top level. */
+  /** Used at the top level if there is no position. */
   order?: number
   archived_at?: string | null
   categories_id?: number[]
-  /** Posts that the reader hasn't seen; known in the tree only. */
+  /** The number of unread posts. Only known in the tree. */
   total_unread_category?: number
   workspaces?: Workspace[]
-  /** Its parent isn't shown, as it holds no workspace of its own. */
+  /** Its parent isn't shown, because it has no workspaces of its own. */
   hasHiddenParent?: boolean
 }

@@ -3,9 +3,9 @@ import type { Folder } from './records'
 
 type WithId = { id: number }
 
-/** Folders inside workspaces. Whoever changes some empties the tree's cache. */
+/** Requests about folders in workspaces. After a change, the caller empties the tree's cache. */
 class FoldersService {
-  /** Without a parent, at the top of the workspace. */
+  /** Without a parent, the folder is created at the top level of the workspace. */
   add(name: string, workspaceId: number, parentId: number | null = null) {
     return Http.post<Folder>('/folders', { folder_name: name, workspace_id: workspaceId, folder_id: parentId })
   }

@@ -1,4 +1,4 @@
-/** A folder files posts inside a workspace. */
+/** A folder for posts in a workspace. */
 export interface Folder {
   id: number
   name: string

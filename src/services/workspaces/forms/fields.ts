@@ -9,15 +9,15 @@ const isSame = (one: EditedField, other?: { id?: number } | null) =>
 export const findSource = (fields: EditedField[], { input_condition }: EditedField) =>
   fields.find((field) => isSame(field, input_condition))
 
-/** Whether a field shows or not because of the other, directly or through fields between them. */
+/** Whether a field depends on the other one, directly or through other fields. */
 function dependsOn(fields: EditedField[], field: EditedField, other: EditedField): boolean {
   const source = findSource(fields, field)
   if (!source) return false
-  const rest = fields.filter((each) => each !== field) // comes to an end where stored conditions form a circle
+  const rest = fields.filter((each) => each !== field) // so that this ends even if stored conditions form a circle
   return source === other || dependsOn(rest, source, other)
 }
 
-/** The fields on which one may depend: stored ones before it that offer values. */
+/** The fields on which this one can depend: saved fields before it that offer a choice. */
 export function getConditionalFields(fields: EditedField[], index: number) {
   return fields
     .slice(0, index)
@@ -29,7 +29,7 @@ export function getConditionalFields(fields: EditedField[], index: number) {
     )
 }
 
-/** It asks for an answer that comes later in the form. */
+/** Whether a field depends on one that comes later in the form. */
 export function isBeforeItsSource(fields: EditedField[], index: number) {
   const source = findSource(fields, fields[index])
   return Boolean(source) && fields.indexOf(source!) > index
@@ -39,7 +39,7 @@ export const getAccepted = ({ value_condition: values }: EditedField) => (values
 
 const comparable = ['select', 'collection', 'numeric']
 
-/** One field of a form at most looks for duplicates. */
+/** Only one field of a form can check for duplicates. */
 export const isDuplicateField = (fields: EditedField[], field: EditedField) =>
   comparable.includes(field.type) && (Boolean(field.duplicate) || !fields.some(({ duplicate }) => duplicate))
 
@@ -60,7 +60,7 @@ export function renumber(fields: EditedField[]) {
   return fields
 }
 
-/** Conditions that accept a value go on accepting it under its new name. */
+/** Updates the conditions that depend on a renamed value. */
 export function renameValues(fields: EditedField[], source: EditedField, before: string[]) {
   const renamed = new Map(before.map((value, index) => [value, source.values?.[index] ?? value]))
   for (const field of fields)
@@ -70,7 +70,7 @@ export function renameValues(fields: EditedField[], source: EditedField, before:
         .join('|')
 }
 
-/** Fields that others have added stay behind the one that they follow, and the rest in the order of the person. */
+/** Puts the fields in the person's order. Fields added by others stay after the field that they followed. */
 export function keepOrder(joined: EditedField[], own: EditedField[]) {
   const find = (field: EditedField) => joined.find((each) => each === field || isSame(each, field))
   const ordered = own.flatMap((field) => find(field) ?? [])

@@ -1,9 +1,9 @@
 import type { Workspace, WorkspaceForm, WorkspaceFormInput } from '@/services/workspaces/records'
 
-/** A field while its form is edited: one that isn't stored yet has no id. */
+/** A field in the form's editor. New fields have no id. */
 export type EditedField = Omit<WorkspaceFormInput, 'id'> & { id?: number }
 
-/** What a form tells of the workspaces that use it. */
+/** The members of a workspace that come with its form. */
 export type LinkedWorkspace = Pick<Workspace, 'id' | 'name' | 'icon_color'> & Partial<Workspace>
 
 export interface EditedForm extends Omit<WorkspaceForm, 'id' | 'workspaces' | 'workspace_form_inputs'> {

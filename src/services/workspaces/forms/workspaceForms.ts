@@ -9,7 +9,7 @@ interface FieldType {
   allowCondition?: boolean
 }
 
-/** In the order in which they are offered. */
+/** The editor offers them in this order. */
 const fieldTypes: Record<WorkspaceFormInputType, FieldType> = {
   text: { name: 'Texte' },
   long_text: { name: 'Texte long' },
@@ -44,12 +44,12 @@ class WorkspaceFormsService {
     return Object.hasOwn(fieldTypes, type) ? fieldTypes[type as WorkspaceFormInputType][key] : undefined
   }
 
-  /** What file fields may be limited to. */
+  /** The extensions to which file fields can be limited. */
   getAllowedExtensions() {
     return getAllowedExtensions()
   }
 
-  /** Forms are known through the workspaces that use them. */
+  /** The server has no list of forms, so they are taken from the workspaces that use them. */
   extractWorkspaceFormsFromWorkspaces(workspaces: Workspace[]): GatheredForm[] {
     const forms = new Map<number, GatheredForm>()
     for (const workspace of workspaces) {

@@ -8,7 +8,7 @@ import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceNode } f
 
 type Tree = Collection<TreeNode>
 
-// Shared with the posts: whoever empties it drops both.
+// The posts use the same cache: emptying it drops both.
 const cache = getCache('posts')
 
 export const isCategoryNode = (node: TreeNode): node is CategoryNode => 'category' in node && Boolean(node.category)
@@ -30,9 +30,9 @@ const flattenFolders = (entry: FolderEntry): Folder[] => {
   return [folder, ...entries.flatMap(flattenFolders)]
 }
 
-/** Every category, workspace and folder that the person may see, and how to find something in it. */
+/** The categories, workspaces and folders that the person can see, and functions to find them. */
 export class TreeContent {
-  /** The last answer; kept until somebody else is at the screen. */
+  /** The latest answer, kept until another person signs in. */
   tree: Tree | null = null
   private question = 0
 
@@ -49,12 +49,12 @@ export class TreeContent {
     return this.tree // the reactive one
   }
 
-  /** For administrators: also what they don't read. */
+  /** For administrators: includes workspaces that they don't read. */
   loadFullTree() {
     return Http.get<Tree>('/full/tree')
   }
 
-  /** The tree in memory stays. */
+  /** The loaded tree is still shown until it is loaded again. */
   resetCache() {
     cache.removeAll()
   }
@@ -63,7 +63,7 @@ export class TreeContent {
     return this.getOnlyWorkspace(this.tree).filter(({ workspace_data }) => workspace_data.workspace.id === id)
   }
 
-  /** Each category before those that it holds, with its own workspaces in short. */
+  /** A flat list: each category comes before its subcategories, and contains its workspaces. */
   getOnlyCategory(collection?: Tree | null): Category[] {
     return valuesOf(collection)
       .filter(isCategoryNode)
@@ -79,7 +79,7 @@ export class TreeContent {
     )
   }
 
-  /** Each folder before its sub-folders. */
+  /** A flat list: each folder comes before its subfolders. */
   getOnlyFolder(collection?: Tree | null): Folder[] {
     return this.getOnlyWorkspace(collection).flatMap(({ workspace_data }) =>
       valuesOf(workspace_data.folders).flatMap(flattenFolders),

@@ -10,8 +10,8 @@ const reduce = (node: CategoryNode): CategoryNode => ({
 })
 
 /**
- * Categories without workspaces of their own give their place to those that they hold, which then tell their parent.
- * Only the keys of the server's answer tell such a category, so this comes before any ordering.
+ * Replaces categories that have no workspaces of their own with their subcategories, and marks these. Such a category
+ * can only be recognised by the keys of the server's answer, so call this before sorting.
  */
 export function removeEmptyTopLevelCategories(collection: Collection<TreeNode>): Collection<TreeNode> {
   if (Array.isArray(collection)) return collection
@@ -33,7 +33,7 @@ function getPosition(node: TreeNode) {
   return 1000 + (node.workspace_data.workspace.position ?? 0)
 }
 
-/** The tree as lists, each in the order that administrators chose. */
+/** Turns the tree into lists, in the order set by administrators. */
 export function orderByPosition(collection?: Collection<TreeNode> | null): TreeNode[] {
   return valuesOf(collection)
     .map((node) => (isCategoryNode(node) ? { ...node, workspaces: orderByPosition(node.workspaces) } : node))
@@ -45,6 +45,6 @@ const getName = (entry: FolderEntry) => ((Object.values(entry)[0] as Folder | un
 export const orderTopLevelFoldersByName = (entries?: Collection<FolderEntry> | null) =>
   valuesOf(entries).sort((one, other) => getName(one).localeCompare(getName(other)))
 
-/** The entries of a folder's sub-folders. */
+/** The subfolders of a folder, sorted by name. */
 export const orderFoldersByName = (entry: FolderEntry) =>
   orderTopLevelFoldersByName(Object.values(entry).slice(1) as FolderEntry[])

@@ -2,19 +2,25 @@ import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
 
-/** The server sends a list, or an object with categories under "cat_<id>" and workspaces under numbers. */
+/**
+ * The server sends either a list, or a record in which keys such as "cat_<id>" mean categories and numbers mean
+ * workspaces.
+ */
 export type Collection<Item> = Record<string, Item> | Item[]
 
-/** The folder itself first, then the entries of its sub-folders; as a list or with the places as keys. */
+/**
+ * The folder itself, followed by the entries of its subfolders. The server sends either a list, or a record with
+ * positions as keys.
+ */
 export type FolderEntry = (Folder | FolderEntry)[] | { [place: string]: Folder | FolderEntry }
 
 export interface WorkspaceData {
   workspace: Workspace
   folders?: Collection<FolderEntry>
-  /** Posts that the reader hasn't seen. */
+  /** The ids of unread posts. */
   unread_post?: number[]
 
-  // In the whole tree, for administrators
+  // Only in the full tree, for administrators
   total_posts?: number
   total_comments?: number
   total_likes?: number

@@ -30,7 +30,7 @@ const calls = () => vi.mocked(router.stateService.go).mock
 const opened = () => calls().lastCall!.slice(0, 2)
 
 beforeAll(() => {
-  // No tables yet.
+  // The table view isn't registered yet.
   const views = ['posts', 'tile', 'calendar'].flatMap((view) => [`auth.${view}`, `auth.${view}.workspace`])
   registerStates(['auth', ...views].map((name) => ({ name, component: async () => ({ default: {} }) })))
 })

@@ -15,14 +15,14 @@ export type View = (typeof views)[number]
 interface Target {
   state: string
   params: Params
-  /** The search keeps its words, period and tab. */
+  /** Keeps the other parameters of the address, for a search its words, period and tab. */
   inherit?: boolean
 }
 
 const open = ({ state, params, inherit }: Target) => go(state, params, { inherit })
 const toAddress = ({ state, params, inherit }: Target) => href(state, params, inherit)
 
-/** The content tree, and the ways from it to the posts of a category, workspace or folder. */
+/** The content tree, and links to the posts of a category, workspace or folder. */
 class TreeService extends TreeContent {
   isView(names: View | View[]) {
     return isWithin(...[names].flat().map((name) => `auth.${name}.**`))
@@ -32,14 +32,14 @@ class TreeService extends TreeContent {
     return views.find((view) => this.isView(view)) ?? 'posts'
   }
 
-  /** The view in which the posts of a place open. */
+  /** The view in which the posts of a category, workspace or folder open. */
   getFilterableView(): View {
     const view = this.getView()
     if (view === 'essentials') return User.hasRole('HAS_STACKED_VIEW') ? 'stacked' : 'posts'
     return ['stacked', 'meili-search', 'folders'].includes(view) ? view : 'posts'
   }
 
-  /** Shows the same place in another view; a single post's place is its workspace. */
+  /** Shows the same posts in another view. For a single post, these are the posts of its workspace. */
   goToView(view: View) {
     const [root, , ...place] = Route.name.split('.')
     const state = [root, view, ...place].join('.').replace(/\.post$/, '.workspace')
@@ -64,7 +64,7 @@ class TreeService extends TreeContent {
     return open(target)
   }
 
-  /** What was new in the workspace has been seen. */
+  /** Marks the posts of a workspace as read. */
   noteVisit(id: number) {
     for (const { workspace_data: data } of this.findWorkspaceById(id))
       if (data.unread_post?.length) data.unread_post = []
@@ -119,7 +119,7 @@ class TreeService extends TreeContent {
     return { state: 'auth.meili-search', params: { category, workspace, folder, page: 1 }, inherit: true }
   }
 
-  /** A view that this client doesn't have gives way to the feed. */
+  /** If the client doesn't have the workspace's default view, the feed is shown. */
   private getDefaultView(workspace: Workspace): View {
     const isCalendar = workspace.has_default_calendar_view || this.isView('calendar')
     const wanted: [View, unknown][] = [
@@ -131,7 +131,7 @@ class TreeService extends TreeContent {
     return found?.[0] ?? this.getFilterableView()
   }
 
-  /** A category can stand in several places. */
+  /** Returns a list, as a category can be in several places. */
   findCategoryNodes(id: number, collection: Collection<TreeNode> | null = this.tree) {
     const nodes = valuesOf(collection).filter(isCategoryNode)
     return nodes.flatMap((node): typeof nodes =>

@@ -4,14 +4,14 @@ import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/record
 /** By e-mail, by notification, or both. */
 export type PushType = '0' | '1' | '2'
 
-/** Tells chosen people of posts whose answers match. */
+/** Notifies chosen people of posts with certain answers. */
 export interface QuerySubscriptionRule {
   id?: number
   workspace?: Workspace
-  /** The field comes as its id and is sent as its record. */
+  /** The server sends the field's id and expects its record. */
   query: { field: number | WorkspaceFormInput; value?: string | null }[]
   post_statuses: WorkspacePostStatus[]
-  /** E-mail addresses: a list in answers, one text with a line for each when sent. */
+  /** E-mail addresses. The server sends a list and expects one text with a line for each. */
   users: string[] | string
   push_type?: PushType
 }

@@ -4,7 +4,7 @@ import type { QuerySubscriptionRule } from './records'
 
 const cache = getCache('workspace_query_subscription')
 
-/** Who is told of which posts of a workspace, by their answers. */
+/** Rules that notify people of a workspace's posts, depending on their answers. */
 class WorkspaceQuerySubscriptionService {
   getWorkspaceQuerySubscriptionByWorkspace(workspaceId: number) {
     return Http.get<QuerySubscriptionRule[]>(`/workspaces/${workspaceId}/queries/subscription.json`)
@@ -14,7 +14,7 @@ class WorkspaceQuerySubscriptionService {
     return Http.post('/workspaces/queries/subscriptions.json', rule)
   }
 
-  /** The address wants the rule's id where a workspace's would stand. */
+  /** `id` is that of the rule, although the address looks as if it were that of a workspace. */
   delete(id: number) {
     return Http.delete(`/workspaces/${id}/query/subscription.json`)
   }
