@@ -71,7 +71,7 @@ const date = (name: string, label: string, more: { isShown?: (model: CampaignMod
     }),
   })
 
-/** The start of what has begun can't be chosen again, so it stays for whoever wants dates after all. */
+/** The start of a running campaign can't be chosen again. It is kept, in case the dates are turned on again. */
 function clearDates(model: CampaignModel) {
   Object.assign(model, { startNow: false, startDate: hasBegun(model) ? model.startDate : null, endDate: null })
 }

@@ -125,7 +125,7 @@ export class CampaignWizard {
   private getChanges() {
     return findChanges(toRaw(this.original), toRaw(this.campaign))
   }
-  /** Whoever has only opened a section of the form can leave without a question. */
+  /** Opening a section of the form isn't a change: it asks nothing when the page is left. */
   isChanged() {
     return Object.keys(this.getChanges()?.after ?? {}).some((name) => !name.endsWith('QuestionState'))
   }

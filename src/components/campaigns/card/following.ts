@@ -26,7 +26,7 @@ export const unSubscribe = (campaign: Campaign) => {
   })
 }
 
-/** Whoever comments wants to know what others answer. */
+/** People who comment follow the other comments from then on. */
 export function followComments(campaign: Campaign) {
   if (!User.isSubscribedToCampaignByType(campaign.id, FollowTypes.comments)) subscribe(campaign, FollowTypes.comments)
 }

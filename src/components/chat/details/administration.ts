@@ -21,7 +21,7 @@ const mutePeriods = [
   ['CHANNEL_MUTE_FOREVER', '+100 years'],
 ]
 
-/** What members and administrators change about a conversation. A failed request is told, and changes nothing. */
+/** What members and administrators change about a conversation. A failed request is shown, and changes nothing. */
 export function useAdministration() {
   const { value: conversation } = useConversation().conversation
   const { id } = conversation

@@ -19,7 +19,7 @@ const chooseFiles = (options: Partial<JoinOptions>) =>
 const chooseResources = async (options: { multiple: boolean; onlyImages?: boolean }) =>
   ((await ask(Promise.resolve(runAction('selectSharedDocuments', options)))) ?? []) as SharedResource[]
 
-/** What is new comes first. A cover isn't listed among the files. */
+/** New files come first. A cover isn't listed among the files. */
 function attach({ form }: Editor, files: FileAttachment[], thumbnail: boolean) {
   form.attachments = [...files.map((file) => ({ ...file, thumbnail })), ...(form.attachments ?? [])]
 }

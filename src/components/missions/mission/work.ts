@@ -15,7 +15,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { forgetAnswer, getAnswer, keyOf } from './answers'
 
-/** Every failure is told by its request; what was given stays, to be sent again. */
+/** The request shows a failure; the answer stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)

@@ -138,7 +138,7 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: 'zut' })
   startDraft('a')
   getDraft('a')!.content = '<p>Zut !</p>'
-  // Whoever tries again says so: no list tells that it has arrived.
+  // Trying again is marked as such: no list shows whether the first one has arrived.
   const lost = answerRequests({})
   await send()
   const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9) })]

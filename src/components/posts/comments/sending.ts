@@ -30,7 +30,7 @@ const getMentioned = (text: string) => Quill.extractMentions(readMentions(text))
 export const isSending = (draft: Draft) => isActing(draft, 'send')
 export const isSendable = (draft: Draft) => hasText(draft) && draft.files.every(isSettled) && !isSending(draft)
 
-/** What a draft says to the server; whoever was mentioned before isn't told again. */
+/** A draft as the server takes it. People who were mentioned before get no second notification. */
 function toForm({ content, files, link, original, sending }: Draft, { target, comment }: Sending) {
   const has_forbidden_word = ForbiddenWords.hasMatches(content)
   return {

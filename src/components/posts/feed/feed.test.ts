@@ -115,7 +115,7 @@ test('weeks go back one by one, load what they need, and count as read once', as
     ],
     true,
   ])
-  // The one that failed is told again.
+  // The reading that could not be sent is sent again.
   const told = requests.map(({ name }) => name.at(-1))
   expect(told.sort()).toEqual(['7', '8', '8', '9'])
   scope.stop()

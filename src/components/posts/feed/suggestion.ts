@@ -23,7 +23,7 @@ async function ask() {
  * last time, so that nothing moves; one that comes later shows further down.
  */
 export async function findSuggestedPost(feed: FeedContent) {
-  // Whoever follows a notice to a post wants to see that one.
+  // Not for people who have followed a notification to a certain post.
   if (feed.params.post || feed.isPaused || feed.isWeekly || feed.isReview || feed.isScheduled) return
   const show = async () => (feed.suggestedPost = await ask())
   if (lastLook.hadSome) await Promise.race([show().catch(() => {}), wait(300)])

@@ -83,7 +83,7 @@ export async function reviewDiscardPost(card: Card) {
 
 /** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
 async function sendBack(post: Post) {
-  // Whoever doesn't send them now finds the words again the next time.
+  // Unsent words are offered again the next time.
   const drafts = new Drafts<{ content: string }>('instruction.drafts')
   const value = drafts.get(post.id)?.content ?? ''
   const instruction = reactive({ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value })

@@ -87,7 +87,7 @@ const own = [
   'campaignsPage',
 ] as const
 
-/** What the page shows, as its address says. Every change searches anew in place, and is told to the address. */
+/** What the page shows, as its address says. Every change searches again in place, and is written into the address. */
 class EngineSearch {
   params: MeiliSearchParams = {}
   /** The author whom the posts are narrowed to. */

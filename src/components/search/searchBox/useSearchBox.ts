@@ -64,7 +64,7 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
     isSearching.value = true
     const search = searches
     cancelSearch = later(async () => {
-      // What fails is told by its request; the rest shows.
+      // The request shows a failure; the other results show.
       await SearchBox.onQueryChange(normalized).catch(() => {})
       if (search === searches) isSearching.value = false
     }, pause)

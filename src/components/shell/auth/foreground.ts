@@ -36,7 +36,7 @@ async function getNewestChange() {
   return newest && toMoment(newest.updated_at).valueOf()
 }
 
-/** Live notifications while the application is in the foreground, and what is made good after a pause. */
+/** Live notifications while the application is in the foreground. After a pause, what was missed is loaded. */
 export function useForeground() {
   let stopListening = listen()
   let changedAt = Date.now()

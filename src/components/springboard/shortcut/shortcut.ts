@@ -86,7 +86,7 @@ const targets: Record<string, Follow> = {
 const { extranet } = build
 if (extranet) targets[extranet.shortcut_type] = () => openExtranet(extranet, User.getUserObject()?.email ?? '')
 
-/** Goes where a shortcut leads, or says that it can't. What fails on the way is told by its request. */
+/** Goes where a shortcut leads, or says that it can't. The request shows a failure on the way. */
 export async function followShortcut(read: Read, tellError: () => unknown) {
   const isPossible = await Promise.resolve(targets[read('shortcutType') ?? '']?.(read)).catch(() => {})
   if (isPossible === false) tellError()

@@ -20,7 +20,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   labels?: Labels
   /** Fields that drafts leave out: these stay in the browser. */
   secrets?: string[]
-  /** Keys of the words that tell that it is saved, or why not. Without the latter, the request tells it as every other. */
+  /** Keys of the texts for success and failure. Without the latter, the request shows its failure itself. */
   done?: string | ((model: Model) => string)
   failed?: string | ((model: Model) => string)
   /** How long these words stay, in ms. */
@@ -187,6 +187,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 }
 
-/** For whoever draws or opens a panel without reading its answer. */
+/** For code that draws or opens a panel, but doesn't read its answer. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type AnyEditPanel<Model extends { id?: number }> = EditPanel<Model, any>

@@ -45,7 +45,7 @@ class CategoryFormService extends EditPanel<CategoryModel> {
     return this.edit(toModel(category), { savedCallback: () => void reloadState() })
   }
 
-  /** The groups of the parent come along. */
+  /** Takes over the groups of the chosen parent. */
   chooseParent(categories: BlogCategory[], id?: string | null) {
     const parent = categories.find((category) => String(category.id) === id)
     if (this.model) this.model.organizationalUnits = addUnits(this.model.organizationalUnits, parent)

@@ -38,7 +38,7 @@ export function useLibrary() {
   const selected = ref<number[]>([])
 
   let asked = 0
-  /** The last choice counts. A page that the filters leave empty gives way to the last one. */
+  /** The last choice counts. If the filters leave the page empty, the last page shows. */
   async function refresh(): Promise<void> {
     const own = ++asked
     const { page, order, levelId, missionId, stepIndex } = wanted

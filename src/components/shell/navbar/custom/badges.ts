@@ -44,7 +44,7 @@ export function receiveMissionNotification(entries: NavbarEntry[], { type, notif
   const isRealization = notification?.type === 'realization'
   if (type !== 'mission' && !isRealization) return
   if (type !== 'mission' && User.isReviewer()) markNew(entries, 'realization')
-  else if (markNew(entries, 'mission')) quietly(NavbarWidgets.postCleanBadge({ reset: true })).catch(() => {}) // the next visit tells it again
+  else if (markNew(entries, 'mission')) quietly(NavbarWidgets.postCleanBadge({ reset: true })).catch(() => {}) // the next visit sends it again
 }
 
 export function useMissionBadges(getEntries: () => NavbarEntry[]) {

@@ -23,7 +23,7 @@ interface Button {
 /** Opens the missions; what their badge told has been seen. */
 const openMissions = (dot: DotKind) => (_widget: WidgetConfig, bar: Bar) => {
   runAction('openMissions')
-  quietly(NavbarWidgets.postCleanBadge({ fromRealizations: dot === 'realization' })).catch(() => {}) // the next visit tells it again
+  quietly(NavbarWidgets.postCleanBadge({ fromRealizations: dot === 'realization' })).catch(() => {}) // the next visit sends it again
   markSeen(bar.getEntries(), dot)
 }
 
