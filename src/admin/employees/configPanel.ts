@@ -1,17 +1,52 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { toReadable } from '@/components/ui/editing/values'
 import { list, number, select, text, tick, translated, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { columns, forcedValue, getMapping, mappedFields, toConfigForm } from '@/services/people/employees/mapping'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
 
-export const configPanel = new EditPanel<EmployeeImportConfig>({
+const nameOfColumn = (value: unknown) =>
+  [...columns, ...translated([forcedValue])].find((column) => column.value === value)?.name ?? toReadable(value)
+
+/** Where two people have changed the same field. */
+const getLabels = () => ({
+  ...Object.fromEntries(getConfigFields().map(({ name, label }) => [name, t(label)])),
+  ...Object.fromEntries(
+    mappedFields.map(({ name, label }) => [`configs.${name}`, { text: t(label), show: nameOfColumn }]),
+  ),
+})
+
+const maps = ['configs', 'custom_values'] as const
+
+class ConfigPanel extends EditPanel<EmployeeImportConfig> {
+  /** Each column is a field of its own, for two people may set different ones. */
+  protected toFields(config: EmployeeImportConfig) {
+    const members = maps.flatMap((map) =>
+      Object.entries(config[map]).map(([name, value]) => [`${map}.${name}`, value] as const),
+    )
+    return { ...config, configs: undefined, custom_values: undefined, ...Object.fromEntries(members) }
+  }
+  protected fromFields(fields: object) {
+    const config: Record<string, unknown> = {}
+    const inside: Record<string, Record<string, unknown>> = { configs: {}, custom_values: {} }
+    for (const [key, value] of Object.entries(fields)) {
+      const [map, name] = key.split('.')
+      if (name) inside[map][name] = value
+      else config[key] = value
+    }
+    return { ...config, ...inside } as unknown as EmployeeImportConfig
+  }
+}
+
+export const configPanel = new ConfigPanel({
   name: 'add_edit_config',
   load: async ({ id }) => {
     const found = (await ImportEmployees.getAllConfigs()).find((config) => Number(config.id) === Number(id))
     return found && toConfigForm(found)
   },
   save: (config) => ImportEmployees.saveConfig(config),
+  labels: getLabels,
 })
 
 export const blankConfig = (): EmployeeImportConfig => ({

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { Conflicts } from '@/components/ui/editing/conflicts'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { ImportEmployees } from '@/services/people/employees/importEmployees'
+import { toConfigForm } from '@/services/people/employees/mapping'
+import { configPanel } from './configPanel'
+
+it('joins the columns that two people have set, and asks about the one that both have', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  Modal.register(toModalRecord('add_edit_config'))
+  const stored = { id: 3, name: 'Saisonniers', configs: { key: 0, email: 1 }, custom_values: [] as [] }
+  vi.spyOn(ImportEmployees, 'getAllConfigs').mockResolvedValue([
+    { ...stored, configs: { key: 0, email: 4, phone_number: 6 } },
+  ])
+  const save = vi.spyOn(ImportEmployees, 'saveConfig').mockResolvedValue({})
+  configPanel.edit(toConfigForm(stored)).catch(() => {})
+  Object.assign(configPanel.model!.configs, { email: '2', lang: '52' })
+  Object.assign(configPanel.model!.custom_values, { lang: 'it' })
+  const saving = configPanel.save()
+  await vi.waitFor(() => expect(Conflicts.conflicts).toMatchObject([{ label: 'Email', own: 'C', theirs: 'E' }]))
+  Conflicts.choose('theirs')
+  await saving
+  expect(save.mock.lastCall![0]).toEqual({
+    ...{ id: 3, name: 'Saisonniers', custom_values: { lang: 'it' } },
+    configs: { key: '0', email: '4', phone_number: '6', lang: '52' },
+  })
+})
