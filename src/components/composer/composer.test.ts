@@ -2,10 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Route } from '@/core/router/router'
 import { answerRequests } from '@/core/testing'
+import type { SlotForm } from '@/services/composer/records'
 import type { Post } from '@/services/posts/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { Composer } from './composer'
+import { createEditor } from './editor/editor'
 
 const field = { id: 1, order: 1, type: 'text', label: 'Objet', default: 'Panne' }
 const workspace = (id: number, more: object = {}) => ({
@@ -91,4 +93,25 @@ test('what a copied post says stays on the way back, and late openings give way'
   Composer.goBack()
   expect(place()).toEqual(['category', undefined])
   expect(requests.some(({ name }) => name.includes('infos'))).toBe(false)
+})
+
+test('what is written goes on in another workspace, without the slot and the dates of the first', async () => {
+  offer(few)
+  await Composer.show({ workspace: { value: 3, category: { id: 1 } } })
+  Composer.setSlot({ id: 5, startsAt: '2030-01-01 08:00:00', endsAt: '2030-01-01 09:00:00' } as SlotForm)
+  createEditor(Composer)
+  expect(Composer.form.postdated_option).toBe(true)
+  Object.assign(Composer.form, { content: 'Salut', outdated_option: true })
+  Composer.goBack()
+  Composer.setCategoryAndWorkspace(Composer.writableWorkspaces[0].workspace_data.workspace)
+  createEditor(Composer)
+  expect(place()).toEqual(['form', 1])
+  expect(Composer.form).toMatchObject({ content: 'Salut', outdated_option: false })
+  expect([Composer.form.slot, Composer.form.postdated_at]).toEqual([undefined, undefined])
+})
+
+test('a form whose posts need a folder waits for the folders', async () => {
+  offer({ cat_1: category(1, workspace(8, { post_must_be_in_folder: true })) })
+  await Composer.show({ workspace: { value: 8, category: { id: 1 } } })
+  await vi.waitFor(() => expect(Composer.formState).toBe('failed'))
 })

@@ -7,7 +7,7 @@ import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import type { EditedPost, SlotForm } from '@/services/composer/records'
+import { withoutSlot, type EditedPost, type SlotForm } from '@/services/composer/records'
 import { findWritable, type WritableCategory } from '@/services/composer/writableWorkspaces'
 import { copyRecord } from '@/services/copy'
 import type { Post } from '@/services/posts/records'
@@ -193,7 +193,7 @@ class ComposerService {
     const { form, workspace } = this
     if (!workspace) return
     this.formState = 'loading'
-    this.loadFolders(workspace)
+    const folders = this.loadFolders(workspace)
     try {
       // The tree and posts may tell only a part of their workspace.
       if (workspace.workspace_form === undefined) {
@@ -209,7 +209,9 @@ class ComposerService {
         fillForm(workspace_form, form.workspace_form_input_values ?? [])
         workspace_form.security_level = form.security_level
       }
-      if (workspace === this.workspace) this.formState = 'ready'
+      // Where a post needs a folder, nothing could be sent without them.
+      const isReady = !workspace.post_must_be_in_folder || (await folders)
+      if (workspace === this.workspace) this.formState = isReady ? 'ready' : 'failed'
     } catch {
       if (workspace === this.workspace) this.formState = 'failed'
     }
@@ -222,6 +224,7 @@ class ComposerService {
     const isForSlot = this.enabledSteps[0].slug === 'workspace'
     if (this.userHasFewWorkspaces() && !isForSlot) {
       this.goToTargetStep(0)
+      if (this.slot) this.form = withoutSlot(this.form)
       Object.assign(this, { slot: null, workspace: null, category: null })
     } else {
       this.goToStep(-1)
@@ -292,9 +295,11 @@ class ComposerService {
     this.setWorkspace(data.workspace)
   }
 
+  /** Returns whether the server has told them. */
   private async loadFolders(workspace: Workspace) {
-    const { folders } = await quietly(Workspaces.getWorkspaceFolders(workspace.id)).catch(() => workspace)
-    workspace.folders = folders
+    const answer = await quietly(Workspaces.getWorkspaceFolders(workspace.id)).catch(() => null)
+    if (answer) workspace.folders = answer.folders
+    return Boolean(answer)
   }
 
   private offerSlots() {

@@ -72,6 +72,10 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   expired_at?: FormDate
 }
 
+/** It gives the post its date as well. */
+export const withoutSlot = ({ slot: _, postdated_option: __, postdated_at: ___, ...form }: EditedPost): EditedPost =>
+  form
+
 /** The answer of a field for files. */
 export interface FilesAnswer {
   attachments: FileAttachment[]

@@ -1,4 +1,3 @@
-import { onScopeDispose } from 'vue'
 import { usePostEditor } from '@/components/composer/editor/editor'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
@@ -11,10 +10,8 @@ const pause = 2000
 
 /** Looks for recent posts with the same answer, for the fields that ask for it. */
 export function useDuplicates(getInput: () => WorkspaceFormInput) {
-  const { editor } = usePostEditor()
-  let isGone = false
+  const { editor, isOpen } = usePostEditor()
   let isUpdating = false
-  onScopeDispose(() => (isGone = true))
 
   /** Runs while the person goes on writing; a warning opens only when something is found. */
   async function checkDuplicatePosts(option: string) {
@@ -23,7 +20,7 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
     const filter = { page: 1, query: [toFormFilter(id, option)], type: 'stacked' as const, daysLimit }
     const posts = await quietly(Posts.getPostsByWorkspace(editor.workspace.id, filter)).catch(() => [])
     const others = posts.filter((post) => post.id !== editor.form.id)
-    if (others.length && !isGone) DuplicatesPosts.show(others)
+    if (others.length && isOpen()) DuplicatesPosts.show(others)
   }
 
   return {
@@ -39,7 +36,7 @@ export function useDuplicates(getInput: () => WorkspaceFormInput) {
       later(() => {
         isUpdating = false
         const { value } = getInput()
-        if (!isGone && value !== null && value !== undefined) checkDuplicatePosts(`number___${value}`)
+        if (isOpen() && value !== null && value !== undefined) checkDuplicatePosts(`number___${value}`)
       }, pause)
     },
   }

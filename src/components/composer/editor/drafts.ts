@@ -6,8 +6,8 @@ import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
-import { isEditing } from '@/services/composer/options'
-import type { EditedPost } from '@/services/composer/records'
+import { getChoices, isEditing } from '@/services/composer/options'
+import { withoutSlot, type EditedPost } from '@/services/composer/records'
 import { isUnsaved, toStoredFile } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
@@ -23,6 +23,9 @@ interface EditorDraft {
   /** Of a stored post: others may change the rest until it is taken up again. */
   changes?: Changes
   folder?: Folder
+  hasEvent?: boolean
+  /** Of a workspace's own form: what it holds beside the answers. */
+  choices?: object
   workspace_form_inputs?: { id: number; value: unknown }[]
 }
 
@@ -36,19 +39,21 @@ function toDraft(editor: Editor): EditorDraft {
   const { form: given, folder: chosen, workspace, suggest } = editor
   const { workspaces: _, ...form } = given
   const folder = suggest ? null : chosen
+  const { hasEvent, choices } = toFields(editor)
   const inputs = getInputs(editor).filter(({ value }) => isGiven(value))
   return {
     form: { ...form, attachments: form.attachments?.map(toStoredFile) },
     ...(folder && { folder }),
+    ...{ hasEvent, choices },
     ...(workspace?.workspace_form && { workspace_form_inputs: inputs.map(({ id, value }) => ({ id, value })) }),
   }
 }
 
 /** Differs once somebody has written something. Covers and the folder don't count: the form chooses them by itself. */
 function toMark(editor: Editor) {
-  const { form, workspace_form_inputs } = toDraft(editor)
+  const { form, workspace_form_inputs, hasEvent, choices } = toDraft(editor)
   const { stacked_attachment: _, stacked_shared_resource: __, display_attachment_in_stacked_view: ___, ...own } = form
-  return toJson([own, workspace_form_inputs, !editor.folderFromStateParams && editor.folder?.id])
+  return toJson([own, workspace_form_inputs, hasEvent, choices, !editor.folderFromStateParams && editor.folder?.id])
 }
 
 function getDraftId({ form, workspace, suggest }: Editor) {
@@ -62,18 +67,18 @@ const hasSomething = ({ form, ...others }: Editor) =>
 
 /** The draft without its slot. The date goes too, if it came from another slot than the current one. */
 function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Editor) {
-  if (slot?.id === current.slot?.id) return form
-  const { postdated_option: _, postdated_at: __, ...others } = form
-  return others
+  return slot?.id === current.slot?.id ? form : withoutSlot(form)
 }
 
-function restore(editor: Editor, { form, folder, workspace_form_inputs: answers }: EditorDraft) {
+function restore(editor: Editor, draft: EditorDraft) {
+  const { form, folder, hasEvent, choices, workspace_form_inputs: answers } = draft
   Object.assign(editor.form, withoutOtherSlot(form, editor))
   if (folder) setFolder(editor, folder)
   // What the writer had emptied stays empty, whatever a new post begins with.
   if (answers)
     for (const input of getInputs(editor)) input.value = answers.find(({ id }) => id === input.id)?.value ?? null
-  if (form.event?.title) editor.hasEvent = true
+  Object.assign(getChoices(editor), choices)
+  editor.hasEvent = hasEvent ?? Boolean(form.event?.title)
   handleSlotDates(editor.form)
 }
 
@@ -110,8 +115,8 @@ export function useDraft(editor: Editor) {
     forgetPause()
     forgetPause = later(saveDraft, pause)
   }
-  const answers = () => getInputs(editor).map(({ value }) => value)
-  if (!editor.isPreview) watch([() => editor.form, answers, () => editor.folder], onChange, { deep: true })
+  const parts = [() => editor.form, () => getChoices(editor), () => editor.folder, () => editor.hasEvent]
+  if (!editor.isPreview) watch(parts, onChange, { deep: true })
 
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {

@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, getCurrentScope, inject, provide, reactive, type ComputedRef, type InjectionKey } from 'vue'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
@@ -8,9 +8,13 @@ import {
   isEditing,
   isSubscriptionLess,
   workspaceAllowEvent,
+  workspacePostCanBeBackdated,
+  workspacePostCanBeOutdated,
+  workspacePostCanBePlannedDeleted,
+  workspacePostCanBePostdated,
   workspacePostMustBeInFolder,
 } from '@/services/composer/options'
-import { dateNames, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
+import { dateNames, type DateName, type EditedPost, type FormDate, type Writing } from '@/services/composer/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
 import { getWritten } from '@/services/posts/writtenText'
@@ -47,6 +51,8 @@ export interface Editor extends Writing {
   prevMentionsUserIds: number[]
   /** What its author had written when the moderator read it. */
   reviewed: string
+  /** Pasted files on their way to the server, which the post must wait for. */
+  uploads: number
   /** What may be attached. */
   campaigns: Campaign[]
   articles: BlogArticle[]
@@ -85,6 +91,19 @@ function openDates(form: EditedPost) {
   }
 }
 
+const mayHaveDate: Record<DateName, (writing: Writing) => boolean> = {
+  postdated: workspacePostCanBePostdated,
+  backdated: workspacePostCanBeBackdated,
+  outdated: workspacePostCanBeOutdated,
+  planned_deleted: workspacePostCanBePlannedDeleted,
+}
+
+/** What was written for one workspace may go on in another, which doesn't offer the same dates. */
+function closeOtherDates(editor: Editor) {
+  for (const name of dateNames)
+    if (editor.form[`${name}_option`] && !mayHaveDate[name](editor)) editor.form[`${name}_option`] = false
+}
+
 /** A post for a slot is published within it. */
 export function handleSlotDates(form: EditedPost) {
   const { slot } = form
@@ -119,6 +138,7 @@ export function createEditor(props: EditorProps): Editor {
     showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
     now: new Date(),
     reviewed: getWritten(props.form ?? {}),
+    uploads: 0,
     ...{ prevMentionsUserIds: [], campaigns: [], articles: [], missions: [] },
   })
   const { form } = editor
@@ -130,6 +150,7 @@ export function createEditor(props: EditorProps): Editor {
   if (isEditing(editor)) openPost(form)
   openDates(form)
   handleSlotDates(form)
+  if (!isEditing(editor)) closeOtherDates(editor)
   if (workspacePostMustBeInFolder(editor)) Object.assign(editor, { postInFolder: true, showOptions: true })
   if (form.event && Object.keys(form.event).length) {
     editor.hasEvent = workspaceAllowEvent(editor)
@@ -159,14 +180,18 @@ interface EditorContext {
   pages: ComputedRef<FormPage[]>
   /** Fields that apply, given the answers to the fields on which they depend. */
   applicable: ComputedRef<Set<WorkspaceFormInput>>
+  /** False once the form has closed; its fields come and go with the pages. */
+  isOpen: () => boolean
 }
 
 const editorKey: InjectionKey<EditorContext> = Symbol('editor')
 
 export function provideEditor(props: EditorProps) {
   const editor = createEditor(props)
+  const scope = getCurrentScope()!
   const context: EditorContext = {
     editor,
+    isOpen: () => scope.active,
     pages: computed(() => getFormPages(editor.workspace?.workspace_form)),
     applicable: computed(() => {
       const inputs = getInputs(editor)

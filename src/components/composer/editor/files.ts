@@ -64,10 +64,11 @@ export function removeSharedResource(editor: Editor, resource: SharedResource) {
 /** A pasted picture becomes a cover where there are covers. Other files are attached as always. */
 export async function handlePastedFiles(editor: Editor, files: File[]) {
   const images = files.filter(({ type }) => type.startsWith('image/'))
+  editor.uploads++
   const [pictures, others] = await Promise.all([
     uploadFiles(images.slice(0, 1)),
     uploadFiles(files.filter((file) => !images.includes(file))),
-  ])
+  ]).finally(() => editor.uploads--)
   attach(editor, others.map(toAttachment), false)
   attach(editor, pictures.map(toAttachment), workspaceAllowDisplayAttachmentInStackedView(editor))
   settleCover(editor)
