@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, phone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -40,6 +40,25 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs.' })).toHaveCount(1)
+})
+
+test('a post that arrives late leaves its writer with the next one', async ({ open }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  let release = () => {}
+  const line = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/api/posts', async (route) => (await line, route.continue()))
+  await startWriting(page)
+  await write(page, 'Les crocus sortent.')
+  await send(page).click()
+  await composer(page).getByRole('button', { name: 'Fermer' }).click()
+  await expect(composer(page)).toBeHidden()
+  await goWithin(page, feed(1, 'voice'))
+  await startWriting(page)
+  await write(page, 'Un local à vélos')
+  release()
+  await expect(page.getByText('Votre actualité a bien été publiée')).toBeVisible()
+  await expect(composer(page)).toContainText('Un local à vélos')
+  await expect(page).toHaveURL(feed(1, 'voice'))
 })
 
 test('a form of two pages asks for what its answers call for', async ({ open }) => {

@@ -25,7 +25,7 @@ import { getMentioned, type Editor } from './editor'
 import { joinPost } from './joinPost'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
-export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
+export const maySubmit = (editor: Editor) => !isBusy(editor) && !editor.uploads && isSubmittable(editor)
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -74,10 +74,14 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
 /** Closes the editor, shows the points, and then one more thing: a notice or the post. */
 function afterSubmit(editor: Editor, body: PostForm) {
   const { form, workspace, isReview } = editor
-  QVDevice.closeKeyboard()
+  // Whoever has closed the form meanwhile stays where they are, perhaps with another post.
+  const isHere = Composer.form === form
   Posts.resetCache()
-  PreviewPost.cancel()
-  Composer.cancel()
+  if (isHere) {
+    QVDevice.closeKeyboard()
+    PreviewPost.cancel()
+    Composer.cancel()
+  }
   if (isReview) {
     tell('POST_ADDED_OK')
     return reloadState()
@@ -91,12 +95,12 @@ function afterSubmit(editor: Editor, body: PostForm) {
   if (notice) {
     const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
     const isRead = ask(Alert.showConfirm(text))
-    if (notice === 'DRAFT' || notice === 'REVIEW') isRead.then(() => leaveNotice(editor))
+    if (isHere && (notice === 'DRAFT' || notice === 'REVIEW')) isRead.then(() => leaveNotice(editor))
     else reloadState()
     return
   }
   tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
-  showPost(editor)
+  return isHere ? showPost(editor) : reloadState()
 }
 
 function leaveNotice({ form }: Editor) {
