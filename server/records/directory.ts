@@ -82,7 +82,7 @@ export function toCard(entry: Entry, configs: DirectoryConfig[]) {
   })
   const chips = configs
     .flatMap(({ directoryLevelConfigs }) => directoryLevelConfigs)
-    .filter(({ level }) => employee.levels.some(({ id }) => id === level.id))
+    .filter(({ level }) => employee.levels.some(({ id }) => id === level?.id))
   const names = rows.map(({ name }) => name)
   return {
     key: person ? `user-${person.id}` : `employee-${employee.id}`,

@@ -56,13 +56,14 @@ it('opens the set-up of the directory to those for whom it is meant', async () =
   const admin = await started.visitor('admin@demo.test')
   const employee = await started.visitor('employee@demo.test')
   expect((await employee.get('/directory-configs/user')).body).toEqual([])
-  const chips = [{ level: { id: garden }, directoryLabel: 'Jardin' }]
+  const chips = [{ level: { id: garden }, directoryLabel: 'Jardin' }, { level: null }]
   const config = { name: 'Le siège', enabled: true, directoryLevelConfigs: chips }
   const restrictedOrganizationalUnits = [{ id: 1, manualUserEmails: ['external@demo.test'], excluded_emails: [] }]
   const saved = (await admin.post('/directory-configs', { ...config, restrictedOrganizationalUnits })).body
   expect(saved.restrictedOrganizationalUnits).toEqual([{ id: 1 }])
   expect(saved.directoryLevelConfigs[0].id).toBeGreaterThan(0)
   expect((await admin.get('/directory-configs/user')).body).toEqual([saved])
+  expect((await admin.get('/employees/v2?page=1')).status).toBe(200)
   expect(await employee.get('/directory-configs/user')).toMatchObject({
     status: 403,
     body: { message: 'NO_ACCESS_TO_DIRECTORY_V2' },

@@ -112,7 +112,8 @@ export interface Group {
 /** A level offered as a quick filter of the directory. */
 export interface DirectoryLevel {
   id?: number
-  level: Pick<Level, 'id'> & Partial<Level>
+  /** Empty until an administrator has chosen it. */
+  level: (Pick<Level, 'id'> & Partial<Level>) | null
   directoryLabel: string
   directoryColor?: string
   directoryBorderColor?: string
