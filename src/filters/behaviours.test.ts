@@ -21,9 +21,12 @@ afterEach(() => void vi.useRealTimers())
 it('runs a long press once, and none that ended early', () => {
   const run = vi.fn()
   const { element } = mount('div', vLongPress, run)
-  element.dispatchEvent(new Event('touchstart'))
-  vi.advanceTimersByTime(500)
-  element.dispatchEvent(new Event('touchend'))
+  for (const end of ['touchend', 'pointercancel']) {
+    element.dispatchEvent(new Event('touchstart'))
+    vi.advanceTimersByTime(500)
+    element.dispatchEvent(new Event(end))
+    vi.advanceTimersByTime(500)
+  }
   element.dispatchEvent(new Event('touchstart'))
   vi.advanceTimersByTime(500)
   expect(run).not.toHaveBeenCalled()

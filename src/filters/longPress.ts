@@ -18,6 +18,7 @@ export const vLongPress: ObjectDirective<HTMLElement, () => void> = {
     element.addEventListener('touchstart', hold, { passive: true })
     element.addEventListener('touchend', release)
     element.addEventListener('touchcancel', release)
+    element.addEventListener('pointercancel', release) // the page scrolls with the finger
 
     function hold(event: Event) {
       event.stopPropagation()
