@@ -178,8 +178,18 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   await choose(page, '8 heures')
   await expect(row.getByRole('img', { name: 'En sourdine' })).toBeVisible()
   await page.getByRole('button', { name: 'Quitter la discussion' }).click()
+  // Whoever goes on to another conversation before the server has answered stays there.
+  const release = await holdBack(page, /\/channels\/\d+\/user$/)
   await choose(page, 'Quitter')
+  await page
+    .getByRole('complementary')
+    .first()
+    .getByRole('button', { name: /Chloé Barbier/ })
+    .click()
+  await expect(page.getByRole('log', { name: 'Chloé Barbier' })).toBeVisible()
+  release()
   await expect(row).toHaveCount(0)
+  await expect(page.getByRole('log', { name: 'Chloé Barbier' })).toBeVisible()
   const { members } = server.chat.channels.find(({ name }) => name === 'Grand marché')!
   expect(members.map(({ id }) => id)).not.toContain(idOf(server, 'employee'))
 })

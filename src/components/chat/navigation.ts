@@ -1,5 +1,5 @@
 import { ask } from '@/core/alert/questions'
-import { go } from '@/core/router/router'
+import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
 import { Channels } from '@/services/chat/channels'
@@ -19,10 +19,11 @@ export async function createChat() {
   if (answer) go('auth.chat.channel', { id: answer.channelId })
 }
 
-/** After a conversation is left or gone: the next one, or the list. */
-export async function goToChannels() {
+/** After a conversation is left or gone: the next one, or the list. Whoever has moved on meanwhile stays where they are. */
+export async function goToChannels(goneId: number) {
   await Channels.renew()
-  const [first] = orderByLatestActivity(Channels.all)
+  if (Route.name !== 'auth.chat.channel' || Number(Route.params.id) !== goneId) return
+  const first = orderByLatestActivity(Channels.all).find(({ id }) => Number(id) !== goneId)
   if (Viewport.is('xs') || !first) go('auth.chat.channels')
   else go('auth.chat.channel', { id: first.id })
 }

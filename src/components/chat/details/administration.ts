@@ -4,7 +4,7 @@ import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/filters/images/chooseFiles'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
 import { isAdministrator, isOwner } from '@/services/chat/members'
@@ -94,17 +94,19 @@ export function useAdministration() {
     )
   }
 
+  const showNext = () => goToChannels(id)
+
   async function leaveChannel() {
     const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
     if (!(await isConfirmed({ title, text: t('CHANNEL_LEAVE_CONFIRM_TEXT'), button: warning('LEAVE') }))) return
-    change('leaving', () => Channel.deleteUserChannel(id), goToChannels)
+    change('leaving', () => withdraw(Channel.deleteUserChannel(id)), showNext)
   }
 
   async function deleteChannel() {
     const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
     const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
     if (await isConfirmed({ title, text, button: warning('CHANNEL_DELETE') }))
-      change('deletion', () => Channel.deleteChannel(id), goToChannels)
+      change('deletion', () => withdraw(Channel.deleteChannel(id)), showNext)
   }
 
   /** Taking the right away needs no question. */
@@ -132,7 +134,7 @@ export function useAdministration() {
       text: t('CHAT_DETAILS_PANEL_USERS_REMOVE_TEXT'),
       button: warning('CHAT_DETAILS_PANEL_USERS_REMOVE_ACTION'),
     })
-    if (isWanted) change('members', () => Channel.removeUserFromChannel(id, member.id))
+    if (isWanted) change('members', () => withdraw(Channel.removeUserFromChannel(id, member.id)))
   }
 
   function userAdminAction(member: ChannelMember) {
