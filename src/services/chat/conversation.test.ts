@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { Sockets } from '@/core/sockets'
 import { answerRequests } from '@/core/testing'
+import type { UserRecord } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import { openConversation, preloadConversation } from './conversation'
 
 test('what is said between the press and the screen is there', async () => {
@@ -27,5 +29,26 @@ test('a conversation without messages opens when the server leaves the empty lis
   const { conversation, leave } = openConversation(6, false)
   await vi.waitFor(() => expect(conversation.areMessagesLoaded && conversation.info).toBeTruthy())
   expect(conversation).toMatchObject({ messages: [], users: [], failure: null })
+  leave()
+})
+
+test('what one writes in another window is read, and keeps its reactions when it is told once more', async () => {
+  Config.apiUrl = '/api'
+  User.user = { id: 9, roles: [] } as unknown as UserRecord
+  const info = { channel: { id: 7, name: 'Sept' }, users: [] }
+  answerRequests({ 'GET /channels/7': info, 'GET /channels/7/messages': { lastViewDate: '2026-01-01 10:00:00' } })
+  const { conversation, leave } = openConversation(7, false)
+  await vi.waitFor(() => expect(conversation.areMessagesLoaded).toBe(true))
+  const write = (id: number, created_at: string, userId = 9) => {
+    const message = { id, user: { id: userId }, content: 'Oui', created_at, reactions: [] }
+    conversation.receive(message)
+    return message
+  }
+  const own = write(1, '2026-01-01 11:00:00')
+  write(2, '2026-01-01 12:00:00', 8)
+  expect(conversation.lastViewDate).toBe('2026-01-01 11:00:00')
+  conversation.find(1)!.reactions = [{ message_id: 1, user: { id: 8 }, emoji: '👍' }]
+  conversation.receive({ ...own })
+  expect(conversation.find(1)!.reactions).toHaveLength(1)
   leave()
 })

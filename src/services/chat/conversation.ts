@@ -161,12 +161,14 @@ export class Conversation {
 
   /** Adds a message, whether sent from here or received. The same message may arrive twice. */
   receive(message: ChatMessage) {
-    const isKnown = Boolean(this.find(message.id))
-    this.messages = mergeMessages(toRaw(this.messages), [message])
+    const known = this.find(message.id)
+    // The second telling may be older than a reaction or a deletion.
+    const { reactions, deleted_at } = known ?? message
+    this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
-    if (isKnown) return
+    if (known) return
     this.arrivals++
-    if (User.isMe(message.user.id)) return
+    if (User.isMe(message.user.id)) return this.noteWriting([message])
     this.hasNews = true
     if (!this.isAtEnd) this.countBelow++
   }
@@ -259,6 +261,13 @@ export class Conversation {
     const news = fresh.filter(({ user }) => !User.isMe(user.id)).length
     this.hasNews ||= news > 0
     if (!this.isAtEnd) this.countBelow += news
+    this.noteWriting(fresh)
+  }
+
+  /** Whoever writes, also in another window, has read what stands above. Whoever forwards is elsewhere. */
+  private noteWriting(messages: ChatMessage[]) {
+    const last = messages.findLast(({ user, from }) => User.isMe(user.id) && !(from && this.hasNews))
+    if (last && toTime(last.created_at) > toTime(this.lastViewDate)) this.lastViewDate = last.created_at
   }
 
   private noteDeletion(id: number) {

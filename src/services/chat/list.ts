@@ -17,8 +17,8 @@ export const orderByLatestActivity = (channels: ChatChannel[]) =>
 /** The latest message first, pinned or not. */
 export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)
 
-const simplify = (text = '') =>
-  text
+const simplify = (text?: string | null) =>
+  (text ?? '')
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()

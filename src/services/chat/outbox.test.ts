@@ -92,7 +92,8 @@ test('what is refused is back with all that belongs to it, before what was typed
   expect(box.message).toMatchObject({ content: 'Un\nDeux\nTrois', attachments: [{ name: 'b' }], link })
 })
 
-test('a message whose answer alone was lost is neither stored nor shown twice', async () => {
+test.each([2, 1])('a message whose answer alone was lost is stored and shown once, as number %i', async (count) => {
+  stored.length = count - 1
   const { box, conversation } = await open()
   answer = (body) => {
     store(body)
@@ -101,7 +102,7 @@ test('a message whose answer alone was lost is neither stored nor shown twice', 
   box.message.content = 'Un'
   box.postMessage()
   await settled(box)
-  expect([stored.length, box.message.content, conversation.messages.length]).toEqual([2, null, 2])
+  expect([stored.length, box.message.content, conversation.messages.length]).toEqual([count, null, count])
 
   // The connection stays cut: the message returns to the box, and is sent again with the next press.
   answerRequests({})
@@ -109,7 +110,7 @@ test('a message whose answer alone was lost is neither stored nor shown twice', 
   box.postMessage()
   await settled(box)
   expect(box.message.content).toBe('Deux')
-  box.noteArrived([...stored, { ...stored[1], id: 3, content: 'Deux' }])
+  box.noteArrived([...stored, { ...stored[count - 1], id: 3, content: 'Deux' }])
   expect(box.message.content).toBeNull()
 })
 

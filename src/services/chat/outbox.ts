@@ -214,7 +214,8 @@ class Outbox {
   private async postOnce(sending: Sending) {
     const known = await this.findArrived(sending)
     if (known) return known
-    sending.sentAfter ??= findConversation(this.channelId)?.messages.at(-1)?.id
+    const conversation = findConversation(this.channelId)
+    if (conversation?.areMessagesLoaded) sending.sentAfter ??= conversation.messages.at(-1)?.id ?? 0
     this.saveDraft()
     try {
       return await quietly(Channel.postMessage(this.channelId, toRaw(sending.message)))
