@@ -28,12 +28,14 @@ const defaultMessages: Record<number, string> = {
   418: 'Nobody is signed in',
 }
 
-/** The record, or a 404. */
+/** Returns the record, or ends the request with 404. */
 export function found<T>(record: T | null | undefined): T {
   return record ?? refuse(404)
 }
 
-/** The record, when the person may have it: 404 when there is none, 403 when it isn't his. */
+/**
+ * Returns the record if the person may see it. Otherwise ends the request with 403, or with 404 if there is no record.
+ */
 export function allowed<T>(record: T | null | undefined, isAllowed: (record: T) => boolean): T {
   return isAllowed(found(record)) ? record! : refuse(403)
 }

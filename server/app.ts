@@ -44,9 +44,9 @@ export interface ServerOptions {
   dataDir?: string
   /** The built client, served beside the interface. */
   distDir?: string
-  /** Serves the client in another way; used for development. */
+  /** Serves the client in another way, for development. */
   client?: (pages: FastifyInstance) => void | Promise<void>
-  /** Milliseconds since 1970; tests turn it forward. */
+  /** The current time in milliseconds since 1970. Tests set it forward. */
   clock?: () => number
 }
 
@@ -142,7 +142,7 @@ export async function createServer(options: ServerOptions = {}) {
 
 export type RunningServer = Awaited<ReturnType<typeof createServer>>
 
-/** Every file in routes/ takes part. */
+/** Loads every file in routes/. */
 async function loadRoutes() {
   const folder = join(import.meta.dirname, 'routes')
   const names = readdirSync(folder).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
@@ -150,7 +150,7 @@ async function loadRoutes() {
   return modules.map((module) => module.default as Routes)
 }
 
-/** JSON, plain or wrapped as {obfuscated_data}; a missing body reads as an empty record. */
+/** JSON, either plain or encoded as {obfuscated_data}. A missing body becomes an empty record. */
 function readBodies(app: FastifyInstance) {
   app.removeAllContentTypeParsers()
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, text, done) => {
@@ -170,7 +170,7 @@ function readBodies(app: FastifyInstance) {
   })
   app.addHook('onRoute', (route) => {
     const { handler } = route
-    // A handler without an answer has done its work: "ok".
+    // If a handler returns nothing, the answer is "ok".
     route.handler = async function (request, reply) {
       const answer = await handler.call(this, request, reply)
       return answer === undefined && !reply.sent ? {} : answer

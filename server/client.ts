@@ -21,7 +21,7 @@ interface PageFile {
 }
 const clients = new Map<string, Map<string, PageFile>>()
 
-/** The files of a built client by their address, read once however many servers show them. */
+/** The files of a built client by their address. They are read only once, even when tests start many servers. */
 function readClient(distDir: string) {
   const known = clients.get(distDir)
   if (known) return known
@@ -31,7 +31,7 @@ function readClient(distDir: string) {
     const path = join(entry.parentPath, entry.name)
     const address = `/${relative(distDir, path).replaceAll(sep, '/')}`
     const headers = {
-      // What phones read in /.well-known has no ending.
+      // The files that phones read in /.well-known have no extension.
       'content-type': types[extname(path)] ?? 'application/json; charset=utf-8',
       'cache-control': address.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     }
@@ -41,7 +41,10 @@ function readClient(distDir: string) {
   return files
 }
 
-/** The built client: hashed files for good, and the page itself for every address that is no file. */
+/**
+ * Serves the built client. Browsers may keep files with a hash in their name for good. Any address that is no file
+ * shows the page.
+ */
 export function builtClient(pages: FastifyInstance, distDir: string) {
   const files = readClient(distDir)
   const page = files.get('/index.html')!.body

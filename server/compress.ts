@@ -6,7 +6,7 @@ const worthwhile = /^(text\/|image\/svg|application\/(json|manifest))/
 const smallest = 1000
 const pack = promisify<Buffer | string, { level: number }, Buffer>(gzip)
 
-/** The built client's files stay in memory: each is packed once, and well. */
+/** The client's files stay in memory, so each is compressed only once, and as well as possible. */
 const packedFiles = new WeakMap<Buffer, Promise<Buffer>>()
 
 function packFile(file: Buffer) {
@@ -14,7 +14,7 @@ function packFile(file: Buffer) {
   return packedFiles.get(file)!
 }
 
-/** Texts travel compressed. */
+/** Compresses texts. */
 export const compress = (pages: FastifyInstance) =>
   pages.addHook('onSend', async ({ headers }, reply, payload) => {
     const isText = typeof payload === 'string'

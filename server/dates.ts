@@ -1,13 +1,13 @@
 const two = (number: number) => String(number).padStart(2, '0')
 
-/** "YYYY-MM-DD", the form of every day in the records. */
+/** "YYYY-MM-DD", the format of all days in the records. */
 const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
-/** "YYYY-MM-DD HH:mm:ss", the form of every date in the records. */
+/** "YYYY-MM-DD HH:mm:ss", the format of all dates in the records. */
 export const dateText = (date: Date) =>
   `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
-/** Whether a date of the records lies between two times in seconds since 1970; without an end it goes on. */
+/** Returns a test for dates between two times, which are given in seconds since 1970. The end may be missing. */
 export function readPeriod({ start, end }: { start?: string; end?: string }) {
   const [from, to] = [start, end].map((time) => dateText(new Date((Number(time) || 0) * 1000)))
   return (date: string) => date >= from && (!Number(end) || date <= to)
@@ -21,7 +21,7 @@ export const day = 24 * hour
 const dayTime = (date: string) => Date.parse(`${date.slice(0, 10)}T00:00Z`)
 export const toDayText = (time: number) => new Date(time).toISOString().slice(0, 10)
 
-/** `mondayOf('2027-01-01 10:00:00')` is "2026-12-28"; `weeks` leads on from there. */
+/** `mondayOf('2027-01-01 10:00:00')` is "2026-12-28". `weeks` adds weeks to it. */
 export const mondayOf = (date: string, weeks = 0) => {
   const time = dayTime(date)
   return toDayText(time + (7 * weeks - ((new Date(time).getUTCDay() + 6) % 7)) * day)
@@ -33,5 +33,5 @@ export function weekOf(date: string) {
   return { year, week: 1 + Math.floor((thursday - Date.UTC(year, 0, 1)) / (7 * day)) }
 }
 
-/** The Monday of a numbered week; 4 January always lies in the first. */
+/** The Monday of an ISO week. 4 January is always in the first week. */
 export const mondayOfWeek = (year: number, week: number) => mondayOf(`${year}-01-04`, week - 1)

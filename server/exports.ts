@@ -16,7 +16,7 @@ const types: Record<string, string> = {
   '.zip': 'application/zip',
 }
 
-/** A file made for this answer; its name says what it is. */
+/** Sends a file that was created for this request. Its type follows from its name. */
 export const sendFile = (reply: FastifyReply, name: string, content: Buffer | string) =>
   reply
     .headers({
@@ -26,7 +26,7 @@ export const sendFile = (reply: FastifyReply, name: string, content: Buffer | st
     })
     .send(content)
 
-/** For spreadsheet programs, which would run a text that begins like a formula. */
+/** A CSV file. A text that looks like a formula is changed, since spreadsheet programs would run it. */
 export const csv = (rows: Cell[][]) =>
   '\uFEFF' +
   rows
@@ -90,7 +90,7 @@ export async function pdf(lines: string[]) {
   return document.close()
 }
 
-/** Drawn pages as a PDF. */
+/** Puts drawn pages into a PDF. */
 export async function bindPages(pictures: string[]) {
   const { PDFDocument, loadImage } = await import('@napi-rs/canvas')
   const document = new PDFDocument()

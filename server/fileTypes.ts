@@ -22,5 +22,5 @@ const types: Record<string, string> = {
   '.odp': 'application/vnd.oasis.opendocument.presentation',
 }
 
-/** What a file is, by its name, where nobody has said so. */
+/** The type of a file, by the extension of its name. */
 export const typeOf = (name: string) => types[extname(name).toLowerCase()]

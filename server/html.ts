@@ -12,11 +12,11 @@ function write(value: unknown): string {
   return value instanceof Markup ? value.text : String(value ?? '').replace(/[&<>"']/g, (sign) => entities[sign])
 }
 
-/** Markup with its values escaped; markup inside markup stays as it is. */
+/** HTML in which values are escaped. Nested HTML isn't escaped again. */
 export const html = (texts: TemplateStringsArray, ...values: unknown[]) =>
   new Markup(String.raw({ raw: texts }, ...values.map(write)))
 
-/** The plain pages of the local server itself. */
+/** A simple page of the local server itself, not of the client. */
 export const serverPage = (title: string, content: Markup) =>
   String(
     html`<!doctype html>

@@ -39,7 +39,7 @@ it('sends events to the person whose cookie it is, whatever the query says', asy
   expect(stranger.socket.connected).toBe(false)
 
   started.server.live.notify([employee], 'new_like', { id: 1 })
-  // The acknowledgement comes after everything sent before it.
+  // The acknowledgement arrives after everything that was sent before it.
   for (const { socket } of [own, curious, assisting]) await socket.timeout(2000).emitWithAck('any event', {})
   expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
 })

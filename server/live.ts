@@ -13,7 +13,7 @@ type ClientEvent = (payload: any, sender: Sender) => void
 
 const roomOf = (personId: number) => `person:${personId}`
 
-/** The socket: one room for each person, whatever number of pages he has open. */
+/** The live channel. Each person has one room, which all their open pages join. */
 export class Live {
   readonly io: SocketServer
   /** Ids of the live campaigns that are being presented right now. */
@@ -43,12 +43,12 @@ export class Live {
     if (rooms.length) this.io.to(rooms).emit(event, payload)
   }
 
-  /** One topic of the "notification" event. */
+  /** Sends a "notification" event with this topic. */
   notify(personIds: Iterable<number>, topic: string, notification: unknown) {
     this.sendToUsers(personIds, 'notification', { topic, notification })
   }
 
-  /** What the server does when a client sends an event. The acknowledgement goes out by itself. */
+  /** Sets what the server does with an event from a client. It is acknowledged automatically. */
   on(event: string, handle: ClientEvent) {
     this.clientEvents.set(event, handle)
   }
@@ -57,7 +57,7 @@ export class Live {
     return this.io.sockets.adapter.rooms.has(roomOf(personId))
   }
 
-  /** Ends the connections of a page that signed out; the person's other devices stay connected. */
+  /** Closes the connections of a session that has ended. The person's other devices stay connected. */
   disconnectSession(sessionId: string) {
     for (const socket of this.io.sockets.sockets.values()) {
       if (socket.data.sessionId === sessionId) socket.disconnect(true)
@@ -68,7 +68,7 @@ export class Live {
     return this.io.close()
   }
 
-  /** The cookie decides. Another `userId` in the query counts only for those who may assist that person. */
+  /** The cookie decides who the client is. Another `userId` in the query only counts if that person may be assisted. */
   private identify(socket: Socket): Person | null {
     const session = this.sessions.ofCookies(fastifyCookie.parse(socket.handshake.headers.cookie ?? ''))
     socket.data.sessionId = session?.id

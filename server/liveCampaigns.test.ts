@@ -7,7 +7,7 @@ type Asked = { index: number; timer: number; title: string }
 interface Guest {
   visitor: Visitor
   socket: Socket
-  /** What their screen has shown last, and everything that they were told. */
+  /** The question on their screen, and all events that they received. */
   question: Asked | null
   events: string[]
 }
@@ -88,14 +88,14 @@ it('gives twenty people the same questions, seconds and results, also when lines
   const statuses = await Promise.all(others.map((guest) => answer(guest, 1)))
   expect(new Set(statuses)).toEqual(new Set([200]))
 
-  // One comes back while the question is open, answers, and tells twice of it.
+  // One participant reconnects while the question is open, answers, and announces the answer twice.
   late.question = null
   late.socket.connect()
   await expect.poll(() => late.question?.index).toBe(0)
   expect([await answer(late, 0), await answer(late, 2)]).toEqual([200, 200])
   expect(answers).toBe(19)
 
-  // The other one after its end: the question that their screen still shows is closed.
+  // The other one reconnects after the end: the question on their screen is closed.
   await expect.poll(() => seconds.at(-1), { timeout: 10_000 }).toBe(0)
   expect(seconds).toEqual([...seconds].sort((one, other) => other - one))
   expect(guests.filter(({ question }) => question)).toEqual([away])

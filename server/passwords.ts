@@ -12,7 +12,7 @@ const counted = [
   },
 ]
 
-/** The rules that administrators set; without them a password needs eight characters. */
+/** Checks the administrators' rules. Without them, a password needs eight characters. */
 function isStrongEnough(password: string, settings: Settings) {
   if (!settings.isOn('MANAGE_PASSWORD_RULES_FROM_ADMIN')) return password.length >= 8
   if (password.length < settings.json('PASSWORD_MIN_LENGTH', 8)) return false
@@ -23,7 +23,7 @@ function isStrongEnough(password: string, settings: Settings) {
   )
 }
 
-/** Both fields of a form for a new password, as every such form sends them. */
+/** Checks the two fields of a form for a new password, and returns the password. */
 export function checkNewPassword(password: unknown, confirmation: unknown, settings: Settings): string {
   if (typeof password !== 'string' || password !== confirmation)
     refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })

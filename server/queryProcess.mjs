@@ -1,8 +1,8 @@
-// Answers one query in a process of its own: a running statement hears nothing, but a process can be ended.
+// Answers one SQL query in a separate process. A running query can't be stopped, but its process can.
 import { json } from 'node:stream/consumers'
 import Database from 'libsql'
 
-/** Tables have the columns id and record. Nothing in them leads back to the server's records. */
+/** Tables have the columns id and record. They are a copy, so a query can't change the server's records. */
 const { query, tables } = await json(process.stdin)
 const copy = new Database(':memory:')
 for (const [name, records] of tables) {
@@ -14,7 +14,7 @@ copy.exec('PRAGMA query_only = ON')
 function run() {
   try {
     const statement = copy.prepare(query)
-    // Others could still write files on this machine, as ATTACH and VACUUM INTO do.
+    // Other statements, such as ATTACH and VACUUM INTO, could write files on this machine.
     if (!statement.reader) throw new Error('Seules les requêtes de lecture sont permises.')
     return { rows: statement.all() }
   } catch ({ message }) {

@@ -10,10 +10,10 @@ export const defineRoutes = (routes: Routes) => routes
 // Options of a route. Without any, a route is for everyone who is signed in.
 export const open: RouteShorthandOptions = { config: { open: true } }
 export const only = (...roles: string[]): RouteShorthandOptions => ({ config: { roles } })
-/** For addresses that the browser opens: the download token in the query is as good as the cookie. */
+/** For addresses that the browser opens: these accept the download token in the query instead of the cookie. */
 export const download: RouteShorthandOptions = { config: { download: true } }
 
-/** A list of the query: one value or several, the key with or without "[]", missing as an empty list. */
+/** Reads a list from the query: one or several values, whose key may end in "[]". A missing key gives an empty list. */
 export function queryList(request: FastifyRequest, key: string): string[] {
   const query = request.query as Record<string, string | string[] | undefined>
   return [query[key], query[`${key}[]`]].flat().filter((value) => value !== undefined)
@@ -25,7 +25,7 @@ export const queryNumbers = (request: FastifyRequest, key: string): number[] =>
     .map(Number)
     .filter(Number.isFinite)
 
-/** Of records as a client sends them: some ids are texts. */
+/** The ids of records from a client, some of which may be texts. */
 export const idsOf = (records?: { id: number | string }[] | null) => (records ?? []).map(({ id }) => Number(id))
 
 export const isTrue = (value: unknown) => value === true || value === 1 || value === 'true' || value === '1'

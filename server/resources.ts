@@ -6,14 +6,14 @@ import type { Entity } from './store'
 type Operation = 'list' | 'read' | 'save' | 'remove'
 
 /**
- * A resource whose calls only list, read, save and remove records. Saving a record that has an id changes it,
- * otherwise it is new.
+ * Describes requests that only list, read, save and delete records. Saving changes the record if it has an id,
+ * otherwise it creates one.
  */
 export interface Resource {
   collection: string
-  /** "METHOD /path" and what it does; paths with `:id` mean that record. */
+  /** "METHOD /path" and the operation. In paths with `:id`, that is the record's id. */
   calls: Record<string, Operation>
-  /** The member of the body that holds the record, when it is not the body itself. */
+  /** The member of the body that contains the record, if it isn't the body itself. */
   member?: string
   /** Who may save and remove. */
   editors: string[]
@@ -40,7 +40,7 @@ export function addResources(server: Server) {
   for (const resource of resources) addResource(server, resource)
 }
 
-/** Route files may call it for a resource of their own. */
+/** Route files can also call this. */
 function addResource({ api, store }: Server, { collection, calls, member, editors, readers }: Resource) {
   const records = store.collection<Entity>(collection)
   const idOf = (request: FastifyRequest) => (request.params as { id?: number }).id

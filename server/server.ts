@@ -21,11 +21,11 @@ import type { SharedDocuments } from './records/resources'
 import type { Sessions } from './session'
 import type { Store } from './store'
 
-/** What route files and demo data work with. */
+/** Everything that route files and demo data use. */
 export interface Server {
-  /** Addresses below /api. */
+  /** For addresses below /api. */
   api: FastifyInstance
-  /** Addresses on the origin itself: pages that people open by hand. */
+  /** For addresses outside /api: pages that people open directly. */
   pages: FastifyInstance
   store: Store
   people: People
@@ -49,6 +49,6 @@ export interface Server {
   posts: Posts
   slots: Slots
   clock: () => number
-  /** The present as "YYYY-MM-DD HH:mm:ss". */
+  /** The current time as "YYYY-MM-DD HH:mm:ss". */
   now: () => string
 }

@@ -9,11 +9,11 @@ import type { Collection, Store } from './store'
 
 declare module 'fastify' {
   interface FastifyRequest {
-    /** Who acts: the signed-in person, or the one whom he assists. Without a session the request ends with 401. */
+    /** The signed-in person, or the one whom they assist. Without a session, the request is refused with 401. */
     user: Person
-    /** The same, null for a visitor. */
+    /** The same person, or null for a visitor. */
     visitor: Person | null
-    /** The person who signed in, also while he assists someone. */
+    /** The person who signed in, even while they assist somebody. */
     sender: Person | null
     session: Session | null
   }
@@ -28,11 +28,11 @@ interface Session {
   id: string
   personId: number
   expiresAt: number
-  /** Signed in through a mailed link: may set a password without giving the old one. */
+  /** The person signed in with a link from an e-mail, so they can set a password without the old one. */
   byLink?: boolean
 }
 
-/** A visit, as the client reports it at its start. */
+/** A start of the client. */
 export interface Connection {
   id: number
   personId: number
@@ -62,7 +62,7 @@ export type TokenKind = keyof typeof lifetimes
 interface Credentials {
   id: number
   hash: string
-  /** The person has to choose a new password before he can sign in. */
+  /** The person must choose a new password before they can sign in. */
   expired?: boolean
 }
 
@@ -82,7 +82,7 @@ async function verify(password: string, hash: string) {
   return timingSafeEqual(await derive(password, salt, 32), key)
 }
 
-/** Cookie sessions, passwords, and the tokens of mailed links. Cookies and tokens are kept as digests only. */
+/** Sessions, passwords, and the tokens in e-mails. Only hashes of cookies and tokens are stored. */
 export class Sessions {
   private readonly sessions: Collection<Session>
   private readonly tokens: Collection<Token>
@@ -114,7 +114,7 @@ export class Sessions {
     reply.clearCookie(cookieName, cookieOptions)
   }
 
-  /** Ends the person's sessions and links, except the session given. */
+  /** Ends all sessions and links of a person, except the given session. */
   endAll(personId: number, except?: Session | null) {
     this.sessions.removeWhere((session) => session.personId === personId && session.id !== except?.id)
     this.tokens.removeWhere((token) => token.personId === personId)
@@ -147,7 +147,7 @@ export class Sessions {
     return token?.kind === kind ? { personId: token.personId, expired: token.expiresAt < this.clock() } : null
   }
 
-  /** Returns whose token it is. It serves one purpose, and works once. */
+  /** Returns the person to whom the token belongs. Each token has one purpose, and can be used once. */
   useToken(kind: TokenKind, key: unknown): Person | null {
     const token = this.findToken(kind, key)
     if (!token) return null
@@ -155,7 +155,7 @@ export class Sessions {
     return token.expired ? null : (this.people.all.get(token.personId) ?? null)
   }
 
-  /** Signs the person out everywhere else. */
+  /** Sets a new password and signs the person out everywhere else. */
   async setPassword(person: Person, password: string, current?: Session | null) {
     this.credentials.insert({ id: person.id, hash: await hashPassword(password) })
     this.endAll(person.id, current)
@@ -178,10 +178,10 @@ export class Sessions {
 }
 
 const cookieOptions = { path: '/', httpOnly: true, sameSite: 'lax' } as const
-/** Unknown names take as long to refuse as known ones. */
+/** With this hash, refusing an unknown name takes as long as refusing a wrong password. */
 const unusedHash = `${'A'.repeat(22)}.${'A'.repeat(43)}`
 
-/** Finds out who sends a request. */
+/** Adds the signed-in person to each request. */
 export async function identifySenders(app: FastifyInstance, sessions: Sessions, people: People) {
   await app.register(cookie)
   app.decorateRequest('visitor', null)
@@ -205,7 +205,7 @@ export async function identifySenders(app: FastifyInstance, sessions: Sessions, 
   })
 }
 
-/** Lets only those through whom a route is for: everyone who is signed in, unless its options say otherwise. */
+/** Refuses requests of people who may not use a route. By default, all signed-in people may. */
 export function closeToStrangers(app: FastifyInstance) {
   app.addHook('onRequest', async (request) => {
     const { open, roles } = request.routeOptions.config
@@ -219,7 +219,7 @@ export const mayAssist = (sender: Person | null, person: Person | undefined): pe
     ? Boolean(person)
     : false
 
-/** Headers carry no accents: the client percent-encodes the name. */
+/** Decodes a name from a header: headers can't contain accents, so the client encodes it. */
 function unescape(name: string) {
   try {
     return decodeURIComponent(name)

@@ -9,7 +9,7 @@ const decode = (text: string) =>
 const readTexts = (xml: string) =>
   decode([...xml.matchAll(/<t(?: [^>]*)?>([^<]*)<\/t>/g)].map(([, text]) => text).join(''))
 
-/** "AB12" is the 28th column. */
+/** The column of a cell: "AB12" is in the 28th. */
 const toColumn = (place: string) =>
   [.../^[A-Z]+/.exec(place)![0]].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
 
@@ -39,7 +39,7 @@ function readWorkbook(content: Uint8Array) {
   return Array.from(rows, (row) => row ?? [])
 }
 
-/** Values that hold separators, quotes or line breaks stand in quotes. */
+/** Reads a CSV file. Values with separators, quotes or line breaks are in quotes. */
 function readSeparated(text: string) {
   const separator = (text.split('\n', 1)[0].match(/;/g)?.length ?? 0) > 0 ? ';' : ','
   const rows: string[][] = [[]]
@@ -52,7 +52,7 @@ function readSeparated(text: string) {
   return rows
 }
 
-/** Spreadsheets save texts as Windows does, unless somebody asks them for UTF-8. */
+/** Spreadsheet programs save CSV files in Windows encoding, unless somebody chooses UTF-8. */
 function readText(content: Uint8Array) {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(content)
@@ -63,9 +63,9 @@ function readText(content: Uint8Array) {
 
 const firstDay = Date.UTC(1899, 11, 30)
 
-/** "YYYY-MM-DD" from the written form, such as "DD/MM/YYYY"; nothing for what is no such day. */
+/** Turns a date such as "31/12/2026" into "YYYY-MM-DD". Returns nothing if it isn't valid. */
 export function readDay(text: string, format = 'DD/MM/YYYY') {
-  // Workbooks count days.
+  // Workbooks store a date as a number of days.
   if (/^\d{5}$/.test(text)) return new Date(firstDay + Number(text) * 86_400_000).toISOString().slice(0, 10)
   const letters = format.match(/[dj]+|[mn]+|[ya]+/gi)?.map((part) => part[0].toLowerCase()) ?? []
   const numbers = text.match(/\d+/g) ?? []
@@ -77,8 +77,8 @@ export function readDay(text: string, format = 'DD/MM/YYYY') {
 }
 
 /**
- * The cells of the first sheet, row by row, as text. What is no spreadsheet has none. Blank rows are there as well,
- * unless nothing follows them: people count them, too.
+ * The cells of the first sheet as texts, row by row. Empty rows are included, so that row numbers match, except at the
+ * end. A file that is no spreadsheet gives an empty list.
  */
 export function readSpreadsheet(content: Uint8Array): string[][] {
   try {

@@ -6,12 +6,12 @@ export interface Entity {
   id: number | string
 }
 
-/** A record that may still lack its id: the collection then counts on from the highest number. */
+/** A record without an id gets the next number when it is inserted. */
 export type New<T extends Entity> = Omit<T, 'id'> & { id?: T['id'] }
 
 type Changed = (collection: string, id: Entity['id']) => void
 
-/** Records live in memory and are handed out as they are: after changing one in place, call `update(id)`. */
+/** Records are kept in memory and returned without copying. After changing one directly, call `update(id)`. */
 export class Collection<T extends Entity> {
   private readonly kept = new Map<T['id'], T>()
   private last = 0
@@ -20,7 +20,7 @@ export class Collection<T extends Entity> {
 
   constructor(
     private readonly name: string,
-    /** Gives what is stored, when the first record is asked for. */
+    /** Loads the stored records, when the first one is needed. */
     private load: (() => T[]) | null,
     private readonly changed: Changed,
   ) {}
@@ -39,7 +39,7 @@ export class Collection<T extends Entity> {
     return this.records.size
   }
 
-  /** Begins anew with other records. */
+  /** Replaces all records. */
   restore(load: () => T[]) {
     this.kept.clear()
     this.load = load
@@ -47,12 +47,15 @@ export class Collection<T extends Entity> {
     for (const hear of this.followers) hear(null)
   }
 
-  /** Tells the id of each record that is added, changed or removed; null when all are others. */
+  /**
+   * Calls the listener with the id of each record that is added, changed or removed, or with null when all are
+   * replaced.
+   */
   follow(hear: (id: T['id'] | null) => void) {
     this.followers.push(hear)
   }
 
-  /** Rises with every change: what was worked out of the records holds until then. */
+  /** Increases with every change, so that cached results can be checked. */
   get version() {
     return this.changes
   }
@@ -74,7 +77,7 @@ export class Collection<T extends Entity> {
     return this.all().filter(matches)
   }
 
-  /** Adds a record, or replaces the one that has its id. */
+  /** Adds a record, or replaces the one with the same id. */
   insert(record: New<T>): T {
     this.open()
     const kept = { ...record, id: record.id ?? this.last + 1 } as T
@@ -102,7 +105,7 @@ export class Collection<T extends Entity> {
   }
 
   /**
-   * Finds records by a value that they share, without looking through them all. Tell changes of that value with
+   * Finds records by a common value without searching all of them. After changing that value in a record, call
    * `update`.
    */
   groupedBy<Key>(keyOf: (record: T) => Key): (key: Key) => T[] {
@@ -136,7 +139,7 @@ export class Collection<T extends Entity> {
 
 export type Copy = [collection: string, records: string][]
 
-/** Collections of JSON documents in one SQLite file; without a folder they are gone when the server stops. */
+/** Collections of JSON records in one SQLite file. Without a folder, they are lost when the server stops. */
 export class Store {
   private readonly database: Database.Database | null
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each collection has its own record type
@@ -148,7 +151,7 @@ export class Store {
     this.database = folder ? openDatabase(folder) : null
   }
 
-  /** Whether its records outlive the server. */
+  /** Whether the records are stored on the disk. */
   get isKept() {
     return Boolean(this.database)
   }
@@ -166,12 +169,12 @@ export class Store {
     return collection
   }
 
-  /** Of every collection that somebody has asked for. */
+  /** The names of all collections that have been used. */
   names() {
     return [...this.collections.keys()].sort()
   }
 
-  /** All records as texts, for another store in memory. */
+  /** All records as text, for `restore` in another store. */
   copy(): Copy {
     return [...this.collections].map(([name, collection]) => [name, JSON.stringify(collection.all())])
   }
@@ -184,7 +187,7 @@ export class Store {
     this.database?.close()
   }
 
-  /** All changes of one turn are written in one transaction. */
+  /** All changes that are made together are written in one transaction. */
   private noteChange(collection: string, id: Entity['id']) {
     if (!this.database) return
     const ids = this.unwritten.get(collection) ?? new Set()

@@ -4,14 +4,14 @@ import type { Server } from './server'
 interface Answer {
   method?: string
   path: string
-  /** Without a status the connection is cut, as by a lost network. */
+  /** Without a status, the connection is closed, as if the network were lost. */
   status?: number
-  /** A text is sent as it stands, so that an answer can be broken. */
+  /** A text is sent unchanged, so that tests can send invalid JSON. */
   body?: unknown
   times?: number
 }
 
-/** What journeys ask of the server: a live event now, or failures in place of the next answers to an address. */
+/** Lets browser tests send a live event, or replace the next answers of an address. */
 export function addTestRoutes(pages: FastifyInstance, { live, people }: Server) {
   const answers: Answer[] = []
 

@@ -1,11 +1,10 @@
 import { type RunningServer, type ServerOptions, createServer } from './app'
 import { demoPassword } from './demo/people'
 
-// Tests look at all kinds of answers.
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
+// Tests read answers of every kind.
 type AnyBody = any
 
-/** A visitor with his own cookie, as a browser page has it. */
+/** A visitor with their own cookie, like a browser. */
 export class Visitor {
   cookie = ''
 
@@ -51,7 +50,7 @@ export async function startServer(options: ServerOptions = {}) {
       if (email) await visitor.signIn(email)
       return visitor
     },
-    /** The address behind a link of the newest mail to somebody. */
+    /** The address of a link in the latest e-mail to somebody. */
     mailedLink(email: string, label: string) {
       const mail = server.mails.all.filter(({ to }) => to === email).at(-1)
       return mail?.links.find((link) => link.label === label)?.address ?? ''

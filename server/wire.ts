@@ -1,4 +1,4 @@
-// What the client receives: its own records, so that an answer that it can't read is a type error here.
+// The client's types for the server's answers: if an answer doesn't fit them, the type check fails.
 export type {
   NotificationRecord as Notification,
   UserRecord as User,

@@ -85,7 +85,7 @@ test('a forgotten password: the mailed link signs in once and asks for a new one
   await expect(dialog).toBeHidden()
   await expect(page).toHaveURL(/\/posts$/)
 
-  // The same words in an address give nobody the right to do without the current password.
+  // The parameter alone isn't enough to skip the current password.
   await page.goto('/posts?askChangePassword=true')
   await expect(dialog.getByLabel('Mot de passe actuel')).toBeVisible()
 
@@ -148,7 +148,7 @@ test('a password that no longer meets the rules is changed before anything else'
   await page.reload()
   await signIn(page, emailOf('employee'), demoPassword)
   await expect(page.getByText('ne respecte plus les règles')).toBeVisible()
-  // Nobody is signed in meanwhile, here or on the server.
+  // Nobody is signed in until the request is answered.
   await page.goto('/posts')
   await expect(page).toHaveURL(/\/login$/)
 

@@ -49,7 +49,7 @@ test('articles are found by category, by kind and by their words', async ({ open
   await expect(page).toHaveURL(/type=gallery&category=\d+$/)
   await expect(cards).toHaveCount(1)
 
-  // Within the category.
+  // Searches within the category.
   await page.getByRole('button', { name: 'Rechercher' }).click()
   await page.getByRole('searchbox').fill('cactus')
   await page.keyboard.press('Enter')
@@ -65,7 +65,7 @@ test('visitors read what is public, and are told why they get nothing else', asy
   const page = await open(null, `/blog/${find('eau de pluie').id}/x`)
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Récupérer l’eau de pluie')
   await expect(page).toHaveURL(/\/public\/blog\//)
-  // This one stands alone.
+  // This article doesn't link to others.
   await expect(page.getByText('Articles suggérés')).toBeHidden()
   await expect(page.getByRole('button', { name: 'Toutes les catégories' })).toBeHidden()
   const picture = page.getByRole('article').locator('img').first()
@@ -79,7 +79,7 @@ test('visitors read what is public, and are told why they get nothing else', asy
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Un potager sur trois mètres carrés')
   await expect(page.getByText('Commentaires')).toBeHidden()
 
-  // Whoever signs in from there goes on with the same article.
+  // After signing in, the reader sees the same article.
   const reader = await open(null, `/blog/${find('Compost').id}/x`)
   await reader.getByRole('link', { name: 'Se connecter' }).click()
   await reader.getByLabel('Adresse email').fill(emailOf('employee'))
@@ -117,7 +117,7 @@ test('a public article can be read before the client is there, and nothing in it
   const early = page.locator('.first-frame')
   await expect(early.getByRole('heading', { level: 1 })).toHaveText(content.title)
   await early.evaluate((place) => (place.scrollTop = 400))
-  await page.waitForTimeout(100) // the place is noted with the next frame
+  await page.waitForTimeout(100) // the scroll position is stored with the next frame
   release()
   const story = page.locator('#app .story')
   await expect(story.getByRole('heading', { level: 1 })).toHaveText(content.title)

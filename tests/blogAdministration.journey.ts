@@ -42,7 +42,7 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect(page.getByText(/erreur/i).first()).toBeVisible()
   await expect(text).toContainText('verveine')
 
-  // Nor does a lost session or a reload lose it.
+  // A lost session and a reload also keep it.
   await refuse(page, 'POST', '/blog/articles', 401)
   await save(page).click()
   await expect(page).toHaveURL(/login/)
@@ -137,7 +137,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
-  // Those within a deleted category can still be changed.
+  // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
   const orphan = page.getByRole('row', { name: /^Plantes -/ })

@@ -86,7 +86,7 @@ test('whoever has shared a job says what they think of the candidate, and hears 
   await referrer.getByText(/vous a écrit à propos de « Chef de rayon/).click()
   await expect(referrer.getByText('Nous la rencontrons jeudi')).toBeVisible()
 
-  // Nothing is told of somebody who hasn't agreed yet.
+  // Candidates who haven't given their consent yet aren't shown.
   await manager.getByRole('button', { name: /proposée par David Klein/ }).click()
   await expect(manager.getByText("Une candidature est en attente d'acceptation")).toBeVisible()
 })

@@ -16,11 +16,11 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await form.getByLabel('En ville').check()
   await form.getByLabel(/Qu’est-ce qui vous ferait rester/).fill('Un bon café')
   await expect(send).toBeDisabled()
-  // Whoever writes an answer of their own means it.
+  // Typing an own answer also ticks it.
   await form.getByPlaceholder('Ma réponse').fill('Une bibliothèque')
   await expect(form.getByLabel('Autre chose')).toBeChecked()
 
-  // Neither a reload nor a refusal loses what was written.
+  // A reload and a failed request keep the answers.
   await page.reload()
   await press(card, 'Répondre')
   await expect(form.getByLabel(/Qu’est-ce qui vous ferait rester/)).toHaveValue('Un bon café')
@@ -30,7 +30,7 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await expect(form.getByPlaceholder('Ma réponse')).toHaveValue('Une bibliothèque')
   const sent = page.waitForRequest(/surveys\/campaigns\/submits/)
   await send.click()
-  // Sliders that nobody moved say 0.
+  // Sliders that weren't moved count as 0.
   const { obfuscated_data: body } = (await sent).postDataJSON()
   expect(decodeURIComponent(atob(body))).toContain('"answer":{"0":0,"1":0,"2":0}')
   await expect(page.getByText('Vous avez gagné 15 points')).toBeVisible()
@@ -99,7 +99,7 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
   await form.getByLabel('Téléphone').fill('+33 6 12 34 56 78')
   await form.getByLabel(/J'ai obtenu le consentement/).check()
   await next.click()
-  // The button stands below the field at fault, which has scrolled away.
+  // The button is below the faulty field, which must scroll into view.
   await expect(form.getByText(/ne souhaite pas recevoir d'email/)).toBeInViewport()
   await expect(form.getByLabel('Adresse email')).toBeFocused()
   await form.getByLabel('Adresse email').fill('lise.roy@exemple.test')
@@ -127,7 +127,7 @@ test('a candidate is referred in two steps, and leaves with the one who signs ou
 
 test('what is shared, liked and commented shows on every card at once', async ({ open }) => {
   const [page, other] = [await open('employee', '/posts'), await open('manager', '/campaigns/social/running')]
-  // In the feed it stands between the posts.
+  // The campaign is shown among the posts of the feed.
   const card = cardOf(page, /Trois couleurs, et le salon change/)
   await card.scrollIntoViewIfNeeded()
   const theirs = cardOf(other, /Trois couleurs, et le salon change/)

@@ -47,7 +47,7 @@ test('two people write, answer, react and delete, and see what the other one doe
   const { path, id } = addChannel(server, ['employee', 'manager'])
   const [employee, manager] = [await open('employee', path), await open('manager', path, phone)]
   await expect(box(manager)).toBeEnabled()
-  // The live line opens a moment after the screen.
+  // The live channel connects a moment after the screen has opened.
   for (const who of ['employee', 'manager'] as const)
     await expect.poll(() => server.live.isConnected(idOf(server, who))).toBe(true)
   await box(employee).pressSequentially('Bonjour')
@@ -110,7 +110,7 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await box(page).press('Enter')
   await expect(bubble(page, 'Refusé')).toBeVisible()
 
-  // The answer alone is lost: the message is there.
+  // Only the answer is lost: the server has stored the message.
   await page.route(`**/api/channels/${id}/messages`, async (route) => {
     if (route.request().method() !== 'POST') return route.continue()
     await route.fetch()
@@ -121,7 +121,7 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await expect(box(page)).toHaveValue('')
   await page.unroute(`**/api/channels/${id}/messages`)
 
-  // Meanwhile others go on.
+  // Meanwhile, others write more messages.
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
   const manager = server.people.byName(emailOf('manager'))!
   for (const content of ['Un', 'Deux', 'Trois']) server.chat.write(server.chat.channels.get(id)!, manager, { content })
@@ -154,7 +154,7 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   const page = await open('employee', '/channels')
   await page.getByRole('button', { name: 'Créer une discussion' }).click()
   const dialog = page.getByRole('dialog')
-  // One types at once, and nothing lies over the buttons after a choice.
+  // The field has the focus at once, and after a choice its list doesn't cover the buttons.
   await expect(dialog.getByRole('combobox')).toBeFocused()
   for (const name of ['Nicolas Ferrand', 'Chloé Barbier']) {
     await page.keyboard.type(name.slice(0, 6))
@@ -252,7 +252,7 @@ test('a long conversation opens at its end and keeps its place while older messa
   await page.getByRole('button', { name: '1 message non lu' }).click()
   await expect(bubble(page, 'Nouveau')).toBeInViewport()
 
-  // A keyboard takes half of the screen: what is written last can be read.
+  // The keyboard covers half of the screen, but the last messages are visible.
   await box(page).focus()
   await page.setViewportSize({ width: 390, height: 420 })
   await expect(bubble(page, 'Nouveau')).toBeInViewport({ ratio: 0.9 })
@@ -315,7 +315,7 @@ test('each conversation shows its own messages, box and details, however fast or
   await choose(page, 'Valider')
   await expect(page.getByRole('complementary').last()).toContainText('Chloé Barbier')
 
-  // The browser takes somebody away in the middle of a word.
+  // The person goes back while a word is still being composed.
   await box(page).focus()
   const keyboard = await page.context().newCDPSession(page)
   await keyboard.send('Input.imeSetComposition', { text: 'Du sel', selectionStart: 6, selectionEnd: 6 })
@@ -399,16 +399,16 @@ test('the quote of an answer leads to the message that it quotes', async ({ open
     const [stream, message] = [page.getByRole('log'), page.locator(`[data-message="${answer.id}"]`)]
     return ((await message.boundingBox())?.y ?? NaN) - (await stream.boundingBox())!.y
   }
-  await page.waitForTimeout(1500) // it stays there
+  await page.waitForTimeout(1500) // and stays there
   expect(await getPlace()).toBeGreaterThan(0)
   expect(await getPlace()).toBeLessThan(100)
 
-  // Whoever goes on to another conversation, on the way there or later, finds that one at its end.
+  // A conversation opened after this one shows its last message, even if it is opened while the other still loads.
   for (const pause of [0, 300, 800]) {
     for (const [name, last] of Object.entries({ 'Quai nord': 'Ligne 40', Longue: 'Voilà' })) {
       await page.getByRole('complementary').first().getByRole('button', { name }).click()
       await expect(page.getByRole('log', { name })).toBeVisible()
-      await page.waitForTimeout(500) // it stays there
+      await page.waitForTimeout(500) // and stays there
       await expect(bubble(page, last)).toBeInViewport()
     }
     await goToQuote()

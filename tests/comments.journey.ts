@@ -37,7 +37,7 @@ test('two people talk under a post', async ({ open, server }) => {
   const employee = await open('employee', path, phone)
   const { full_name: name } = server.people.byName(emailOf('manager'))!
 
-  // Typed before the editor has come, on a slow line.
+  // The text is typed before the editor's code has loaded.
   await employee.route('**/editor-*.js', (route) => setTimeout(() => route.continue(), 1000))
   await write(employee, `Merci @${name!.slice(0, 4)}`)
   await employee.getByRole('option', { name: name! }).click()

@@ -9,7 +9,7 @@ const startWriting = (page: Page) => page.locator('button', { has: page.locator(
 const send = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true })
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)
 
-/** As a phone does it: the page stays as it is, and a part of it is covered. */
+/** Behaves like a phone: the page keeps its size, and the keyboard covers a part of it. */
 const openKeyboard = (page: Page, height: number) =>
   page.evaluate((covered) => {
     Object.defineProperty(visualViewport, 'height', { value: innerHeight - covered, configurable: true })
@@ -28,7 +28,7 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await openKeyboard(page, 400)
   await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
 
-  // The server takes it, and the line breaks before it can say so.
+  // The server stores the post, but its answer is lost.
   await page.route('**/api/posts', async (route) => {
     await route.fetch()
     await route.abort()
@@ -86,7 +86,7 @@ test('a form of two pages asks for what its answers call for', async ({ open }) 
   const post = page.locator('article', { hasText: /Visite de (Noël|janvier)/ })
   await expect(post).toBeVisible()
 
-  // What is changed and not sent outlives the end of a session.
+  // Unsent changes are kept when the session ends.
   await post.getByRole('button', { name: 'Choisir une action' }).click()
   await page.getByRole('dialog', { name: 'Options' }).getByRole('button', { name: "Modifier l'actualité" }).click()
   await form.getByLabel('Sujet de la visite').fill('Visite de janvier')
@@ -162,7 +162,7 @@ test('a post is scheduled, changed with its options, and kept when its writer he
     .getByRole('dialog', { name: /abandonner/ })
     .getByRole('button', { name: 'Annuler' })
     .click()
-  await expect(post).toBeVisible() // a copy was changed, not the post of the page
+  await expect(post).toBeVisible() // the form edits a copy, not the post on the page
   await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(page.locator('article', { hasText: 'Inventaire de février' })).toBeVisible()
 })
@@ -174,7 +174,7 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
     await write(page, text)
     await send(page).click()
     await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
-    // The points that it earns come with the notice, which lies above them.
+    // The notice covers the dialog with the earned points.
     await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).last().click()
   }
 
@@ -235,7 +235,7 @@ test('whoever reports what is known already is told so', async ({ open }) => {
   await warning.getByRole('button', { name: /déjà été remonté/ }).click()
   await expect(composer(page)).toBeHidden()
 
-  // Whoever thinks again finds all as it was, also what they had emptied.
+  // Continuing with the draft restores everything, including fields that were emptied.
   await startWriting(page)
   await expect(clearStart).toBeVisible()
   await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()

@@ -14,7 +14,7 @@ const write = async (page: Page, field: RegExp, text: string) => {
 interface Kind {
   type: CampaignType
   write: (page: Page) => Promise<unknown>
-  /** What an employee does with it. */
+  /** How an employee takes part in it. */
   join: (page: Page, card: Locator) => Promise<unknown>
 }
 
@@ -27,7 +27,7 @@ const kinds: Kind[] = [
       await press(page, 'Ajouter un champ réponse')
       await page.getByPlaceholder('Réponse n°2').fill('Des plantes')
       await page.getByLabel('La bonne réponse').selectOption('Réponse n°2')
-      // The right answer stays the same one when those before it go.
+      // The right answer is still the same after an earlier answer was removed.
       await press(page, 'Retirer Réponse n°1')
       await expect(page.getByLabel('La bonne réponse')).toHaveValue('0')
       await page.getByLabel('Nombre de points').fill('40')
@@ -91,7 +91,7 @@ const kinds: Kind[] = [
       await page.getByLabel('Rendre la question conditionnelle').check()
       await page.getByLabel('Question', { exact: true }).selectOption('Quel jour ?')
       await page.getByLabel('Réponse', { exact: true }).selectOption('Lundi')
-      // The condition stays on its question, whatever comes before it.
+      // The condition still depends on the same question after others were added before it.
       await press(page, 'Ajouter une question')
       await page.getByLabel('Question n°3 *').fill('Une idée ?')
       await page.getByLabel('Type', { exact: true }).nth(2).selectOption('Texte simple')
@@ -166,18 +166,18 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
     /récompense/,
   ])
   await press(page, 'Corriger')
-  // It leads to the first of them.
+  // The message leads to the first missing field.
   await expect(page.getByLabel('Titre de la campagne')).toBeFocused()
   await page.keyboard.type('Le café')
   await write(page, /Texte de motivation/, 'Une tasse ?')
   await next(page)
   await page.getByLabel('Question n°1 *').fill('Avec du lait ?')
   await page.getByLabel('Pas de récompense').check()
-  // Whoever looks at another kind finds all of it again.
+  // After choosing another kind and coming back, everything is still there.
   await press(page, 'Contenu général')
   await press(page, 'Quorvel Spark')
   await press(page, 'Quorvel Voice')
-  await page.waitForTimeout(600) // a draft is kept after a pause
+  await page.waitForTimeout(600) // drafts are saved after a short pause
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()
   await expect(page.getByLabel('Titre de la campagne')).toHaveValue('Le café')
@@ -187,7 +187,7 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500, body: {}, times: 1 } })
   await press(page, 'Lancer la campagne')
   await expect(page.getByText(/erreur/i).first()).toBeVisible()
-  // The line breaks after the server has stored it.
+  // The server stores the campaign, but the answer is lost.
   await page.route(
     `**${path}`,
     async (route) => {
@@ -226,7 +226,7 @@ test('the whole form works by keyboard on a narrow screen, and asks before one l
   await page.keyboard.type('Ça marche ?')
   await goTo('Ajouter un champ réponse')
   await page.keyboard.press('Enter')
-  await page.keyboard.type('Oui') // the new answer has the cursor
+  await page.keyboard.type('Oui') // the new answer has the focus
   await goTo('Pas de récompense')
   await page.keyboard.press('Space')
 
@@ -286,7 +286,7 @@ test('a campaign is closed, copied and deleted from its card', async ({ open }) 
   await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
   await expect(page.getByText('La campagne a bien été supprimée.')).toBeVisible()
   await expect(card).toBeHidden()
-  // Back to where one was before.
+  // Goes back to the previous page.
   await press(page, 'Retour')
   await press(page, 'Retour')
   await expect(page).toHaveURL(/\/posts/)

@@ -15,7 +15,7 @@ test('keeps the keyboard in the dialog on top, and Escape gives it back', async 
   await expect(dialog).toBeHidden()
   await expect(menu).toBeFocused()
 
-  // A choice that asks a question of its own: the question waits for the list to leave.
+  // An entry that opens a question: it appears after the menu has closed.
   await menu.press('Enter')
   await dialog.getByRole('button', { name: 'Déconnexion' }).press('Enter')
   await expect(dialog).toHaveAccessibleDescription(/Voulez-vous vraiment/)
@@ -32,7 +32,7 @@ test("the browser's back button closes a picture before it leaves the page", asy
   await page.locator('article .photo-grid button').first().click()
   const viewer = page.getByRole('dialog', { name: /^Image 1/ })
   await expect(viewer).toBeVisible()
-  // A tap leaves the photo alone on the screen, another one brings the rest back.
+  // A tap hides everything but the photo, and another one shows it again.
   const photo = viewer.getByRole('img')
   for (const isThere of [false, true]) {
     await photo.click({ position: { x: 150, y: 20 } })

@@ -74,7 +74,7 @@ test('a comment outlives a lost session, a reload and a second window', async ({
   await expect(page.getByRole('article').getByRole('link', { name: 'Résolu' })).toBeVisible()
   expect(server.discussions.commentsOf('post', id).filter(({ statusId }) => !statusId)).toHaveLength(1)
 
-  // Another person at the same browser is offered nothing.
+  // Another person who uses the same browser isn't offered the draft.
   const shared = addPost(server)
   await page.goto(shared.path)
   await write(page, 'Entre nous')
@@ -110,7 +110,7 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await write(page, 'Bravo')
   await page.unroute('**/api/posts/comments')
   const cut = async () => {
-    // The request arrives; neither its answer does, nor anything else for a while.
+    // The server receives the comment, but its answer is lost, and so are all later requests.
     await page.route('**/api/posts/comments', async (route) => {
       await route.fetch()
       await route.abort()

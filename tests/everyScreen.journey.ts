@@ -8,7 +8,7 @@ import { screens, type Screen } from './screens'
 
 declare global {
   interface Window {
-    /** How far things have moved by themselves, and which. */
+    /** Elements that have moved without any input, and how far. */
     shifts: { value: number; moved: string[] }[]
     axe: { run(context: object): Promise<AxeResults> }
   }
@@ -24,7 +24,7 @@ function recordShifts() {
   window.shifts = []
   const name = (node: Node | null) =>
     node instanceof Element ? node.outerHTML.slice(0, 80) : String(node?.textContent)
-  // One grows from its middle when what it edits has come.
+  // Dialogs are ignored: they grow from the middle while they load.
   const isDialog = ({ node }: { node: Node | null }) => node instanceof Element && node.matches('[role=dialog]')
   new PerformanceObserver((list) => {
     for (const { value, hadRecentInput, sources } of list.getEntries() as LayoutShift[])
@@ -37,14 +37,14 @@ async function findSeriousFaults(page: Page) {
   if (!(await page.evaluate(() => 'axe' in window)))
     await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
   return page.evaluate(async () => {
-    // The colours of stored texts are their authors' own.
+    // Authors choose the colours of stored texts.
     const { violations } = await window.axe.run({ exclude: ['.stored-html'] })
     const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
     return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
   })
 }
 
-/** What can be pushed sideways although it shouldn't: the page, and whatever scrolls downwards. */
+/** Areas that can be scrolled sideways although they shouldn't: the page, and all that scroll vertically. */
 const findWideAreas = (page: Page) =>
   page.evaluate(() =>
     [document.documentElement, ...document.querySelectorAll('.scrollable')]
@@ -52,7 +52,7 @@ const findWideAreas = (page: Page) =>
       .map(({ className, scrollWidth, clientWidth }) => `${className || 'page'}: ${scrollWidth} > ${clientWidth}`),
   )
 
-/** Buttons and tabs whose words go beyond their edges. */
+/** Buttons and tabs whose text doesn't fit. */
 const findFullButtons = (page: Page) =>
   page.evaluate(() => {
     const areOutside = (words: Node, button: Element) => {
@@ -82,7 +82,7 @@ const findFullButtons = (page: Page) =>
 /** Waits until a screen has nothing more to ask for. */
 function watchRequests(page: Page) {
   const underWay = new Set<unknown>()
-  // Neither films nor the live channel end by themselves.
+  // Videos and the live channel are never finished.
   const isWaitedFor = (request: Request) => request.resourceType() !== 'media' && !request.url().includes('/socket.io/')
   let changedAt = Date.now()
   const change = () => (changedAt = Date.now())
@@ -107,7 +107,7 @@ async function closeDialogs(page: Page) {
   return (await dialogs.count()) === 0
 }
 
-/** Within the loaded page, as a link does. */
+/** Opens another screen without reloading the page, as a link does. */
 async function goOn(page: Page, address: string) {
   await page.evaluate(() => {
     window.shifts = []
@@ -117,7 +117,7 @@ async function goOn(page: Page, address: string) {
   await expect(page.locator('h1[data-left]')).toHaveCount(0)
 }
 
-/** Goes from screen to screen as one person does, who starts the client only once. */
+/** Opens the screens one after the other as one person, loading the client only once. */
 async function walk(page: Page, screens: Screen[], server: RunningServer, check: (screen: Screen) => Promise<void>) {
   const settle = watchRequests(page)
   let isLoaded = false
@@ -133,7 +133,7 @@ async function walk(page: Page, screens: Screen[], server: RunningServer, check:
         await settle()
         await screen.open?.(page)
         if (screen.open) await settle()
-        await page.waitForTimeout(300) // until a dialog has come to rest
+        await page.waitForTimeout(300) // until the dialog has finished opening
         await check(screen)
       } catch (failure) {
         expect.soft(failure, screen.name).toBeNull()
@@ -147,7 +147,7 @@ interface Walk {
   screens: Screen[]
 }
 
-/** Side by side, so none may be long. */
+/** Divides the screens into groups of similar length, which are tested in parallel. */
 const plan = (screens: Screen[]) =>
   [undefined, 'employee', 'manager', 'admin', 'external'].flatMap((who) => {
     const own = screens.filter((screen) => screen.who === who)
@@ -176,7 +176,7 @@ for (const viewport of [phone, desktop]) {
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
         expect.soft(await findWideAreas(page), name).toEqual([])
         await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
-        // A toast that fades, or a column that still loads, is none a moment later.
+        // A toast that fades, or a column that still loads, is no fault: check again.
         await expect
           .configure({ soft: true })
           .poll(() => findSeriousFaults(page), name)
@@ -184,7 +184,7 @@ for (const viewport of [phone, desktop]) {
       })
     })
 
-  // What opens a dialog is found by its French name.
+  // Dialogs are left out: they are opened by the French names of buttons.
   const plain = screens.filter((screen) => screen.who && !screen.open)
   for (const [index, { who = null, screens: own }] of plan(plain).entries())
     test(`walk ${index + 1} at ${viewport.width} px: the longest words fit`, async ({ open, server }) => {

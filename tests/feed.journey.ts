@@ -21,7 +21,7 @@ const scrollUntil = (page: Page, count: number) =>
     expect(await cards(page).count()).toBeGreaterThanOrEqual(count)
   }).toPass()
 
-/** The card that one reads, and where it stands once the cards around it have taken their height. */
+/** The card that is being read, and its position once the cards around it have their final height. */
 async function getPlace(page: Page) {
   let place = await findPlace(page)
   await expect(async () => {
@@ -93,7 +93,7 @@ test('three views of the same posts', async ({ open }) => {
   await views(page).getByRole('link', { name: 'Vue condensée' }).click()
   await expect(page).toHaveURL(/\/stacked$/)
   await expect(page.getByText('Vous êtes à jour !')).toBeVisible()
-  const all = page.locator('[data-post]') // also those that are still to be drawn
+  const all = page.locator('[data-post]') // also those that aren't drawn yet
   const fresh = await all.count()
   await page.getByRole('button', { name: 'Voir les actualités plus anciennes' }).click()
   await expect(all).toHaveCount(fresh + 10)
@@ -227,7 +227,7 @@ test('whoever scrolls back up finds everything where it was, also in browsers th
     const places = new Set<number>()
     for (; area.scrollTop > 2000; area.scrollTop -= 160) {
       await new Promise(requestAnimationFrame)
-      // It may rest by now, at the same place.
+      // The list may have replaced the card's element, so it is found again by its id.
       const card = area.querySelector(`[data-post="${read.dataset.post}"]`)!
       places.add(Math.round(card.getBoundingClientRect().top + area.scrollTop))
     }
@@ -283,7 +283,7 @@ test('a deleted post leaves the list, and the list keeps its place', async ({ op
     .locator('[data-post]')
     .evaluateAll((all) => all.map((each) => (each as HTMLElement).dataset.post))
   const [read, deleted, next] = ids.slice(9, 12).map((id) => page.locator(`[data-post="${id}"]`))
-  // It is the first of its page, and one still reads the end of the page before.
+  // The deleted post is the first of its page, while the visible ones belong to the page before.
   await expect(async () => {
     await deleted.evaluate((card) => {
       const area = card.closest('main')!
@@ -328,7 +328,7 @@ test('everybody can use the feed and the tree', async ({ open }) => {
     expect(await findFaults(page)).toEqual([])
     await page.getByRole('button', { name: 'Filtrer', exact: true }).click()
     await expect(page.getByRole('dialog').getByRole('link').first()).toBeVisible()
-    await page.waitForTimeout(400) // the dialog has come to rest
+    await page.waitForTimeout(400) // the dialog has finished opening
     expect(await findFaults(page)).toEqual([])
   }
 })

@@ -13,19 +13,19 @@ export const emailOf = (who: Who) => `${who}@demo.test`
 export const phone = { width: 390, height: 844 }
 export const desktop = { width: 1280, height: 800 }
 
-/** Signs in through the server, for journeys that are about something else. */
+/** Signs in without the sign-in page, for journeys about other things. */
 export async function signIn(context: BrowserContext, server: RunningServer, who: Who) {
   const data = { _username: emailOf(who), _password: demoPassword }
   const answer = await context.request.post(`${server.url}/api/login_check`, { data })
   if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
 }
 
-/** A card's own link opens a window of its own; one in a text, a notice or a search leads there in place. */
+/** Opens a card's link in the same window. A click would open a new one. */
 export async function followInPlace(link: Locator) {
   await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))
 }
 
-/** Goes to another screen within the loaded page. */
+/** Opens another screen without reloading the page. */
 export const goWithin = (page: Page, address: string) =>
   page.evaluate((href) => {
     const link = Object.assign(document.createElement('a'), { href })
@@ -34,7 +34,7 @@ export const goWithin = (page: Page, address: string) =>
     link.remove()
   }, address)
 
-/** Keeps some of the client's files on the way until they are let go, as a slow line does. */
+/** Delays some of the client's files until the returned function is called. */
 export async function holdBack(page: Page, files: RegExp) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
@@ -48,11 +48,11 @@ export async function holdBack(page: Page, files: RegExp) {
 const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
 
 interface Fixtures {
-  /** A server of the test's own, with fresh demo data. */
+  /** A separate server for this test, with fresh demo data. */
   server: RunningServer
-  /** How many milliseconds the server's clock is ahead: it can be moved on at any time. */
+  /** How many milliseconds the server's clock is ahead. Tests can change it at any time. */
   clock: { ahead: number }
-  /** Opens a window of its own for somebody. */
+  /** Opens a new window in which this person is signed in. */
   open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
 }
 
@@ -65,7 +65,7 @@ export const test = base.extend<Fixtures, { distDir: string }>({
     await use(server)
     await server.close()
   },
-  // People's browsers show documents; the one for tests doesn't, so it only says so.
+  // Normal browsers can show PDF files. The one for tests can't, but says that it can.
   context: async ({ context }, use) => {
     await context.addInitScript(showsDocuments)
     await use(context)
@@ -86,7 +86,7 @@ export const test = base.extend<Fixtures, { distDir: string }>({
   },
 })
 
-/** For journeys that leave nothing behind: those of a worker share a server. */
+/** For journeys that change no data: they share one server for each worker. */
 export const testWithSharedServer = test.extend<object, { shared: RunningServer }>({
   shared: [
     async ({ distDir }, use) => {

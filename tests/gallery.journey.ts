@@ -168,12 +168,15 @@ test('runs nothing that a stored text brings along, and keeps it in its place', 
   await expect(sample.getByText('Texte honnête')).toBeVisible()
   await page.waitForLoadState('networkidle')
   expect(messages).toEqual([])
-  // Whatever lies on top beside the text belongs to the page.
+  // Elements that cover the text belong to the page, not to the text.
   await page.getByRole('link', { name: 'Username' }).click()
   await expect(page.getByRole('heading', { name: 'Username' })).toBeVisible()
 })
 
-/** A phone's photo: stored lying, red at its left, with the note that it stands. Upright, red is at the top. */
+/**
+ * A photo as phones store it: turned on its side, with a note on how to turn it. Red is on the left, and at the top
+ * once it is turned.
+ */
 async function takePhoto(page: Page) {
   const bytes = await page.evaluate(async () => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 200 })
@@ -219,7 +222,7 @@ for (const viewport of [phone, desktop])
       await expect(page.getByRole('main').getByRole('region').first()).toBeVisible()
       const findings = await page.evaluate(async () => {
         const { axe } = window as unknown as { axe: { run(context: object): Promise<AxeResults> } }
-        // The colours of stored texts are their authors' own.
+        // Authors choose the colours of stored texts.
         const { violations } = await axe.run({ exclude: ['.stored-html'] })
         const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
         return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)

@@ -9,7 +9,7 @@ import { test as base } from './fixtures'
 const folder = resolve('test-results/journeys/gallery')
 const built = `${folder}/client`
 
-/** The gallery is no part of the product: the first journey that asks for it builds it, the others wait. */
+/** The gallery isn't part of the product, so the first journey that needs it builds it, and the others wait. */
 async function buildGallery() {
   if (mkdirSync(folder, { recursive: true })) {
     const outDir = `${folder}/unfinished`
@@ -21,7 +21,7 @@ async function buildGallery() {
   return built
 }
 
-/** For journeys through single pieces, with the real server behind them. */
+/** For journeys that test single components together with the real server. */
 export const test = base.extend<object, { distDir: string }>({
   distDir: [async ({}, use) => use(await buildGallery()), { scope: 'worker', timeout: waits.journey }],
 })

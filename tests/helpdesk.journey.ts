@@ -5,7 +5,7 @@ test('one finds a help page through its categories, and the way back', async ({ 
   const page = await open('employee', '/helpdesk')
   const main = page.getByRole('main')
   const shop = main.getByRole('listitem').filter({ has: page.getByRole('heading', { name: 'Vie en magasin' }) })
-  // A category has room for three of those within it; the others are one press away.
+  // Three subcategories are shown; the others are on the next page.
   await expect(shop.getByRole('link', { name: 'Livraisons' })).toHaveCount(0)
   await shop.getByRole('link', { name: /^Voir tout/ }).click()
   await expect(main.getByRole('link', { name: 'Refuser un colis abîmé' })).toBeVisible()
@@ -22,7 +22,7 @@ test('one finds a help page through its categories, and the way back', async ({ 
   await main.getByRole('link', { name: 'Caisse', exact: true }).last().click()
   await expect(main.getByRole('link', { name: 'Caisse', exact: true }).first()).toHaveAttribute('aria-current', 'page')
 
-  // Partners have pages of their own, and an address of others leads home.
+  // Partners have their own help pages. Opening a page for others leads home.
   const partner = await open('external', '/helpdesk', phone)
   await expect(partner.getByRole('heading', { name: 'Partenaires' })).toBeVisible()
   await partner.getByRole('link', { name: 'Vie en magasin', exact: true }).click()

@@ -30,7 +30,7 @@ for (const [index, code] of codes.entries()) {
     server.people.all.update(server.people.byName('employee@demo.test')!.id, { lang: code })
     const page = await open('employee', '/posts')
     await expect(page.locator('html')).toHaveAttribute('lang', tags[code])
-    // The calendar leaves out the small words that some languages put around a month.
+    // Some languages put short words around a month, which the calendar leaves out.
     const month = new Date()
       .toLocaleDateString(tags[code], { month: 'long', year: 'numeric' })
       .replace(/ (de|г\.)/g, '( $1)?')

@@ -5,7 +5,7 @@ test('a cut line is told once, and what it has kept away comes by itself when it
   await expect(page.getByRole('article').first()).toBeVisible()
   await expect(page.getByRole('link', { name: 'Annuaire' })).toBeVisible()
   const notice = page.getByText('Pas de réseau')
-  // The code is there, the data isn't.
+  // The screen's code has loaded, but not its data.
   await page.route('**/api/**', (route) => route.abort('internetdisconnected'))
   await page.getByRole('link', { name: 'Blog' }).click()
   await expect(page.getByText("Le contenu n'a pas pu être chargé.").first()).toBeVisible()

@@ -28,7 +28,7 @@ test('a presenter and two people in the hall go through a live survey together',
   await press(presenter, 'Envoyer la question')
   await first.getByRole('radio', { name: 'Jardin' }).check()
   await second.getByRole('radio', { name: 'Atelier' }).check()
-  // A cut line keeps the answer, and the next try sends it.
+  // If the connection is lost, the answer is kept and can be sent again.
   await first.context().setOffline(true)
   await press(first, 'Valider')
   await expect(first.getByRole('radio', { name: 'Jardin' })).toBeChecked()
@@ -38,7 +38,7 @@ test('a presenter and two people in the hall go through a live survey together',
   await expect(first.getByText('Réponse envoyée !')).toBeVisible()
   await expect(presenter.getByText('2 réponse(s)')).toBeVisible()
 
-  // Whoever reloads the page finds the question as it is by now.
+  // After a reload, the presenter sees the current question.
   await presenter.reload()
   await findCard(presenter).getByRole('button', { name: 'Démarrer la diffusion' }).click()
   await press(presenter, 'Démarrer')

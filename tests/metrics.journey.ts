@@ -22,7 +22,7 @@ test('the region that lags behind is found, taken along and looked at', async ({
   const { name, text } = await download(page, 'Exporter les stats des levels')
   expect(name).toBe('export-region.csv')
   const line = text.split('\n').find((each) => each.includes('Sud'))!
-  // Runs nothing, and its figures are numbers for French spreadsheets.
+  // A text that looks like a formula isn't run, and numbers have a decimal comma.
   expect(line).toMatch(/^"'=Sud ""chaud"" ; Est ";"\d+(,\d+)?";/)
 
   await rowOf(page, /Sud/).getByRole('button').click()
@@ -48,7 +48,7 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
 
   const path = '/dashboard/users/rewards/adjust'
   await request.post(`${server.url}/test/answer`, { data: { method: 'post', path, status: 500 } })
-  // It goes after a moment, and a check that comes now and then misses it.
+  // The message disappears soon, so the test waits for it before the press.
   const isTold = page.getByText("Une erreur s'est produite").first().waitFor()
   await adjust('500')
   await isTold

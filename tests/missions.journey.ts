@@ -23,7 +23,7 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await choosePhoto(page, dialog)
   await expect(dialog.getByRole('button', { name: "Valider l'étape" })).toBeEnabled()
 
-  // Neither a refusal nor a reload loses the photo.
+  // A failed request and a reload keep the photo.
   const path = '/api/dashboard/missions/campaigns/submits'
   await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500, body: {}, times: 1 } })
   await press(dialog, "Valider l'étape")

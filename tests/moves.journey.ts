@@ -1,7 +1,7 @@
 import { emailOf, expect, phone, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
-  server.settings.setFlag('HAS_SPRINGBOARD', false) // which takes the directory's place in the bar
+  server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
   const page = await open('employee', '/posts', phone)
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')
@@ -16,7 +16,7 @@ test('the last press counts, however long each screen takes', async ({ open, ser
   })
   await bar.getByText('Notifications').click()
 
-  // A colleague's like makes the client ask anew who is there, before it lets anybody go on.
+  // After a live event, the client loads the signed-in person again before the next screen opens.
   server.live.notify([id], 'new_like', { id: 1 })
   let answer = () => {}
   const guard = new Promise<void>((resolve) => (answer = resolve))

@@ -13,7 +13,7 @@ for (const who of people)
       const { y, height } = (await bar.boundingBox())!
       const isAtBottom = y + height === viewport.height
       expect(isAtBottom).toBe(viewport === phone)
-      // The narrowest window that still has the wide bar, too.
+      // Also in the narrowest window that still has the wide bar.
       for (const width of viewport === desktop ? [600, viewport.width] : [viewport.width]) {
         await page.setViewportSize({ ...viewport, width })
         const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
@@ -24,7 +24,7 @@ for (const who of people)
       const isAdmin = await page.getByText('Administration').count()
       if (who !== 'admin') expect(isAdmin).toBe(0)
       if (viewport !== phone) continue
-      // The bar has no room for it.
+      // The bar has no space for this entry, so it is in the menu.
       await page.getByRole('button', { name: 'Blog', exact: true }).click()
       await expect(page).toHaveURL(/\/blog$/)
     }

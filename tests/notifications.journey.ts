@@ -38,7 +38,7 @@ test('each notification leads to what it speaks of, and says so when that is gon
   const gone = page.getByRole('button', { name: 'Un prospect disparu' })
   await gone.click()
   await expect(page.getByText("Ce contenu n'existe plus")).toBeVisible()
-  await page.waitForURL('/posts') // a move that fails leads home
+  await page.waitForURL('/posts') // a notification of something deleted leads home
   await page.goto('/notifications')
   await expect(page.getByRole('listitem').filter({ has: gone })).not.toContainText('non lue')
 })

@@ -24,7 +24,7 @@ test('a rule opens a data feed to a whole region', async ({ open }) => {
   const employee = await open('employee', committee)
   await expect(employee.getByRole('heading', { name: 'Comité Orival 2030' })).toBeVisible()
 
-  // Its people become a user group, and the rule goes without them.
+  // The people become a user group, and the rule is deleted.
   await rule.getByRole('button', { name: /^Créer un groupe/ }).click()
   await admin.getByRole('button', { name: 'Confirmer' }).click()
   const stored = admin.waitForResponse(/enable$/)

@@ -52,7 +52,7 @@ test('a new release comes with a reload', async ({ open, server }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForLoadState('networkidle')
-  // The files of before are gone, until the page itself comes anew.
+  // The old release's files no longer exist, until the page itself is reloaded.
   let isOutdated = true
   await page.route('**/assets/*.js', (route) => (isOutdated ? route.fulfill({ status: 404 }) : route.continue()))
   await page.route(`${server.url}/`, (route) => route.fulfill({ body: '<script src="/assets/new.js">' }))

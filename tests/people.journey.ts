@@ -36,7 +36,7 @@ test('one finds a colleague in a few keystrokes, comes back to the list, and ope
 })
 
 test('the switches of the platform choose the directory', async ({ open, server }) => {
-  // People from outside have the accounts from A to Z, with no more of a last name than its letter.
+  // People from outside see the accounts by letter, with only the first letter of each last name.
   const outside = await open('external', '/directory')
   const names = outside.getByRole('article').getByRole('heading')
   await outside.getByRole('button', { name: 'M', exact: true }).click()
@@ -47,7 +47,7 @@ test('the switches of the platform choose the directory', async ({ open, server 
   await expect(outside.getByText('Aucun résultat')).toBeVisible()
 
   server.settings.setFlag('HAS_EMPLOYEE_DIRECTORY_V2', true)
-  server.settings.setFlag('HAS_SPRINGBOARD', false) // which takes the directory out of the bar
+  server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
   const inside = await open('employee', '/posts', phone)
   await inside.getByRole('link', { name: 'Annuaire Orival' }).click()
   const chip = inside.getByRole('button', { name: 'Jardin', exact: true })
@@ -70,7 +70,7 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(dialog.getByLabel('Langues parlées')).toHaveValue('Français, occitan')
 
-  // A reload loses nothing either.
+  // A reload also keeps the changes.
   await page.unroute('**/profile/contents')
   await page.reload()
   await page.getByRole('button', { name: 'Editer mon profil' }).click()
@@ -86,11 +86,11 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   await page.getByRole('button', { name: 'Changer ma photo de profil' }).click()
   await (await chooser).setFiles('public/images/icon-192.png')
   await expect(picture(page)).not.toHaveAttribute('src', before!)
-  // Its new name comes with the person's record.
+  // The picture's new name is part of the person's record.
   const getWidth = () =>
     picture(page).evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))
   await expect.poll(getWidth).toBe(500)
-  // Posts hold their author as they were.
+  // Posts contain an older copy of their author's record.
   const now = await picture(page).getAttribute('src')
   await page.getByRole('link', { name: 'Actualités' }).first().click()
   await expect(page.locator(`.comment-editor img[src="${now}"]`).first()).toBeAttached()

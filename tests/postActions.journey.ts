@@ -16,10 +16,10 @@ function findPost({ posts, people, workspaces, discussions }: RunningServer, nam
 const cardOf = (page: Page, postId: number) =>
   page.getByRole('article').filter({ has: page.locator(`a[href$="/post/${postId}"]`) })
 
-/** How many stand behind a reaction, or "J'aime". */
+/** The number beside a reaction, or beside "J'aime". */
 const counter = (card: Locator, name: string) => card.locator('.counters .counter').filter({ hasText: name })
 
-/** Through the menu of the card and the questions that follow. */
+/** Chooses an action in the card's menu, and answers the questions that follow. */
 async function choose(card: Locator, ...names: string[]) {
   await card.getByRole('button', { name: 'Choisir une action' }).first().click()
   for (const name of names) await card.page().getByRole('dialog').getByRole('button', { name, exact: true }).click()
@@ -127,7 +127,7 @@ test('a proposal goes back to its author with a word, and is published in the en
   const question = manager.getByRole('dialog')
   const instruction = manager.getByLabel("Vos consignes pour l'auteur")
   await card.getByRole('button', { name: 'Refuser' }).click()
-  // Escape says neither that it goes back nor that it goes away.
+  // Escape closes the question without choosing either answer.
   await expect(manager.getByRole('dialog')).toBeVisible()
   await manager.keyboard.press('Escape')
   await expect(manager.getByRole('dialog')).toHaveCount(0)

@@ -12,7 +12,7 @@ test('reads a long post to its end and looks at its pictures', async ({ server, 
 
   const page = await open('employee', '/posts', phone)
   const card = page.getByRole('article').filter({ hasText: 'Le marché ouvre demain' })
-  // Its date leads to its own page, in a window of its own: the list stays as it is.
+  // The date opens the post in a new window, so that the list stays as it is.
   const window = page.waitForEvent('popup')
   await card.locator('a[href*="/post/"]').click()
   await expect((await window).getByRole('article')).toHaveCount(1)

@@ -24,7 +24,7 @@ test('administrators shape the profile: a field with choices, corrected, found a
   await page.reload()
   await expect(page.getByRole('columnheader', { name: 'Nom du champ' })).toHaveAttribute('aria-sort', 'ascending')
 
-  // A change that is given up shows nowhere.
+  // Discarded changes aren't shown anywhere.
   await row.getByRole('button', { name: 'Modifier' }).click()
   await dialog.getByLabel('Nom du champ').fill('Permis B')
   await dialog.getByRole('button', { name: 'Annuler' }).click()

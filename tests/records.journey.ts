@@ -47,7 +47,7 @@ test('a like given in a dialog shows on the card behind it, and in the other win
   }
   await page.keyboard.press('Escape')
 
-  // Taken back elsewhere, while this window hears nothing of it.
+  // The like was removed elsewhere, and this window wasn't informed.
   server.discussions.likes.removeWhere(({ kind, subjectId }) => kind === 'post' && subjectId === post.id)
   for (const pressed of ['false', 'true']) {
     await like(second).click()
@@ -71,7 +71,7 @@ test('coming back after others have liked or published asks for no more than the
     expect(await page.getByRole('article').count()).toBeGreaterThanOrEqual(40)
   }).toPass()
   const known = requests.splice(0)
-  // At its end the list may go on: that asks for nothing a second time.
+  // At the end of the list more posts may load, but none a second time.
   const findRepeated = () => requests.filter((url) => known.includes(url))
 
   const colleague = await open('manager')
@@ -95,11 +95,11 @@ test('coming back after others have liked or published asks for no more than the
   const count = await bell.textContent()
   server.live.notify([person(server).id], 'new_post', { workspace_id: 7, user_id: 2, post_id: id })
   server.live.notify([person(server).id], 'new_suggestion_notification', { id: 999 })
-  await expect(bell).not.toHaveText(count!) // so the post has been heard of, too
+  await expect(bell).not.toHaveText(count!) // so the new post has been announced
   await page.goBack()
   await expect.poll(() => findRepeated().length).toBe(1)
   expect(findRepeated()[0]).not.toMatch(/page=1\b/)
-  // What is new stands at the top as soon as somebody gets there.
+  // New posts appear at the top as soon as somebody scrolls there.
   await main.evaluate((area) => area.scrollTo(0, 0))
   await expect(cardOf(page, id)).toContainText('Tout nouveau')
   await expect(cardOf(page, settled.id).locator('.post-header')).toBeVisible()

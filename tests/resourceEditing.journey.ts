@@ -29,9 +29,9 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
   await dialog(page).getByRole('button', { name: 'Afficher les options avancées' }).click()
   for (const name of ['Notre site', 'En trop', 'Notre affiche']) {
     await dialog(page).getByRole('button', { name: 'Ajouter une ressource' }).click()
-    await page.keyboard.type(name) // one goes on in the new one
+    await page.keyboard.type(name) // the new entry has the focus
   }
-  // The last one stands first.
+  // The last entry is shown first.
   for (const place of [1, 0])
     await dialog(page).getByRole('button', { name: 'Supprimer la ressource' }).nth(place).click()
   await dialog(page).getByLabel('Type de la ressource').selectOption('Lien')

@@ -12,7 +12,7 @@ const way = (page: Page) => page.getByRole('navigation', { name: 'Emplacement' }
 
 test('people browse down to a binder and back, by the way above it and by the arrow', async ({ open }) => {
   const page = await open('employee', '/shared/documents')
-  await expect(page.getByRole('link', { name: 'Achats et tarifs' })).toHaveCount(0) // for the head office
+  await expect(page.getByRole('link', { name: 'Achats et tarifs' })).toHaveCount(0) // only for the head office
   for (const name of ['Marque et communication', 'Collection de visuels', 'Jardin et extérieur', /Fleurs et plantes/]) {
     await page.getByRole('main').getByRole('link', { name }).click()
   }
@@ -98,7 +98,7 @@ test('a writer puts documents of the space into a post, and its readers see them
   await picker.getByText('Fermer').click()
   await expect(picker).toBeHidden()
   await browse()
-  await expect(picker.getByRole('button', { name: 'Valider' })).toBeDisabled() // begun anew
+  await expect(picker.getByRole('button', { name: 'Valider' })).toBeDisabled() // the earlier choice is no longer there
   await picker.getByPlaceholder('Ma recherche').fill('massif')
   await press('Massif de printemps')
   await picker.getByPlaceholder('Ma recherche').fill('entretien')

@@ -8,29 +8,29 @@ import type { Who } from './fixtures'
 
 export interface Screen {
   name: string
-  /** Without it nobody is signed in. */
+  /** Missing if nobody is signed in. */
   who?: Who
   path: string | ((server: RunningServer) => string)
-  /** Shows only when the client starts there. */
+  /** This screen only appears when the client is opened at its address. */
   isStart?: boolean
-  /** Opens the dialog that is meant. */
+  /** Opens the dialog to be tested. */
   open?: (page: Page) => Promise<unknown>
 }
 
-/** The buttons of these names, one after the other. */
+/** Presses the buttons with these names, one after the other. */
 const press =
   (...names: (string | RegExp)[]) =>
   async (page: Page) => {
     for (const name of names) await page.getByRole('button', { name }).first().click()
   }
 const write = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
-/** Through the menu of the first post. */
+/** Chooses an action in the menu of the first post. */
 const choose = (name: string) => async (page: Page) => {
   await page.getByRole('article').getByRole('button', { name: 'Choisir une action' }).first().click()
   await press(name)(page)
 }
 
-/** The menu of the workspace; the posts, which have one each, may come first. */
+/** The menu of the workspace, not that of a post. */
 export const getPlaceMenu = (page: Page) =>
   page
     .locator('header', { has: page.getByRole('heading', { level: 1 }) })
@@ -40,7 +40,7 @@ const manage = (name: string) => async (page: Page) => {
   await press(name)(page)
 }
 
-/** What administrators do to a category or data feed: phones have a menu for it. */
+/** Chooses an action for a category or data feed in the tree. On phones the actions are in a menu. */
 const inTree = (row: RegExp, action: string) => async (page: Page) => {
   const place = page
     .getByRole('listitem')
@@ -54,14 +54,14 @@ const inTree = (row: RegExp, action: string) => async (page: Page) => {
   if (hasMenu) await page.getByRole('button', { name: action, exact: true }).click()
 }
 
-/** The row's buttons are a menu on a phone. */
+/** On a phone, the buttons of a row are in a menu. */
 async function editFirstAccount(page: Page) {
   const edit = page.getByRole('button', { name: "Modifier l'utilisateur" }).first()
   if (!(await edit.isVisible())) await page.locator('.row-actions button').first().click()
   await edit.click()
 }
 
-/** What somebody has handed in to a campaign. */
+/** The page of a submission to a campaign. */
 const toActivity =
   (kind: Submit['kind']) =>
   ({ campaigns }: RunningServer) =>
@@ -69,13 +69,13 @@ const toActivity =
 const toLive = ({ campaigns }: RunningServer) =>
   `/campaigns/campaign/survey/${campaigns.all.find(({ is_event }) => Boolean(is_event))!.id}`
 
-/** By a word of its title. */
+/** Finds an article by a word in its title. */
 const toArticle =
   (word: string) =>
   ({ blog }: RunningServer) =>
     `/blog/${blog.articles.find(({ contents }) => contents[0].title.includes(word))!.id}/x`
 
-/** What somebody sees whom a client has recommended. */
+/** The public pages for people whom a client has recommended. */
 const toAnswer =
   (page: string) =>
   ({ store }: RunningServer) =>
@@ -95,7 +95,7 @@ const binder =
     return `/shared/documents/${categoryId}/article/${id}`
   }
 
-/** Every screen and dialog that opens without records of its own: add yours, by a name that no other has. */
+/** All screens and dialogs that can be opened without preparing data. Add new ones here, each with its own name. */
 export const screens: Screen[] = [
   { name: 'sign-in', path: '/login' },
   { name: 'forgotten password', path: '/login?view=reset' },

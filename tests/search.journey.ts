@@ -22,7 +22,7 @@ test('by keyboard alone one finds a place, goes there, comes back and writes the
   await expect(rows.first()).toHaveAttribute('aria-selected', 'true')
   const chosen = getBox(page).locator('[aria-selected=true]')
   const name = 'Agenda des magasins'
-  // What has come first stands first.
+  // The results that arrived first stay at the top.
   await expect(async () => {
     await page.keyboard.press('ArrowDown')
     await expect(chosen).toContainText(name, { timeout: 300 })
@@ -51,7 +51,7 @@ test('what is typed fast asks once, more shows on demand, and Ctrl+F once more i
   await openAndType(page, 'M')
   await page.keyboard.type('á')
   const people = getBox(page).getByRole('rowgroup', { name: /Utilisateurs/ })
-  await expect(people.getByRole('row')).toHaveCount(4) // three and the way to more
+  await expect(people.getByRole('row')).toHaveCount(4) // three people and the link to all results
   expect(asked).toEqual(['ma'])
 
   await people.getByRole('button', { name: 'Voir plus' }).click()
@@ -84,7 +84,7 @@ test('a search for words keeps to a place if one likes, and is there again on th
     .click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toHaveCount(0) // going back would close it first
+  await expect(page.getByRole('dialog')).toHaveCount(0) // otherwise going back would only close it
   await page.goBack()
   await expect(newest.getByRole('article').first()).toContainText(/baromètre/i)
   await expect(input).toHaveValue('baromètre')

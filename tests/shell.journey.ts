@@ -27,7 +27,7 @@ test('a live notification reaches every open window: badge, title and list', asy
   await bell(first).click()
   await expect(row).not.toContainText('non lue')
 
-  // The phone has a page for them; it shows what arrives while one looks at it.
+  // On a phone, notifications have their own page. New ones appear while it is open.
   await bell(small).click()
   await expect(small).toHaveURL(/notifications/)
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })

@@ -78,7 +78,7 @@ test('beside the posts, places and shortcuts lead on by keyboard, and what was r
   const tree = page.getByRole('dialog', { name: 'Choisissez votre data feed' })
   const opener = places.getByRole('button', { name: 'Filtrer par lieu' })
   await expect(place).toContainText('2')
-  // The posts before it never end.
+  // Without this link, one couldn't get past the endless posts by keyboard.
   await page.getByRole('link', { name: 'Colonne de gauche' }).press('Enter')
   await page.keyboard.press('Tab')
   await expect(places.locator(':focus')).toBeVisible()
@@ -97,10 +97,10 @@ test('beside the posts, places and shortcuts lead on by keyboard, and what was r
   await expect(page).toHaveURL(/category\/1(\?|$)/)
   await expect(tree).toHaveCount(0)
 
-  // The row says only where it leads, not of what kind it is.
+  // The row shows the name of its target, but not the kind.
   await places.getByRole('button', { name: 'Les procédures' }).click()
   await expect(page).toHaveURL(/folders\/category\/\d+\/workspace/)
-  // The column is made anew, and still shows where one was in it.
+  // The column is created anew, but keeps its scroll position.
   await expect(places.getByRole('link', { name: 'Fiches et procédures' })).toBeVisible()
   await expect(places.getByRole('button', { name: /Actualités Orival/ })).not.toBeInViewport()
 })

@@ -40,7 +40,7 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
     await expect(page.getByText(`${left} essai(s) restant(s)`)).toBeVisible()
     await page.clock.runFor(6000)
   }
-  // The notice has gone; the field still says what was wrong, until one types.
+  // The toast is gone, but the field still describes the mistake until somebody types.
   const password = page.getByLabel('Mot de passe')
   await expect(password).toHaveAccessibleDescription(/incorrect/)
   await password.fill('other')
@@ -120,7 +120,7 @@ test('a lost session leads back to where one was, and nobody else there', async 
   await submit(page)
   await expect(page).toHaveURL(/\/stacked$/)
 
-  // Found out by opening an address, here of a screen that the sign-in page doesn't know.
+  // The client notices the end of the session when it opens an address, here of a screen whose code isn't loaded yet.
   await end()
   await page.goto('/search/posts?q=serre%20%26%20pots')
   await fillIn(page)

@@ -30,7 +30,7 @@ for (const viewport of [phone, desktop]) {
     expect(isOpen(manager)).toBe(false)
     await manager.getByRole('dialog').getByRole('button', { name: 'Refuser' }).click()
     await expect(manager.getByText('Nous en avons parlé en juin')).toBeVisible()
-    // They go on where they were.
+    // The page stays as it was.
     await manager
       .locator('.details')
       .getByRole('button', { name: /^(Retour|Fermer)/ })
@@ -87,7 +87,7 @@ test('a slot is made by hand, given to somebody, and deleted', async ({ open, se
   const track = server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
   const page = await open('manager', `/slots?track=${track.id}`)
   const dialog = page.getByRole('dialog', { name: /un créneau$/ })
-  /** In the second week that the month shows, all of whose days are its own. */
+  /** Chooses a day in the second week of the calendar, in which all days belong to the month. */
   async function pick(label: string, day: number) {
     await dialog.getByRole('combobox', { name: label }).click()
     const calendar = page.getByRole('dialog', { name: label })

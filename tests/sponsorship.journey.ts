@@ -31,7 +31,7 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await relative.getByLabel('Téléphone ou email').fill('jeanne.noel@exemple.test')
   await relative.getByLabel('Sa situation').selectOption('J’aménage mon jardin')
 
-  // Changing one's mind, and a cut line, lose nothing.
+  // Closing the dialog and a lost connection keep the form.
   const send = async (answer: string) => {
     await dialog.getByRole('button', { name: 'Valider' }).click()
     await advisor.getByRole('button', { name: answer, exact: true }).click()

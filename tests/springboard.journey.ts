@@ -32,7 +32,7 @@ test('the phone’s morning: open, read what a colleague wrote, answer and go on
   await box.press('Enter')
   await expect(page.locator('[data-message]').last()).toContainText('j’arrive à neuf heures')
 
-  // Whoever comes back to a conversation wants to go on writing.
+  // After a reload, the conversation is open, not the panel.
   await page.reload()
   await expect(box).toBeEnabled()
   await expect(panel(page)).toBeHidden()
@@ -73,7 +73,7 @@ test('sections stay as they were left, each for itself', async ({ open }) => {
   await expect(tags).toHaveAttribute('aria-expanded', 'false')
   await section.click()
   await expect(section).toHaveAttribute('aria-expanded', 'false')
-  // Who goes on by keyboard sees what they come to.
+  // With the keyboard, the focused widget scrolls into view.
   await last.focus()
   await expect(last).toBeInViewport()
 })
@@ -87,9 +87,9 @@ test('a widget that fails says so alone, and comes when it is asked again', asyn
   const retry = panel(page).getByRole('button', { name: 'Réessayer' })
   await expect(retry).toHaveCount(1)
   await expect(panel(page).getByRole('button', { name: /^Nicolas Ferrand( \d)?$/ })).toBeVisible()
-  await expect(page.getByRole('alert')).toHaveCount(1) // nothing else tells it
+  await expect(page.getByRole('alert')).toHaveCount(1) // no second message appears
 
-  // The page in the frame tells its height.
+  // The embedded page reports its height.
   const frame = panel(page).getByTitle('Notre charte de l’accueil')
   const words = panel(page).frameLocator('iframe').getByText('On dit bonjour à moins de trois mètres.')
   await expect(words).toBeInViewport()

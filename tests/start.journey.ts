@@ -51,7 +51,7 @@ test('the page itself draws the frame of what comes, until it is there', async (
   })
   await page.reload({ waitUntil: 'commit' })
   await expect(frame).toBeVisible()
-  await expect(page.locator('.toasts')).toBeAttached() // alerts don't wait for the first screen
+  await expect(page.locator('.toasts')).toBeAttached() // alerts are ready before the first screen
   await expect(frame).toBeVisible()
   release()
   await expect(page.getByRole('article').first()).toBeVisible()
@@ -63,7 +63,7 @@ test('somebody who comes back without a connection is told at once', async ({ op
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.route('**/api/**', (route) => route.abort())
   await page.reload()
-  await expect(page.getByText(failure)).toBeVisible({ timeout: 1500 }) // what waits for the first screen takes 2 s
+  await expect(page.getByText(failure)).toBeVisible({ timeout: 1500 }) // not after the 2 s for the first screen
 })
 
 test('a live channel that opens late brings what was missed', async ({ open, server }) => {

@@ -1,7 +1,7 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { emailOf, expect, test } from './fixtures'
 
-// The server's clock shows UTC, the reader's one is nine hours ahead.
+// The server runs in UTC, and the reader's clock is nine hours ahead.
 const zone = process.env.TZ
 test.beforeAll(() => void (process.env.TZ = 'UTC'))
 test.afterAll(() => void (process.env.TZ = zone))

@@ -3,7 +3,7 @@ import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
 import { expect, phone, test } from './fixtures'
 import { getPlaceMenu } from './screens'
 
-// Two people work on the same thing: neither takes back what the other has done.
+// Two people edit the same record: neither undoes the other's changes.
 
 const conflict = (page: Page) => page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
 const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })

@@ -15,12 +15,12 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   await expect(dialog.getByRole('alert')).toHaveText('Choisissez un data feed')
   await box(/Vitrines et mises/).check()
   await box(/Jardin et plantes/).check()
-  await expect(box(/Vitrines et mises/)).not.toBeChecked() // its form asks for answers of its own
-  await box(/Fiches et procédures/).check() // asks for a folder
+  await expect(box(/Vitrines et mises/)).not.toBeChecked() // it has a form, so it can only be chosen alone
+  await box(/Fiches et procédures/).check() // it requires a folder
   await press('Valider')
   await dialog.getByRole('textbox').first().fill('Le coin lecture est ouvert')
 
-  // Another look at the workspaces, and a reload, lose nothing.
+  // Going back to the workspaces and reloading keep the text.
   await press('Retour')
   await expect(box(/Jardin et plantes/)).toBeChecked()
   await press('Valider')

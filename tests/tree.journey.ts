@@ -30,7 +30,7 @@ test('a new data feed opens for a subject, where an employee writes', async ({ o
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(colleague.getByRole('article')).toContainText('seconde vie')
 
-  // What is typed outlives a reload, and a click beside the dialog asks first.
+  // A reload keeps what was typed, and a click beside the dialog asks first.
   await rowOf(page, 'Recyclage').getByRole('button', { name: 'Modifier' }).click()
   const settings = page.getByRole('dialog', { name: 'Recyclage' })
   await settings.getByLabel('Nom du data feed').fill('Recyclage et réemploi')

@@ -21,7 +21,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await tag.getByRole('button', { name: 'Voir tous les gestionnaires' }).click()
   await expect(tag.getByRole('listitem')).toHaveCount(3)
 
-  // Its managers stay when something else is changed.
+  // Changing something else keeps the tag's managers.
   await tag.getByRole('button', { name: 'Modifier' }).click()
   await dialog.getByRole('textbox', { name: 'Nom' }).fill('Toitures')
   await save.click()
@@ -38,7 +38,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await dialog.getByLabel('Activer le trigger').check()
   await dialog.getByRole('searchbox', { name: 'Rechercher un formulaire' }).fill('inci')
   for (const name of ['Incident', 'Nature', 'Toiture']) await dialog.getByRole('button', { name, exact: true }).click()
-  // Once is enough.
+  // Pressing it twice must not add it twice.
   await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
   await dialog.getByRole('button', { name: 'Toiture', exact: true }).click()
   await expect(page.getByText('Cette condition est déjà dans la liste')).toBeVisible()
@@ -51,7 +51,7 @@ test('a shared tag and the trigger that gives it to posts with a certain answer'
   await composer.getByLabel('Objet').fill('Il pleut dans la réserve')
   await composer.getByLabel('Magasin').selectOption({ index: 1 })
   await composer.getByLabel('Nature').selectOption('Toiture')
-  await employee.getByRole('button', { name: 'C’est un autre sujet, continuer' }).click() // others have had the same
+  await employee.getByRole('button', { name: 'C’est un autre sujet, continuer' }).click() // a warning of similar posts
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
   await expect(employee.locator('article', { hasText: 'Il pleut dans la réserve' })).toContainText('Toitures')
 })

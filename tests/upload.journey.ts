@@ -4,7 +4,7 @@ import type { Upload } from '../server/records/files'
 import { expect, phone } from './fixtures'
 import { test } from './gallery'
 
-// The dialog alone, from the gallery.
+// The dialog alone, opened in the gallery.
 const address = '/gallery.html#components/files/joinDocument/JoinDocument'
 const toFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 
@@ -16,7 +16,7 @@ async function choose(page: Page, button: string, files: Parameters<FileChooser[
 
 test('adds several files at once: one is refused, one sent again, one renamed and one cancelled', async ({ open }) => {
   const page = await open('employee', address)
-  // One that never arrives, and one whose first way fails.
+  // One upload never finishes, and one fails at first.
   let isBroken = true
   await page.route('**/api/attachments', (route) => {
     const body = route.request().postDataBuffer()?.toString() ?? ''
@@ -39,7 +39,7 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   await dialog.getByRole('button', { name: 'Renommer le document : notes.txt' }).click()
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('Compte rendu')
-  await page.keyboard.press('Escape') // ends the renaming, not the dialog
+  await page.keyboard.press('Escape') // ends the renaming but keeps the dialog open
   await confirm.click()
   await expect(page.getByRole('region').getByRole('status')).toHaveText('Compte rendu, plan.txt')
   await expect(dialog).toHaveCount(0)

@@ -17,7 +17,7 @@ test('a new account signs in with just the rights that it was given', async ({ o
   await dialog.getByLabel('Adresse email').fill('nour@demo.test')
   await save.click()
 
-  // The account opens again, for its roles and rights.
+  // The new account opens again, so that its roles and rights can be set.
   await dialog.getByRole('checkbox', { name: 'Abonné : Vitrines' }).check()
   await dialog
     .getByRole('checkbox', { name: 'ROLE_INTERNAL' })
@@ -82,7 +82,7 @@ test('two administrators change one account: both changes stay, and for the same
   const getRights = () => workspaces.ruleOf(workspaces.all.get(demoWorkspaces.committee)!, saved)
   expect(getRights()).toMatchObject({ is_readable: true, is_writable: true, is_admin: false })
 
-  // All rights go, with those that were just about to be given; what else was begun is asked about.
+  // This removes all rights, including those just ticked. There is no question, as nothing else was changed.
   const again = await openAccount(page)
   await again.getByRole('checkbox', { name: `Gestionnaire : ${feed}` }).check()
   await again.getByRole('button', { name: 'Retirer tous les droits' }).click()

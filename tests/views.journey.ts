@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, phone, test } from './fixtures'
 
-/** Without the columns beside it. */
+/** The posts, without the columns beside them. */
 const main = (page: Page) => page.getByRole('main').locator('.view')
 
 test('folders are made, renamed, moved and walked through, and a refused name is put back', async ({
@@ -35,7 +35,7 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await menu('Serres & tunnels').click()
   await page.getByRole('button', { name: 'Déplacer le dossier' }).click()
   const dialog = page.getByRole('dialog', { name: 'Choisissez un nouveau répertoire' })
-  await expect(dialog.getByText('Serres & tunnels')).toHaveCount(0) // never into itself
+  await expect(dialog.getByText('Serres & tunnels')).toHaveCount(0) // a folder can't be moved into itself
   await dialog.getByRole('treeitem', { name: 'Potager' }).click()
   await dialog.getByRole('button', { name: 'Déplacer dans Potager' }).click()
   await expect(folder('Serres & tunnels')).toBeHidden()
@@ -99,7 +99,7 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
 
-  // One calendar that fails takes nothing from the others.
+  // If one calendar can't be loaded, the others are still shown.
   await page.route('**/api/workspaces/*/posts/calendar*', (route) =>
     route.request().url().includes(`/${works.id}/`) ? route.continue() : route.fulfill({ status: 500, json: {} }),
   )
@@ -191,7 +191,7 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await tiles.first().getByRole('button').click()
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
   await page.keyboard.press('Escape')
-  await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // the top bar comes back
+  await page.getByRole('main').evaluate((area) => area.scrollTo(0, 0)) // so that the top bar appears again
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page).not.toHaveURL(/order=comment/)
 })

@@ -13,7 +13,7 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
   await expect(preview.getByText('La rentrée des serres')).toBeVisible()
   page.on('dialog', (question) => question.accept())
-  await page.reload() // keeps what is begun
+  await page.reload() // unsaved changes are kept
   await expect(preview.getByText('La rentrée des serres')).toBeVisible()
   await page.getByRole('button', { name: 'Sauvegarder', exact: true }).click()
   await expect(page.getByText('Le widget a bien été sauvegardé')).toBeVisible()
@@ -38,7 +38,7 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   await expect(page.getByText('Copié dans le presse-papier !')).toBeVisible()
   const text = await page.evaluate(() => navigator.clipboard.readText())
 
-  // What isn't saved is lost only when one says so.
+  // Leaving with unsaved changes asks first.
   await page.getByRole('link', { name: 'Gérer les menus' }).click()
   await page.getByRole('button', { name: 'Quitter' }).click()
   await page

@@ -17,7 +17,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   await settings.getByLabel('Seuls les contributeurs peuvent commenter').check()
   await page.keyboard.press('Escape')
   const question = page.getByRole('dialog', { name: /abandonner/ })
-  await question.getByRole('button', { name: 'Annuler' }).click() // what was typed is still there
+  await question.getByRole('button', { name: 'Annuler' }).click() // the typed text is kept
   await settings.getByRole('button', { name: 'Valider' }).click()
   await expect(settings).toBeHidden()
   await expect(main(page).getByRole('heading', { name: 'Boîte à idées' })).toBeVisible()
@@ -29,14 +29,14 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   const people = page.getByRole('dialog', { name: 'Gérer les participants' })
   const managers = people.getByLabel('Gestionnaires du data feed')
   await expect(people.getByLabel('Contributeurs')).toHaveValue(/employee@demo\.test/)
-  await expect(managers).toHaveCount(0) // neither a form nor statuses
+  await expect(managers).toHaveCount(0) // the workspace has neither a form nor statuses
   await people.getByLabel('Contributeurs').fill('employee@demo.test\npersonne@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people.getByRole('alert')).toContainText('1 contributeur non existant')
   await people.getByLabel('Contributeurs').fill('employee@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people).toBeHidden()
-  await main(page).getByRole('button', { name: '2 contributeurs' }).click() // the owner stays one
+  await main(page).getByRole('button', { name: '2 contributeurs' }).click() // the owner still is one
   await expect(page.getByRole('dialog', { name: /Contributeurs Boîte à idées/ }).getByRole('listitem')).toHaveCount(2)
   const voice = server.workspaces.all.get(demoWorkspaces.voice)!
   expect(voice.only_writer_can_comment).toBe(true)
@@ -86,7 +86,7 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   await page.goto('/posts')
   await expect(suggested).toContainText('Une cliente de Nantes')
 
-  // Whoever follows a notice to another post sees that one first.
+  // The post of the address comes first, before the list.
   const other = page.locator('article:not(.suggested *) a[href*="/post/"]').first()
   await page.goto((await other.getAttribute('href'))!)
   await expect(main(page).getByRole('article')).toHaveCount(1)
@@ -125,7 +125,7 @@ test('new people name who has brought them, and are asked no more', async ({ ope
   await email.fill('employee@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()
   await expect(page.getByText('Vous ne pouvez pas vous parrainer vous même.')).toBeVisible()
-  await expect(email).toBeFocused() // the question is asked again; the one before still fades
+  await expect(email).toBeFocused() // the question appears again while the old one still fades
   await expect(email).toHaveValue('employee@demo.test')
   await email.fill('manager@demo.test')
   await page.getByRole('button', { name: 'Valider' }).click()

@@ -12,7 +12,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await settings.getByRole('button', { name: 'Valider' }).click()
   await expect(settings).toBeHidden()
 
-  // Its form is built beside what writers will see.
+  // The form's editor shows a preview.
   await page.getByRole('link', { name: 'Gestion des formulaires' }).click()
   await page.getByRole('button', { name: 'Nouveau formulaire' }).click()
   const preview = page.getByRole('region', { name: 'Aperçu' })
@@ -33,11 +33,11 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await page.getByLabel('Valeurs (une par ligne)').blur()
   await expect(preview.getByLabel('Conducteur')).toBeVisible()
 
-  // Nothing is lost by a reload.
+  // A reload keeps unsaved fields.
   await add('Numérique', 'Places libres')
   await expect(preview.getByLabel('Places libres')).toBeVisible()
   page.on('dialog', (dialog) => dialog.accept())
-  await page.waitForTimeout(600) // longer than the pause before a draft is kept
+  await page.waitForTimeout(600) // longer than the pause before drafts are saved
   await page.reload()
   await expect(preview.getByLabel('Places libres')).toBeVisible()
 
@@ -45,7 +45,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await save.click()
   await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !')).toBeVisible()
 
-  // Now that it is stored, another field may depend on it.
+  // Other fields can only depend on saved ones.
   await page.getByRole('button', { name: 'Modifier Places libres' }).click()
   await page.getByLabel('Ajouter une condition').check()
   await page.getByLabel('Champ de la condition').selectOption('Vous êtes')
@@ -61,7 +61,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await save.click()
   await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !').last()).toBeVisible()
 
-  // The data feed's own settings know the new fields by now.
+  // The settings of the data feed now show the new fields.
   await page.getByRole('link', { name: 'Catégories et flux' }).click()
   await page.getByRole('button', { name: /^Savoir-faire/ }).click()
   const row = page.getByRole('listitem').filter({ hasText: 'Covoiturage (ID:' }).last()

@@ -1,7 +1,7 @@
 import { extname } from 'node:path'
 import type { Attachment, Files } from '../records/files'
 
-/** What the documents are called by the records that carry them. */
+/** Names that records use for documents, and the files behind them. */
 const documents: Record<string, string> = {
   'bilan.pdf': 'rapport.pdf',
   'procedure-caisse.pdf': 'rapport.pdf',
@@ -14,11 +14,11 @@ const documents: Record<string, string> = {
 }
 const film = { name: 'Les bons gestes.mp4', poster: 'gestes-1.webp' }
 
-/** Gives records their pictures (by subject), documents (by name) and films ("video"). */
+/** Attaches files to records: pictures by subject, documents by name, and "video" for a film. */
 export function fileGiver(files: Files) {
   const given = new Map<string, number>()
 
-  /** The next picture of the subject, so that neighbours in a feed differ. */
+  /** Takes another picture each time, so that neighbouring posts in a feed differ. */
   function nextOf(subject: string) {
     const next = (given.get(subject) ?? 0) + 1
     const turn = files.uploads.get(`${subject}-${next}.webp`) ? next : 1

@@ -78,7 +78,7 @@ export default defineDemo(45, ({ badges, people, posts, workspaces }, { at }) =>
       people.all.update(person.id, { user_achievement: { id: shown.user_achievement_id!, achievement: shown } })
   }
 
-  // What posts have brought their authors.
+  // The points that authors have earned with their posts.
   for (const post of posts.all.filter((one) => posts.isPublished(one))) {
     const { id: postId, userId, created_at } = post
     const reward = Number(posts.workspaceOf(post).rewards)

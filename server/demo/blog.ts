@@ -34,7 +34,7 @@ const categories: [french: string, english: string, color: string, children: [st
 ]
 
 interface Issue {
-  /** Of its text in texts/magazine.txt. */
+  /** The name of its text in texts/magazine.txt. */
   name: string
   category: string
   author: string
@@ -213,7 +213,7 @@ export default defineDemo(34, (server, demo) => {
     })
   }
 
-  // A post of the decoration workspace announces the article on colours.
+  // A post of the decoration workspace links to the article on colours.
   const announced = blog.articles.find(({ contents }) => contents[0].title.startsWith('Trois couleurs'))!
   posts.add({
     workspaceId: demoWorkspaces.decor,

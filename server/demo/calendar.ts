@@ -5,11 +5,11 @@ const [opens, closes] = [7 * 60, 19 * 60]
 export const workingDay = closes - opens
 
 /**
- * The dates of the demo, seen from now. They keep their order whatever the day and the hour: what is from today lies in
- * the last five hours, everything before that between 7:00 and 19:00.
+ * Dates for the demo, counted from now. Their order is the same at every time of the day: those of today lie in the
+ * last five hours, and older ones between 7:00 and 19:00.
  */
 export function calendarFrom(now: number) {
-  // Reckoned as if the clock on the wall showed UTC, where every day has 24 hours.
+  // Computed as if local time were UTC, in which every day has 24 hours.
   const timeOf = (date: string) => Date.parse(`${date.replace(' ', 'T')}Z`)
   const textOf = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
   const later = (date: string, minutes: number) => textOf(timeOf(date) + minutes * minute)
@@ -24,14 +24,14 @@ export function calendarFrom(now: number) {
   }
 
   return {
-    /** `minutesAgo(90)`, for what is from today: at most five hours. */
+    /** `minutesAgo(90)`, for dates of today: at most five hours. */
     minutesAgo,
     /** `at(-3, '14:20')` is three days ago at 14:20. */
     at,
-    /** The same, or the next Monday when that is a weekend. */
+    /** Like `at`, but on the next Monday if that day is on a weekend. */
     workday,
     later,
-    /** The date that lies so many minutes back, nights left out. */
+    /** The date that many minutes ago, counting only the hours between 7:00 and 19:00. */
     worked(minutes: number) {
       if (minutes < today) return minutesAgo(minutes)
       const earlier = minutes - today

@@ -15,7 +15,7 @@ const choice = (title: string, answers: string[]): CampaignQuestion => ({
 })
 const quiz = (title: string, answers: string[], correct: number) => ({ ...choice(title, answers), correct })
 
-/** What their managers have put aside, planned and finished, beside the campaigns that run. */
+/** Campaigns that aren't running: drafts, planned and finished ones. */
 const getCampaigns = ({ at }: Demo, linkId?: number): Record<'draft' | 'coming' | 'closed', Planned[]> => {
   return {
     draft: [
@@ -191,7 +191,7 @@ export default defineDemo(45, (server, demo) => {
       if (campaign.networkNames) share(campaign)
     }
 
-  // Missions for other shops than those of the demo accounts.
+  // These missions are for other shops than those of the demo accounts.
   const levels_target = server.missions.levels
     .filter(({ name }) => ['Orival Marseille', 'Orival Toulouse'].includes(name))
     .map(({ id, name }) => ({ id, name }))

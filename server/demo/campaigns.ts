@@ -233,7 +233,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     share_limit: 3,
   })
 
-  // What colleagues have done so far. The demo accounts haven't taken part.
+  // Contributions of colleagues. The demo accounts haven't taken part yet.
   const accounts = new Set(['employee', 'manager', 'admin'].map((name) => person(name).id))
   const colleagues = people.all.filter(
     ({ id, enabled, roles }) =>
@@ -288,7 +288,7 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     at(-5, '15:00'),
   )
 
-  // One has come through a colleague's own link, and one must still agree.
+  // One candidate came through a colleague's link, and one hasn't given their consent yet.
   const candidates = [
     ['Ludivine', 'Cartier', 'Sophie Delmas', { isFromSocial: true }, at(-3, '19:40')],
     ['Youssef', 'Bennani', 'Mathilde Schneider', { isFromSocial: true, rating: 3 }, at(-2, '08:15')],

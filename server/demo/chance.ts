@@ -1,4 +1,4 @@
-/** Chance that falls the same way each time, so that the demo data is always the same. */
+/** Random numbers that are the same in each run, so that the demo data is always the same. */
 export class Chance {
   constructor(private state: number) {}
 

@@ -10,7 +10,7 @@ type Words = [
 ]
 
 interface Conversation {
-  /** Empty for two people. */
+  /** Empty for a conversation between two people. */
   name: string
   members: string[]
   /** Who has pinned or muted the conversation. */

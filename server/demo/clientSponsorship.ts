@@ -75,7 +75,7 @@ const notes = [
 
 interface Story {
   from?: string
-  /** Who works on it now. */
+  /** The advisor who now works on it. */
   to?: string
   isImplicit?: boolean
   isRead?: boolean
@@ -83,7 +83,7 @@ interface Story {
   callAt?: string | null
 }
 
-/** Advisors of five shops with a few months of recommendations. Camille's come first, and show every status. */
+/** A few months of recommendations for the advisors of five shops. Camille's come first and include every status. */
 export default defineDemo(42, (server, { at, minutesAgo, person }) => {
   const { settings, files } = server
   const sponsorship = new ClientSponsorship(server)

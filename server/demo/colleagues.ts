@@ -12,7 +12,7 @@ const men =
 const lastNames =
   'Adam Allard Arnoult Aubin Bailly Barre Baudry Beaumont Belkacem Berger Besson Blanchet Bodin Boucher Boulanger Bourdin Briand Brunet Cadiou Camara Carlier Caron Chabot Chapuis Charrier Chevallier Cissé Colas Collet Coulibaly Courtois Cousin Da_Costa Danjou Daumas De_Sousa Delaunay Deschamps Diaz Dubois Dufour Dumas Dupré Durieux Duval El_Amrani Évrard Fabre Faivre Faure Ferreira Fischer Fleury Fournier Gaillard Gauthier Gervais Gilbert Girard Godard Gosselin Grandjean Gros Guichard Guillet Haas Hamon Henry Hervé Hoarau Huet Humbert Imbert Jacquet Jaouen Joly Joubert Kaya Keller Konaté Labbé Lacroix Lambert Langlois Laporte Launay Lebrun Leclerc Lefort Lejeune Leroux Lesage Lévêque Loiseau Lopez Lucas Mahé Maillard Marchand Marquet Martel Masson Maurin Menard Meunier Michaud Millet Monnier Moreau Morin Moulin N’Diaye Navarro Nguyen Noël Ollier Paget Parmentier Pasquier Pelletier Perrot Petit Picard Pichon Poirier Pons Poulain Prévost Quéré Ramos Raynaud Regnier Renard Ribeiro Richter Rivière Robin Rocher Rousset Royer Sabatier Sanchez Sauvage Schmitt Seguin Simonet Tanguy Teixeira Thibault Tournier Tran Vallet Vidal Villard Wagner Weiss Zidi'
 
-/** Jobs by trade, for him and for her. */
+/** Jobs by trade, in their masculine and feminine forms. */
 const jobs: Record<string, [string, string][]> = {
   Vente: [
     ['Conseiller de vente', 'Conseillère de vente'],
@@ -50,7 +50,7 @@ const cities = ['Nantes', 'Rennes', 'Lille', 'Strasbourg', 'Bordeaux', 'Toulouse
 
 export const womenNames = women.split(' ')
 
-/** With those who write, some 300 people. */
+/** About 300 people, together with those who write posts. */
 const hired = 256
 
 export function hireColleagues(): Colleague[] {

@@ -1,7 +1,7 @@
 import type { Connection } from '../session'
 import { defineDemo } from './fill'
 
-/** Everyone has been here before, so that nobody is greeted as a newcomer. */
+/** Everybody has signed in before, so that nobody is welcomed as a new user. */
 export default defineDemo(20, ({ store, people }, { at, later }) => {
   const connections = store.collection<Connection>('connections')
   for (const daysAgo of [9, 2]) {

@@ -5,7 +5,7 @@ import type { KeyValue, PickedItem } from '../../src/services/springboard/widget
 import { dateText } from '../dates'
 import { Widgets } from '../records/widgets'
 
-/** What follows the season, and what is drawn anew each time. */
+/** Members that depend on the season or are created at random, and are left out. */
 const words = ['content', 'text', 'title', 'name', 'custom_name', 'hard_name', 'securedId', 'hash', 'visits']
 const wordy = ['posts', 'comments', 'attachments', 'people', 'credentials', 'visit_days']
 
@@ -31,7 +31,7 @@ async function describeDemo(date: string) {
         return [name, JSON.stringify(lasting).replace(/\d{4}-\d\d-\d\d([T ]\d\d:\d\d(:\d\d(\.\d+)?)?Z?)?/g, 'date')]
       }),
     ),
-    // What depends on the order of dates.
+    // The feeds show whether the dates keep their order.
     feeds: accounts.map((person) => posts.homeFeed(person).map(({ id }) => id)),
     unread: accounts.map((person) => posts.unreadPosts(person).map(({ id }) => id)),
     sinceLastVisit: accounts.map(
@@ -53,8 +53,8 @@ it('is the same whenever it is made', async () => {
   for (const date of [
     '2025-12-25T08:00:00',
     '2026-01-01T00:30:00', // just after midnight, in another year
-    '2026-03-29T03:10:00', // an hour is missing
-    '2026-10-25T01:30:00Z', // an hour comes twice
+    '2026-03-29T03:10:00', // the day on which an hour is skipped
+    '2026-10-25T01:30:00Z', // the day on which an hour occurs twice
     '2028-02-29T23:55:00',
     '2026-08-03T06:00:00', // a Monday
   ]) {

@@ -9,7 +9,7 @@ const colors: Record<string, [ground: string, text: string]> = {
   Logistique: ['#fdf0dc', '#7d4a05'],
 }
 
-/** What the second phonebook shows once the platform's switch is on. */
+/** Settings of the second phonebook, shown once the platform has switched it on. */
 export default defineDemo(13, ({ organisation }) => {
   const chips = Object.entries(colors).flatMap(([name, [ground, text]], position): DirectoryLevel[] => {
     const level = levels.find((each) => each.name === name)

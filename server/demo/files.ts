@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { typeOf } from '../fileTypes'
 import { defineDemo } from './fill'
 
-/** The picture that a custom form shows by its address. */
+/** A custom form shows this picture by its address. */
 const shownByName = 'boutique-1.webp'
 
 export default defineDemo(15, ({ files }) => {

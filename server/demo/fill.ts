@@ -7,11 +7,11 @@ import type { Copy } from '../store'
 import { fileGiver } from './attachments'
 import { calendarFrom } from './calendar'
 
-/** What makes demo data short to write, and the same every day. */
+/** Functions for writing demo data, which give the same results every day. */
 function helpersFor({ people, files, clock }: Server) {
   return {
     ...calendarFrom(clock()),
-    /** Somebody by their whole name or e-mail, or one of the demo accounts: `person('employee')`. */
+    /** Finds a person by full name or e-mail address, or a demo account: `person('employee')`. */
     person: (name: string) =>
       people.byName(name.includes('@') ? name : `${name}@demo.test`) ??
       people.all.find(({ full_name }) => full_name === name) ??
@@ -26,8 +26,8 @@ function missing(name: string): never {
 export type Demo = ReturnType<typeof helpersFor>
 
 /**
- * One file of demo data. Lower numbers come first: people and their organisation 10, workspaces 20, what lies in
- * them 30, what refers to that 40.
+ * A file with demo data. Files with a lower order run first: 10 for people and their organisation, 20 for workspaces,
+ * 30 for their content, and 40 for data that refers to it.
  */
 export interface DemoData {
   order: number
@@ -35,10 +35,10 @@ export interface DemoData {
 }
 export const defineDemo = (order: number, fill: DemoData['fill']): DemoData => ({ order, fill })
 
-/** Every file in demo/ with a default export runs once for each data folder, also when it is added later. */
+/** Every file in demo/ with a default export runs once for each data folder, even if the file is added later. */
 export async function fillWithDemoData(server: Server) {
   if (server.store.isKept) return fill(server)
-  // Servers in memory begin alike, and a test run starts hundreds of them.
+  // Tests start hundreds of servers in memory, so the demo data is created once and copied.
   const time = Math.floor(server.clock() / fresh)
   if (made?.time === time) return server.store.restore(made.copy)
   await fill(server)

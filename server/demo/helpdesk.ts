@@ -6,9 +6,9 @@ interface Page {
   fr: Text
   en: Text
   files?: string[]
-  /** Drawn above the text. */
+  /** Shown above the text. */
   picture?: string
-  /** As in every audience; everyone when missing. */
+  /** The codes of `Audience`; everybody if missing. */
   target?: number
 }
 interface Shelf {

@@ -8,7 +8,7 @@ const tips = [
   'Maintenez une actualité appuyée pour choisir une réaction.',
 ]
 
-/** The brands of the campaigns, and what the platform's own home page tells. */
+/** The brands of campaigns, and the content of the platform's own home page. */
 export default defineDemo(45, ({ store }, { at, attach, person }) => {
   const personId = person('admin').id
   const logoOf = (picture: string) => attach([picture], { personId, created_at: at(-120, '09:00') })[0]

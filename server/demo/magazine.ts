@@ -2,11 +2,11 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 /**
- * The articles of the demo's blog in texts/magazine.txt. "== fr serre" begins one, with its title on the next line. A
- * blank line parts its blocks:
+ * The format of texts/magazine.txt, which holds the articles of the demo's blog. "== fr serre" starts an article, with
+ * its title on the next line. Its blocks are separated by blank lines:
  *
  *     ## a heading       > a quotation       - an entry of a list
- *     @serre words       a picture by its subject, and what it shows
+ *     @serre words       a picture by its subject, and its caption
  *     [col-2]            a shortcode for columns
  */
 export interface MagazineText {
@@ -28,11 +28,11 @@ export function readMagazine(): MagazineText[] {
     })
 }
 
-/** French marks keep to the word beside them. */
+/** Puts non-breaking spaces before French punctuation marks. */
 const bindMarks = (text: string) => text.replace(/ ([?!:;»%])/g, '\u00a0$1').replace(/« /g, '«\u00a0')
 const toMarkup = (text: string) => bindMarks(text).replace(/\*\*(.+?)\*\*/g, '<strong>$1</strong>')
 
-/** In the form of the article editor. `toAddress` gives the picture of a subject. */
+/** The HTML as the article editor writes it. `toAddress` returns the address of a picture by its subject. */
 export function toArticle(blocks: string[], toAddress: (subject: string) => string) {
   const write = (line: string) => {
     const [, mark, rest] = line.match(/^(##|>|-|@\w+)? ?(.*)$/)!

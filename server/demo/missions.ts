@@ -5,13 +5,13 @@ import { defineDemo } from './fill'
 import { blankComment } from './responses'
 import { demoWorkspaces } from './workspaces'
 
-/** How far a store is: a status, or how many steps it has answered without sending them. */
+/** What a store has done: a status, or the number of answered steps if it hasn't submitted them. */
 type Progress = MissionStatus | number
 
 interface DemoMission {
   title: string
   text: string
-  /** Days from today: when it begins, until when it is sent, and until when it is corrected. */
+  /** Days from today: the start, the end for submitting, and the end for correcting. */
   days: [begins: number, ends: number, closes: number]
   documents?: string[]
   steps: (StoredStep & { files?: string[]; photos?: string[] })[]
@@ -106,7 +106,7 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
   const manager = person('manager')
   const shops = server.missions.levels.filter(({ name }) => name.startsWith('Orival '))
 
-  // The sales director looks after two of them.
+  // The sales director reviews two of the stores.
   people.all.update(person('Karim Benali').id, {
     roles: [...person('Karim Benali').roles, 'ROLE_MISSION'],
     campaign_restricted_targets: { ROLE_MISSION: '4' },
@@ -128,7 +128,7 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
       const state = progress[index]
       const count = typeof state === 'number' ? state : steps.length
       const staff = server.missions.peopleOf(shop.id)
-      // Within the working hours of the day after it began.
+      // During the working hours of the day after the start.
       const answered =
         startDate.slice(0, 10) === at(-1, '08:00').slice(0, 10)
           ? minutesAgo(200 - index)

@@ -15,7 +15,7 @@ interface Moment {
   comments?: [author: string, words: string][]
 }
 
-/** Posts that show something of their own: under review, planned, past, suggested, asking for an answer. */
+/** Posts in special states: under review, scheduled, expired, suggested, or asking for feedback. */
 const moments = ({ at, minutesAgo, workday }: Demo): Moment[] => [
   {
     workspace: 'jobs',
@@ -193,7 +193,7 @@ export default defineDemo(32, (server, demo) => {
     })
   }
 
-  // One comment that a word filter has held back.
+  // A comment that waits for review because of a forbidden word.
   const busy = posts.all.find(
     ({ workspaceId, attachmentIds }) => workspaceId === demoWorkspaces.news && attachmentIds.length > 0,
   )
@@ -202,11 +202,11 @@ export default defineDemo(32, (server, demo) => {
     comment(busy.id, 'Enzo Martinelli', words, demo.minutesAgo(240), { waiting_for_review: true })
   }
 
-  // And a post that somebody has reported: its managers see it, everybody else reads on.
+  // A post that somebody has reported: only its managers see that.
   const reported = posts.all.find(({ workspaceId, locked }) => workspaceId === demoWorkspaces.life && locked)
   if (reported) posts.all.update(reported.id, { reports: [{ id: 1, personId: demo.person('Enzo Martinelli').id }] })
 
-  // The demo accounts were here two days ago: some posts are new to them.
+  // The demo accounts were last here two days ago, so some posts are new to them.
   for (const name of ['employee', 'manager', 'admin', 'external']) {
     for (const workspace of workspaces.all.all()) {
       workspaces.setRule(workspace, demo.person(name), { read_until: demo.at(-1, '12:00') })

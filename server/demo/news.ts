@@ -30,7 +30,7 @@ const news: [title: string, content: string][] = [
   ],
 ]
 
-/** The news that the feed's column shows. */
+/** The news shown beside the feed. */
 export default defineDemo(46, ({ store }, { at, minutesAgo }) => {
   store.collection<NewsFeed>('news_feeds').insert({
     url: `${companySite}/demo/filiere.rss`,

@@ -1,6 +1,6 @@
 import type { Level, OrganizationalUnit } from '../records/people'
 
-/** Orival, a chain of house and garden shops, as its people are sorted: by region, shop, trade and contract. */
+/** Orival is a chain of house and garden shops. Its staff is sorted by region, shop, trade and contract. */
 export const company = 'Orival'
 
 const regionOfCity: Record<string, string> = {
@@ -22,7 +22,7 @@ export const levelConfigs = ['Région', 'Magasin', 'Métier', 'Contrat'].map((na
   id: position + 1,
   index: position + 1,
   name,
-  // Nobody's contract is told to their colleagues.
+  // Colleagues don't see each other's contracts.
   show_in_directory: name !== 'Contrat',
   show_in_metrics: name !== 'Contrat',
 }))

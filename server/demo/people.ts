@@ -7,7 +7,7 @@ import { company, headOffice, levelConfigs, levels, levelsOf, partners, shops, u
 
 export const demoPassword = 'Quorvel-demo-1'
 
-/** Takes a while, so it begins with the program and is done once for all servers of a test run. */
+/** Hashing takes a while, so it starts when the program does, and all servers of a test run share the result. */
 const demoHash = hashPassword(demoPassword)
 
 export const demoAccounts = [
@@ -17,14 +17,17 @@ export const demoAccounts = [
   { email: 'external@demo.test', role: 'outside partner' },
 ]
 
-/** How many people take part in the demo's posts: the accounts and their closer colleagues, who have the lowest ids. */
+/**
+ * The number of people who take part in the demo's posts: the accounts and their closest colleagues. They have the
+ * lowest ids.
+ */
 export const countRegulars = () => accounts.length + colleagues.length
 
-/** Their sign-in is refused: the one has to choose a new password first, the other is no longer let in. */
+/** These two can't sign in: the first must choose a new password, and the second account is disabled. */
 export const expiredAccount = 'olivier.blanc@orival.test'
 export const disabledAccount = 'florian.cazaux@orival.test'
 
-/** Those who write, read and answer. */
+/** The colleagues who write, read and comment. */
 const colleagues: Colleague[] = [
   ['Antoine', 'Mercier', 'Directeur général', 'Lyon', 'Direction'],
   ['Hélène', 'Vasseur', 'Directrice des ressources humaines', 'Lyon', 'Direction'],
@@ -163,7 +166,7 @@ export default defineDemo(10, async ({ store, people, sessions }, { at }) => {
       allow_sponsorship: isNew,
       ...given,
     })
-    // Who has just begun has no portrait yet and shows initials.
+    // New colleagues have no portrait yet, so their initials are shown.
     if (!isNew) people.setPicture(person, `portrait-${women.has(person.first_name) ? 'f' : 'm'}-${person.id}.svg`)
     sessions.setCredentials({ id: person.id, hash, expired: person.email === expiredAccount })
     if (person.email === disabledAccount) people.all.update(person.id, { enabled: false, disable_reason: 'by_admin' })

@@ -2,7 +2,7 @@ import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
 import { defineDemo } from './fill'
 import { demoWorkspaces } from './workspaces'
 
-/** What the back office shows of data protection and exports. */
+/** Data protection and exports, for the back office. */
 export default defineDemo(46, ({ store }, { person }) => {
   store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection').insert({
     id: 'recruiting',

@@ -1,5 +1,5 @@
 const skins = ['#f7d7c0', '#efc1a0', '#e0a67e', '#c68a60', '#9c6540', '#6f4630']
-/** Hair that goes with the skin at the same place, and what the years make of it. */
+/** Hair colours for the skin colour at the same position, and how they change with age. */
 const hairs = [
   ['#c9a15c', '#8a5a33', '#3a2a22', '#b5532a'],
   ['#6b4327', '#2e2320', '#a9713a', '#4a3222'],
@@ -12,7 +12,7 @@ const grey = ['#9b9793', '#c4c0bb', '#7b7672']
 const clothes = ['#2f5bd7', '#0f8a5f', '#c2410c', '#7a3fb0', '#31506b', '#a33b5f', '#e0a030', '#4b5563', '#0e7490']
 const grounds = ['#dfe8fb', '#dcefe6', '#fbe6d8', '#ece1f5', '#e3e9ee', '#f7e0e7', '#fdf1d3', '#d9f0f2']
 
-/** Each hairstyle: what lies behind the head, and what falls over the brow. */
+/** For each hairstyle: the part behind the head, and the part over the forehead. */
 const womensHair: [behind: string, before: string][] = [
   [
     '<path d="M27 48c0-32 46-32 46 0v34q-23 8-46 0z"/>',
@@ -64,7 +64,7 @@ const mouths = [
   '<path d="M45 57.500c3 1.5 7 1.5 10-.5"/>',
 ]
 const collars = [
-  '', // a pullover
+  '', // a jumper
   '<path d="M40 72l10 12 10-12 4 3-8 15-6-6-6 6-8-15z" fill="#fff"/>',
   '<path d="M38 73q12 16 24 0l-3-2q-9 9-18 0z" fill="#fff" opacity=".55"/>',
   '<path d="M34 74l4-2v12h24V72l4 2v26H34z" fill="#0b6b4b"/>',
@@ -72,9 +72,12 @@ const collars = [
 
 const pick = <T>(list: T[], seed: number) => list[seed % list.length]
 
-/** A drawn head and shoulders. The same number always gives the same face, and no two of the first thousands are alike. */
+/**
+ * Draws a head and shoulders. The same number always gives the same face, and the first few thousand faces are all
+ * different.
+ */
 export function drawPortrait(seed: number, feminine: boolean) {
-  // Neighbouring numbers give faces that differ in everything.
+  // Mixes the number, so that neighbouring numbers give very different faces.
   let rest = Math.imul(seed + 7, 2654435761) >>> 0
   const next = (count: number) => {
     const value = rest % count

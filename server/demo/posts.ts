@@ -10,7 +10,7 @@ import { addResponses } from './responses'
 import { type DemoWorkspace, demoWorkspaces } from './workspaces'
 import { type Text, isInSeason, kindOf, phrase, readTexts, toHtml } from './writing'
 
-/** How many posts each workspace has, and who writes there: a trade, or addresses. */
+/** The number of posts in each workspace, and their authors: people of a trade, or addresses. */
 const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
   news: [66, 'manager@demo.test helene.vasseur@orival.test manager@demo.test karim.benali@orival.test'],
   voice: [38, 'Vente'],
@@ -27,7 +27,7 @@ const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
   sheets: [22, 'admin@demo.test thomas.lemoine@orival.test paul.guerin@orival.test'],
   jobs: [20, 'julie.fontaine@orival.test helene.vasseur@orival.test'],
   training: [27, 'maud.perrin@orival.test'],
-  // Theirs come with the slots.
+  // Their posts are created together with the slots.
   screens: [0, 'shops'],
   letter: [0, 'shops'],
 }
@@ -35,7 +35,7 @@ const plan: Record<DemoWorkspace, [count: number, authors: string]> = {
 const dayAndMonth = new Intl.DateTimeFormat('fr', { day: 'numeric', month: 'long' })
 const quarters = ['quatrième', 'premier', 'deuxième', 'troisième']
 
-/** When posts were written over the past year, more of them lately, newest first: in minutes of work before now. */
+/** The age of each post in minutes of work, newest first. They cover the past year, with more posts lately. */
 function schedule(chance: Chance) {
   const moments = Object.entries(plan).flatMap(([key, [count]]) =>
     Array.from({ length: count }, (_, index) => {
@@ -58,7 +58,10 @@ export default defineDemo(30, (server, demo) => {
     group.includes('@') ? group.split(' ').map(demo.person) : regulars.filter((person) => isFrom(person, group))
   const authors = Object.fromEntries(Object.entries(plan).map(([key, [, group]]) => [key, authorsOf(group)]))
 
-  /** The season changes words and pictures only. The kinds of posts stay the same, so that tests find them on every day. */
+  /**
+   * Chooses a text for the month. Only words and pictures depend on the season, not the kinds of posts, so that tests
+   * find the same posts on every day.
+   */
   function nextText(key: DemoWorkspace, month: number): Text {
     const list = texts[key]
     const kind = turns[key].shift()!
@@ -86,7 +89,7 @@ export default defineDemo(30, (server, demo) => {
     return { key, age, created_at, text, uses, author, chance, say: (words: string) => phrase(words, uses, values) }
   })
 
-  // The oldest get the lowest numbers.
+  // The oldest posts get the lowest ids.
   drafts.reverse().forEach(({ key, age, created_at, text, uses, author, chance, say }, index) => {
     const workspace = workspaces.all.get(demoWorkspaces[key])!
     const id = index + 1

@@ -18,7 +18,7 @@ interface Binder {
   owners?: string[]
   units?: { id: number }[]
   order?: 'alpha_asc'
-  /** When its first resource came, in days before today. */
+  /** How many days ago its first resource was added. */
   days: number
   resources: Resource[]
 }
@@ -36,7 +36,7 @@ interface Folder {
   binders?: Binder[]
 }
 
-/** Where pictures for posts are chosen. */
+/** The binder from which pictures for posts are chosen. */
 export const visuals = 'Collection de visuels'
 
 const [everybody, staff] = [
@@ -410,7 +410,7 @@ export default defineDemo(25, (server, demo) => {
   })
 })
 
-/** By name: `attach` gives the next picture of a subject, and would change those of the feeds. */
+/** Creates files directly: with `attach`, other posts in the feeds would get other pictures. */
 const createFile = (files: Files, personId: number) => (id: string, label: string, created_at: string) => {
   const name = `${label}${extname(id)}`
   const poster = id === 'gestes.mp4' ? { poster: 'gestes-1.webp' } : {}

@@ -11,7 +11,7 @@ interface Given {
   say: (words: string) => string
   /** How often the text was used before. */
   uses: number
-  /** In minutes of work before now. */
+  /** Minutes of work since the post was written. */
   age: number
   chance: Chance
   demo: Demo
@@ -20,11 +20,11 @@ interface Given {
 const remarks = readRemarks()
 const readersOf = new WeakMap<Server, Map<string, number[]>>()
 
-/** Comments, likes, reactions and readings of a demo post, by people who may see it. */
+/** Adds comments, likes, reactions and readers to a demo post. */
 export function addResponses(server: Server, post: Post, { text, say, uses, age, chance, demo }: Given) {
   const { posts, workspaces, discussions } = server
 
-  // Whoever may read one post of a workspace may read them all, apart from those that are addressed.
+  // People who can read one post of a workspace can read all of them, except those with chosen recipients.
   const known = readersOf.get(server) ?? new Map<string, number[]>()
   readersOf.set(server, known)
   const key = `${post.workspaceId}/${post.targetIds}`
@@ -36,7 +36,7 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
   const isNew = age < workingDay
   const interest = chance.next() ** 2
   const confirmed = chance.some(others, Math.round(others.length * (isNew ? 0.15 : 0.2 + 0.35 * chance.next())))
-  // Working out a moment for each reader would take long: two for each post are enough.
+  // Two dates for each post are enough: computing one for each reader would take too long.
   const moments = [0.4, 2].map((days) => demo.worked(Math.max(age / 2, age - days * workingDay)))
   for (const personId of confirmed) {
     const confirmed_at = chance.pick(moments)
@@ -50,11 +50,11 @@ export function addResponses(server: Server, post: Post, { text, say, uses, age,
     else discussions.likes.insert({ kind: 'post', subjectId: post.id, personId })
   }
 
-  // Doesn't depend on the text, so that other texts leave the order of the feeds as it is.
+  // Independent of the text, so that other texts don't change the order of the feeds.
   const isTalkedOf = chance.next() < (age < 30 * workingDay ? 0.8 : 0.45)
   const count = isTalkedOf ? 1 + chance.below(longestTalk) : 0
   const own = commentsOf(text)
-  // When a text is used again, its comments begin with another one.
+  // When a text is used again, its comments start with another one.
   const offered = own.some(({ isAnswer }) => isAnswer) ? own : own.slice(uses % own.length)
   const general = chance.some(remarks, count).map((words) => ({ words, isAnswer: false }))
   const chosen = [...offered, ...general].slice(0, count)

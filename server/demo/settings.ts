@@ -94,7 +94,7 @@ const texts = {
 const readTexts = (name: string) =>
   JSON.parse(readFileSync(join(import.meta.dirname, 'texts', `${name}.json`), 'utf8')) as object
 
-/** What the product says in French only, worded by the platform's administrators for other readers. */
+/** Texts that the product only has in French, translated by the platform's administrators. */
 const customTranslations = { en: readTexts('english'), dech: readTexts('german') }
 
 /** Code and name. */

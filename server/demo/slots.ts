@@ -9,7 +9,7 @@ import { toHtml } from './writing'
 
 type Time = [day: WeekDay, hour: number, minute: 0 | 30]
 
-/** Slots that last until Sunday are there on each day, so that this week always has some of every kind. */
+/** These slots last until Sunday, so that on every day of the week there are some of each kind. */
 const untilSunday = (...days: WeekDay[]): [Time, Time][] =>
   days.map((day) => [
     [day, 7, 0],
@@ -52,7 +52,7 @@ interface Booked {
   track: 0 | 1
   /** 0 for this week, 1 for the next one. */
   week: 0 | 1
-  /** In the order of their start. */
+  /** Its position among the slots of that week, by their start. */
   place: number
   who: string
   title: string
@@ -134,7 +134,7 @@ const bookings: Booked[] = [
 
 export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
   const { slots, posts, discussions, workspaces } = server
-  // Data from before there were slots has nowhere to publish them; `npm run seed` begins afresh.
+  // Data folders from before there were slots lack the workspace for them. `npm run seed` creates new data.
   if (!workspaces.all.get(demoWorkspaces.letter)) return
   const manager = person('manager')
   const shopsTag = posts.tags.find(({ name }) => name === 'Magasins')!.id
@@ -180,7 +180,7 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
     })
   }
 
-  // Last week: some came out, and one was never written.
+  // Last week: some posts were published, and one was never written.
   const past = (track: 0 | 1, who: string, from: string, to: string, title: string) => {
     const dates = { startsAt: at(-7, from), endsAt: at(-7, to), deadline: at(-7, to) }
     const holder = { personId: person(who).id, isAccepted: true, title, isReminded: true }
@@ -201,7 +201,7 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
     { created_at: at(-7, '10:00'), ...reviewed },
   )
 
-  // And somebody was told why they had to choose another theme.
+  // A refused booking, with the reason.
   const refused = slots.all.find((slot) => slot.trackId === ids[1] && mondayOf(slot.startsAt) === weekOf(2))!
   const comment = discussions.comments.insert({
     ...blankComment,

@@ -3,7 +3,7 @@ import type { Employee } from '../records/staff'
 import { defineDemo } from './fill'
 import { levelsOf } from './organisation'
 
-/** First and last name, staff number, birth date, job, city, trade: employees who have no account yet. */
+/** Employees without an account: first and last name, staff number, birth date, job, city, trade. */
 const newcomers: [string, string, string, string, string, string, string][] = [
   ['Margaux', 'Tessier', '48213', '1994-03-08', 'Conseillère de vente', 'Nantes', 'Vente'],
   ['Bilal', 'Ferhat', '48227', '1989-11-21', 'Magasinier', 'Lille', 'Logistique'],

@@ -63,7 +63,7 @@ const seasonal: Omit<ImportConfig, 'id'> = {
   custom_values: { lang: 'fr' },
 }
 
-/** Who belongs together, what that lets them do, and where the staff's lists come from. */
+/** User groups, rights that come with levels, and settings for importing staff lists. */
 export default defineDemo(21, ({ store, organisation }, { at }) => {
   organisation.units.update(headOffice.id, { levels_target: [levelId('Siège')] })
   organisation.units.update(shops.id, { levels_target: ['Ouest', 'Nord-Est', 'Sud'].map(levelId) })

@@ -20,12 +20,12 @@ const personal: [email: string, name: string, color: string][] = [
   ['manager@demo.test', 'Pour la lettre interne', '#30CCD6'],
 ]
 
-/** Tags by name, for the posts that wear them. */
+/** The demo's tags, which posts refer to by name. */
 export default defineDemo(21, ({ posts, people }) => {
   const blank = { isEssential: false, isPostsStacked: false, isWeeklyListing: false }
   shared.forEach((tag, position) => {
     const members = { ...blank, admin: true, personId: null, position, description: '', ...tag } as Omit<Tag, 'id'>
-    // Safety is everybody's business.
+    // Safety is managed by several people.
     const managers = tag.name === 'Sécurité' ? everybodyForSafety : ['manager@demo.test']
     posts.tags.insert({ ...members, managerIds: managers.map((email) => people.byName(email)!.id) })
   })

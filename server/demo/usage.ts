@@ -7,7 +7,10 @@ import { countRegulars } from './people'
 const days = 370
 const isIn = (levels: { name: string }[], wanted: string) => levels.some(({ name }) => name === wanted)
 
-/** How likely people open the platform on a day: fewer in summer and at the end of the year, more month by month. */
+/**
+ * How likely people are to open the platform on a day: less in summer and at the end of the year, and a little more
+ * each month.
+ */
 function moodOf(date: string, daysAgo: number) {
   const monthDay = date.slice(5)
   const isAway = (monthDay >= '07-20' && monthDay <= '08-24') || monthDay >= '12-22' || monthDay <= '01-03'
@@ -16,7 +19,7 @@ function moodOf(date: string, daysAgo: number) {
   return growth * (isBusinessDay(date, true) ? 0.45 : 0.06)
 }
 
-/** A year of visits. The south lags behind: its shops got their phones late. */
+/** A year of visits. Shops in the south have fewer, as they got their phones late. */
 export default defineDemo(40, ({ store, people, settings, organisation, posts }, { at, minutesAgo }) => {
   const chance = new Chance(365)
   const habits = people.all
@@ -42,7 +45,7 @@ export default defineDemo(40, ({ store, people, settings, organisation, posts },
   }
 
   const connections = store.collection<Connection>('connections')
-  // Whoever takes part in the posts was last here some days ago. The same people come whatever the season.
+  // People who take part in the demo's posts were last here some days ago. The others are the same in every season.
   const today = new Chance(24)
   for (const { id, habit } of habits.filter((one) => one.id > countRegulars() && today.next() < one.habit))
     connections.insert({ personId: id, at: minutesAgo(5 + today.below(280)), is_mobile: habit < 0.6 })

@@ -30,7 +30,7 @@ const blue = ['#E8EDFB', '#2449B3'] as const
 const green = ['#E2F3EC', '#0B7049'] as const
 const orange = ['#FDEBDD', '#A63A0A'] as const
 const purple = ['#F1E8F8', '#7A3FB0'] as const
-/** Quiet entries of a list. */
+/** Entries of a list in muted colours. */
 const row = (title: string, iconName: string, [iconBgColor, iconColor]: readonly string[], values: Values) =>
   toList({ title, displayType: 'displayIconText', icon: icon(iconName), iconBgColor, iconColor, ...values })
 
@@ -47,7 +47,7 @@ const menuRow = (title: string, state: string) =>
     'repeater-link-link': [{ name: title, value: state }],
   })
 
-/** The composed bars. The platform shows them once it has them switched on. */
+/** The custom navigation bars. The platform shows them only when that is switched on. */
 const menus: Record<number, Block[]> = {
   1: [['externalLink', { title: 'Découvrir Orival', link: companySite, linkTarget: '_blank' }]],
   2: [
@@ -68,7 +68,7 @@ const menus: Record<number, Block[]> = {
   ],
 }
 
-/** What the phone's home and the columns beside the feed hold. */
+/** The widgets of the phone's home and of the columns beside the feed. */
 export default defineDemo(45, ({ store, organisation, clock, workspaces, posts }, { person }) => {
   const widgets = new Widgets(store, organisation, clock)
   const feeds = (...names: DemoWorkspace[]) =>

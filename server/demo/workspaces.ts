@@ -40,7 +40,7 @@ const staff = { readable_by_default_for_internals: true }
 const staffWrites = { ...staff, writable_by_default_for_internals: true }
 const ownChoice = { subscription_management_read_by_user: true, silent_mode: true }
 
-/** They book slots for what they publish. */
+/** People who book slots for their posts. */
 const contributors = [
   'employee@demo.test',
   'chloe.barbier@orival.test',
@@ -55,7 +55,7 @@ interface DemoRecord {
   owner: string
   color: string
   description: string
-  /** Readers and writers beside those whom the settings name, by e-mail. */
+  /** E-mail addresses of readers and writers, besides those who are chosen by the settings. */
   writers?: string[]
   managers?: string[]
   settings: Record<string, unknown>
@@ -334,7 +334,7 @@ const reactions: Partial<Record<DemoWorkspace, Pick<ReactionKind, 'name' | 'icon
   ],
 }
 
-/** Folder trees: a name, and what lies in it. */
+/** A tree of folders: each name with its subfolders. */
 type Tree = { [name: string]: Tree }
 const folders: Partial<Record<DemoWorkspace, Tree>> = {
   garden: {
@@ -505,7 +505,7 @@ export default defineDemo(20, ({ workspaces: kept, people }) => {
       ...(shownInTiles && {
         tile_view_inputs: inputs
           .filter((input) => shownInTiles.includes(input.id))
-          // The last one, with few values, shows them all.
+          // All options of the last field are shown, since it has only a few.
           .map(({ id, label, type }, order) => {
             return { id, label, order, inputType: type, unfolded_filter: order === shownInTiles.length - 1 }
           }),

@@ -18,7 +18,7 @@ export interface Text {
   details: Record<string, string>
   words: string
   tip: string
-  /** Each with the answers that it got. */
+  /** Each comment with the answers to it. */
   threads: string[][]
   /** How often the text was used, counted here. */
   uses: number
@@ -27,7 +27,7 @@ export interface Text {
 const folder = join(import.meta.dirname, 'texts')
 const linesOf = (name: string) => readFileSync(join(folder, name), 'utf8').trim().split('\n')
 
-/** What people answer to nearly everything. */
+/** Comments that fit nearly every post. */
 export const readRemarks = () => linesOf('reponses.txt')
 
 export function readTexts() {
@@ -69,14 +69,16 @@ function readHead(head: string): Text {
   return text
 }
 
-/** What people say below a post, and whether its author says it. */
+/** The comments on a post, and whether each is an answer by its author. */
 export const commentsOf = ({ threads }: Text) =>
   threads.flatMap((thread) => thread.map((words, depth) => ({ words, isAnswer: depth > 0 })))
 
 /** How many comments a post has at most. */
 export const longestTalk = 3
 
-/** Texts of one kind stand in for each other: they bring the same files, details and people. */
+/**
+ * Texts of one kind can replace each other: they have the same number of files, the same details and the same people.
+ */
 export function kindOf(text: Text) {
   const { event, theme, ...details } = text.details
   const answers = commentsOf(text).flatMap(({ isAnswer }, index) => (isAnswer && index < longestTalk ? index : []))
@@ -90,7 +92,7 @@ export function isInSeason({ months }: Text, month: number) {
   return from <= to ? month >= from && month <= to : month >= from || month <= to
 }
 
-/** Fills the gaps. Each use of a text takes other versions, so that nobody reads the same twice in a row. */
+/** Fills in the placeholders. Each use of a text chooses other versions, so that no post appears twice in a row. */
 export function phrase(words: string, uses: number, values: Record<string, string>) {
   let gap = 0
   return words.replace(/\{([^}]+)\}/g, (_all, inside: string) => {

@@ -2,7 +2,7 @@ import { type People, type Person, hasRole } from './people'
 
 type Target = number | { id: number }
 
-/** Whom a campaign, an article, an event or a notification is for, in the codes that all of them use. */
+/** The audience of a campaign, an article, an event or a notification. All of them use the same codes. */
 export interface Audience {
   /** 0 everyone, 1 internal, 2 external, 3 readers of workspaces, 4 holders of levels, 5 members of units. */
   target?: number | string | null
@@ -13,7 +13,7 @@ export interface Audience {
 
 const idOf = (target: Target) => (typeof target === 'number' ? target : target.id)
 
-/** Sent as records, and given back as ids. */
+/** The client sends records and gets ids. */
 export const toTargetIds = (targets: Target[] = []) => targets.map(idOf)
 
 export function isInAudience(people: People, person: Person, audience: Audience): boolean {

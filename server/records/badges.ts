@@ -20,7 +20,7 @@ export interface StoredBadge extends Entity {
   /** 0 everybody, 1 the staff, 2 people from outside. */
   target: number
   points: number | null
-  /** A measure and what it has to reach, such as "posts >= 5". */
+  /** A measure and the value to reach, such as "posts >= 5". */
   condition: string
   progress: string
   routes_name: string[]
@@ -33,11 +33,11 @@ export interface Earning extends Entity {
   personId: number
   badgeId: number
   created_at: string
-  /** An administrator has set the person's points back since. */
+  /** An administrator has deleted the person's points since then. */
   isErased?: boolean
 }
 
-/** Points from elsewhere: a campaign, a post, a status that a post has reached, or an administrator. */
+/** Points that don't come from badges: from a campaign, a post, the status of a post, or an administrator. */
 export interface Reward extends Entity {
   userId: number
   campaignId?: number
@@ -49,7 +49,7 @@ export interface Reward extends Entity {
 
 type Measure = (person: Person) => number
 
-/** Badges that people earn, and the points that they have. */
+/** Badges, and everybody's points. */
 export class Badges {
   readonly earningsOf
   private readonly measures: Record<string, Measure>
@@ -90,7 +90,7 @@ export class Badges {
     return known ?? this.earnings.insert({ personId: person.id, badgeId: badge.id, created_at: this.now() })
   }
 
-  /** The badges as a person has them. Those that they have reached by now are given to them first. */
+  /** The badges with a person's progress. Badges that they have reached are awarded first. */
   listFor(person: Person) {
     const isMeant = ({ target }: StoredBadge) => !target || hasRole(person, 'ROLE_INTERNAL') === (target === 1)
     return this.all
@@ -111,18 +111,18 @@ export class Badges {
     return { ...badge, category: this.categories.get(categoryId) ?? null }
   }
 
-  /** Badges stay, the points that they gave don't. */
+  /** Deletes a person's points. They keep their badges. */
   erasePoints({ id }: Person) {
     for (const reward of this.rewards.filter(({ userId }) => userId === id)) this.rewards.remove(reward.id)
     for (const earning of this.earningsOf(id)) this.earnings.update(earning.id, { isErased: true })
   }
 
-  /** Points that somebody is given by hand, or for a post. */
+  /** Adds points that an administrator gives, or that a post brings. */
   credit({ id }: Pick<Person, 'id'>, reward: number, reason: Partial<Reward> = {}) {
     this.rewards.insert({ userId: id, reward, created_at: this.now(), ...reason } as never)
   }
 
-  /** A status gives its points once for each post, however often it is set. */
+  /** Each status gives its points only once for a post, even if it is set again. */
   creditStatus(post: { id: number; userId: number }, status: { id: number; has_points: boolean; points: number }) {
     const isGiven = this.rewards.find(({ postId, statusId }) => postId === post.id && statusId === status.id)
     if (status.has_points && status.points && !isGiven)

@@ -11,14 +11,14 @@ const kinds: Record<string, 'missions' | 'realizations' | 'essentials'> = {
   openEssentials: 'essentials',
 }
 
-/** The dots on a composed bar: red for news, grey for what one has seen and still has to do. */
+/** The dots on a custom navigation bar: red for new tasks, grey for tasks that the person has seen but not done. */
 export class BarDots {
   constructor(private readonly server: Pick<Server, Needed>) {}
 
   private get seen() {
     return this.server.store.collection<{ id: string; at: string }>('seen_badges')
   }
-  /** Notes that the person has seen it; with `reset`, that something new has come. */
+  /** Stores that the person has seen the tasks behind a button. `reset` marks them as new again. */
   clean(person: Person, route: string, reset = false) {
     const id = `${person.id}/${route}`
     if (reset) this.seen.remove(id)
@@ -32,7 +32,7 @@ export class BarDots {
     return dates.some((date) => date > seenAt) ? 'tomato' : 'grey'
   }
 
-  /** When each thing came that still waits for the person. */
+  /** The dates of all tasks that the person still has to do. */
   private datesOf(person: Person, route: string): string[] {
     const { missions, posts } = this.server
     if (route === 'openRealizations')
@@ -56,7 +56,7 @@ export class BarDots {
       .map((mission) => missions.realizationOf(mission.id, level.id).history.at(-1)?.created_at ?? mission.created_at)
   }
 
-  /** A button has its own colour, a menu one for each kind of button in it. */
+  /** The colour of a button, or the colours of all buttons in a menu. */
   extraDataOf(widget: StoredWidget, person: Person) {
     const read = (fields: { key: string; value?: unknown }[], key: string) =>
       String(fields.find((field) => field.key === key)?.value)

@@ -37,7 +37,7 @@ it.each([
   }
   expect(text).toEqual(expected)
   expect(picture).toEqual(expected.map((status) => (status === 200 ? 200 : 404)))
-  // Drafts and what is planned are for the page of the editors.
+  // Only editors see drafts and scheduled articles.
   const isOut = started.server.blog.articles.get(id)!.status === 'publish'
   expect(listed).toEqual(isOut ? expected : expected.map(() => 403))
 })

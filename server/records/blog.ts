@@ -48,7 +48,7 @@ export interface ArticleCategory {
   unitIds: number[]
 }
 
-/** One opening of an article; visitors have no name. */
+/** A person or visitor has opened an article. */
 export interface ArticleReading {
   id: number
   articleId: number
@@ -63,7 +63,7 @@ export interface Wanted {
 
 const articlesOnPage = 9
 
-/** The company's magazine: articles in several languages, some of them for everybody outside as well. */
+/** The company's magazine: articles in several languages. Some are also public. */
 export class Blog {
   readonly readingsOf: (articleId: number) => ArticleReading[]
   private readonly index: TextIndex<Article>
@@ -101,12 +101,12 @@ export class Blog {
   isEditor(person: Person | null) {
     return hasRole(person, 'ROLE_ADMIN_BLOG')
   }
-  /** The blog is closed to everybody else. */
+  /** Without HAS_BLOG, only editors can open the blog. */
   isOpenTo(person: Person) {
     return this.isEditor(person) || this.settings.isOn('HAS_BLOG', person)
   }
 
-  /** A scheduled article comes out by itself. */
+  /** A scheduled article is published automatically. */
   statusOf({ status, programmed_at }: Article): BlogArticleStatus {
     return status === 'postdated' && programmed_at && programmed_at <= this.now() ? 'publish' : status
   }
@@ -122,7 +122,7 @@ export class Blog {
     const category = this.categories.get(article.categoryId)
     return isMeantFor(article, person) && (!category || this.mayEnter(category, person))
   }
-  /** A category is closed to whoever may not enter the one around it. */
+  /** People who can't see a category can't see its subcategories either. */
   private mayEnter(category: ArticleCategory, person: Person): boolean {
     const parent = this.categories.get(category.parentId)
     return isMeantFor(category, person) && (!parent || isMeantFor(parent, person))
@@ -132,7 +132,7 @@ export class Blog {
     return this.people.all.filter((person) => person.enabled && this.mayRead(article, person)).map(({ id }) => id)
   }
 
-  /** What is out, in whichever language, the newest first. Visitors get what is public. */
+  /** The published articles, newest first. Visitors only get public ones. */
   published(person: Person | null, { type, category }: Wanted = {}): Article[] {
     const isIn = ({ categoryId }: Article) =>
       categoryId === category || this.categories.get(categoryId)?.parentId === category
@@ -146,14 +146,14 @@ export class Blog {
       )
       .sort(this.newestFirst)
   }
-  /** Editors see drafts and what is planned as well. */
+  /** All articles, including drafts and scheduled ones, for editors. */
   everything(category?: number): Article[] {
     return this.articles.filter(({ categoryId }) => !category || categoryId === category).sort(this.newestFirst)
   }
   private readonly newestFirst = (one: Article, other: Article) =>
     (this.dateOf(other) ?? '9').localeCompare(this.dateOf(one) ?? '9') || other.id - one.id
 
-  /** The best first; an exact phrase has to stand there as it was typed. */
+  /** The best matches first. With `exactPhrase`, the query must occur exactly as typed. */
   search(list: Article[], query: string, { onlyTitle = false, exactPhrase = false } = {}): Article[] {
     const phrase = simplify(query)
     const holds = ({ contents }: Article) =>
@@ -166,7 +166,7 @@ export class Blog {
       .filter((one) => !exactPhrase || holds(one))
   }
 
-  /** Other articles to go on with: of the same category first. */
+  /** Other articles to read, first those of the same category. */
   suggested(article: Article, person: Person | null): Article[] {
     const others = this.published(person).filter(({ id }) => id !== article.id)
     const isNear = ({ categoryId }: Article) => categoryId === article.categoryId
@@ -196,13 +196,13 @@ export class Blog {
     return id ? (this.files.records([id])[0] ?? null) : null
   }
 
-  /** What people outside may know of an author. */
+  /** What visitors can see of an author. */
   private byline(userId: number): Wire.UserRef {
     const { id, first_name, last_name, full_name, image_profile_name } = this.people.ref(userId)
     return { id, first_name, last_name, full_name, image_profile_name }
   }
 
-  /** An article as lists show it: without its text. */
+  /** An article as in lists, without its text. */
   card(article: Article, person: Person | null): Wire.BlogArticle {
     const { categoryId, unitIds, contents, attachmentId, galleryIds, userId, ...fields } = article
     const category = this.categories.get(categoryId)
@@ -262,7 +262,7 @@ export class Blog {
   }
 }
 
-/** Every file that an article carries. */
+/** The ids of all files of an article. */
 export const filesOf = ({ contents, attachmentId, galleryIds }: Article): number[] => [
   ...contents.flatMap(({ thumbnailId, backgroundId, attachmentIds, pdfIds }) => [
     ...[thumbnailId, backgroundId].flatMap((id) => id ?? []),

@@ -3,7 +3,7 @@ import type { Article } from './blog'
 import type { Comment, Subject } from './discussions'
 import type { Notice } from './notices'
 
-/** Tells people what happens to articles: live to those who may read them, with a notice to whom it concerns. */
+/** Informs people about articles: live events for all readers, and notifications for the people concerned. */
 export class BlogNews {
   constructor(private readonly server: Server) {}
 
@@ -43,7 +43,7 @@ export class BlogNews {
     this.show(subjectId, 'delete_comment_blog_article', notification)
   }
 
-  /** The members of a notice that lead to the article. */
+  /** The members by which the client finds the article of a notification. */
   subjectOf({ id, type, contents }: Article) {
     return { blogArticleId: id, slug: contents[0]?.slug ?? '', articleType: type }
   }

@@ -8,7 +8,7 @@ export { firstActivityId, idOf }
 const toRef = ({ id, type, title, reward, has_coupon }: StoredCampaign) => ({ id, type, title, reward, has_coupon })
 const isShown = ({ kind }: Submit) => kind !== 'quiz'
 
-/** What people have handed in, as the campaigns' managers look through it. */
+/** The submissions to campaigns, as their managers see them. */
 export class CampaignActivities {
   constructor(private readonly server: Server) {}
 
@@ -27,7 +27,7 @@ export class CampaignActivities {
     return Boolean(campaign && this.server.campaigns.mayManage(campaign, person))
   }
 
-  /** The newest first; a survey stands there once, with its latest answers. */
+  /** Newest first. A survey appears only once for each person, with their latest answers. */
   list(reader: Person, filter: { campaignId?: unknown; campaignType?: unknown }, showAll: boolean) {
     const surveys = new Set<number>()
     return this.server.campaigns.submits
@@ -76,7 +76,7 @@ export class CampaignActivities {
     return { ...common, id: idOf(submit), ...this.details(submit, campaign, reader) }
   }
 
-  /** Whoever has handed it in reads on, and may be asked what they think. */
+  /** The person who submitted it also sees its details, and may be asked for a rating. */
   private details(submit: Submit, { type, ...campaign }: StoredCampaign, reader: Person) {
     const { discussions, files, people } = this.server
     const { kind, status, created_at, reward, isCorrected, isAwaited, isFromSocial, rating, emails } = submit
@@ -104,7 +104,7 @@ export class CampaignActivities {
     }
   }
 
-  /** What somebody has done for campaigns. Others learn little of it. */
+  /** A person's activities in campaigns. Other people only see a summary. */
   timeline(person: Person, reader: Person) {
     const { campaigns } = this.server
     const light = person.id !== reader.id
@@ -117,7 +117,7 @@ export class CampaignActivities {
     return [...submits, ...shares]
   }
 
-  /** As the one who has handed it in sees it. */
+  /** A submission as its author sees it. */
   own(submit: Submit, reader: Person) {
     const campaign = this.campaignOf(submit)!
     const { created_at, reward: rewards } = submit

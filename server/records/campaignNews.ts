@@ -4,11 +4,11 @@ import { idOf } from './campaignActivities'
 import type { StoredCampaign, Submit } from './campaigns'
 import type { Comment, Like, Subject } from './discussions'
 
-/** Tells people what happens to campaigns. */
+/** Informs people about campaigns. */
 export class CampaignNews {
   constructor(private readonly server: Server) {}
 
-  /** What follows a like or comment: events for the campaign's cards, topics for every list of campaigns. */
+  /** Informs about likes and comments: the campaign's cards get events, and lists of campaigns get topics. */
   readonly subject: Pick<Subject, 'onLike' | 'onUnlike' | 'onComment' | 'onCommentRemoved'> = {
     onLike: (like) => {
       const given = this.server.discussions.likeRecord(like)
@@ -57,7 +57,7 @@ export class CampaignNews {
     })
   }
 
-  /** Those for whom it is meant learn of it. */
+  /** Notifies the audience of a new campaign. */
   started(campaign: StoredCampaign) {
     const { campaigns, notices } = this.server
     const told = campaigns.readers(campaign).filter((id) => id !== campaign.ownerId)
@@ -65,12 +65,12 @@ export class CampaignNews {
     notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
   }
 
-  /** It has begun, ended or changed. */
+  /** Tells open pages that the campaign has started, ended or changed. */
   changed(campaign: StoredCampaign, readers = this.server.campaigns.readers(campaign)) {
     this.server.live.notify(readers, 'update_campaign', { type: campaign.type })
   }
 
-  /** Its managers learn that somebody has taken part. */
+  /** Notifies the campaign's managers that somebody has taken part. */
   submitted(campaign: StoredCampaign, submit: Submit) {
     const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== submit.personId)
     this.server.notices.give(told, 'new_campaign_submit', {
@@ -80,7 +80,7 @@ export class CampaignNews {
     })
   }
 
-  /** Managers and the one who has taken part write to each other below it. */
+  /** Notifies the managers or the participant of a comment on a submission. */
   discussed({ personId, subjectId }: Comment, submit: Submit) {
     const { campaigns, notices, people } = this.server
     const campaign = campaigns.all.get(submit.campaignId)!

@@ -58,7 +58,7 @@ test('takes the answers of a survey, and lets them be changed without counting t
   expect(body.answers[1]).toMatchObject({ answer: 1, title: questions![1].title })
   const stored = (await employee.get(`/dashboard/surveys/${id}/campaign`)).body
   expect([stored.submits_count, stored.submits.length]).toEqual([submits_count! + 1, 1])
-  // Whoever changes their answers stays unnamed until they say otherwise.
+  // People who change their answers stay anonymous until they choose otherwise.
   expect(stored.answer_anonymously).toBe(true)
   const seen = (await manager.get(`/dashboard/surveys/${id}/campaign`)).body as Campaign
   expect(seen.submits!.some(({ user }) => user?.id === stored.submits[0].user.id)).toBe(false)
@@ -86,7 +86,7 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
   expect((await check('Gwenael.Tanguy@exemple.test')).body).toEqual([{ email: 'gwenael.tanguy@exemple.test' }])
   expect((await check('sans.publicite@exemple.test')).status).toBe(403)
   expect((await check('nouvelle@exemple.test')).body).toEqual([])
-  // An address may stand among other words.
+  // The field may contain other words besides the address.
   const coupon = find(({ has_coupon }) => has_coupon)
   const offer = (email: string) =>
     employee.post('/dashboard/products/campaigns/coupons/submits', { id: coupon.id, email, subject: '', message: '' })

@@ -10,7 +10,7 @@ import type { Links } from './links'
 import { type People, type Person, hasRole } from './people'
 import type { Workspaces } from './workspaces'
 
-/** What a mission asks for in one of its steps. */
+/** A step of a mission. */
 export interface StoredStep extends Pick<
   MissionStep,
   | 'title'
@@ -24,7 +24,7 @@ export interface StoredStep extends Pick<
   attachmentIds?: number[]
 }
 
-/** Members that stand on a campaign as they are sent; the others are worked out for each reader. */
+/** Members that are stored as they are sent. The others are computed for each reader. */
 type Fields = Omit<
   Campaign,
   | 'owner'
@@ -56,16 +56,16 @@ export interface StoredCampaign extends Fields, Entity {
   socialMediaIds?: number[]
   emailAttachmentIds?: number[]
   coworkerPictureId?: number | null
-  /** The picture of the shared link, and those that stand for answers. */
+  /** Ids of the link's picture and of pictures used as answers. */
   pictureIds?: number[]
   linkId?: number | null
   internalWorkspaceId?: number | null
   networkNames?: NetworkName[]
-  /** Of a mission. */
+  /** Only for missions. */
   steps?: StoredStep[]
 }
 
-/** What somebody has handed in. */
+/** A person's submission to a campaign. */
 export interface Submit extends Entity {
   id: number
   campaignId: number
@@ -76,30 +76,30 @@ export interface Submit extends Entity {
   status: number
   /** Points credited for it. */
   reward: number
-  /** A manager has set the points, perhaps to 0. */
+  /** A manager has changed the points, perhaps to 0. */
   isCorrected?: boolean
-  /** Of a quiz: its result, and whether its points were claimed or given up. */
+  /** For a quiz: whether it was answered correctly, and whether the points have been claimed or given up. */
   correct?: boolean
   isSettled?: boolean
-  /** How often it was answered with a fault. */
+  /** How often the quiz was answered with a mistake. */
   faults?: number
-  /** Of a lead. */
+  /** The form about an acquaintance. */
   form?: { label: string; value: string }[]
-  /** To whom something was sent, or who may like the product. */
+  /** The addresses of acquaintances. */
   emails?: string[]
   phone?: string
   application?: Omit<Application, 'files' | 'recruitmentCampaignId'>
-  /** The candidate has applied through the referrer's own link, and what the referrer thinks of them. */
+  /** Whether the candidate applied through the referrer's link, and how the referrer rates them. */
   isFromSocial?: boolean
   rating?: RecruitingRating
-  /** The candidate hasn't agreed yet: nothing of them is shown. */
+  /** The candidate hasn't given their consent yet, so nothing about them is shown. */
   isAwaited?: boolean
   attachmentIds?: number[]
   answers?: CampaignQuestion[]
   isAnonymous?: boolean
 }
 
-/** The clicks that somebody's own address has brought, by network. */
+/** The clicks on a person's link, by network. */
 export interface Share extends Entity {
   id: string
   campaignId: number
@@ -107,11 +107,11 @@ export interface Share extends Entity {
   created_at: string
   clicks: Partial<Record<NetworkName, number>>
   isRewarded?: boolean
-  /** Points that a manager has corrected. */
+  /** Set if a manager has changed the points. */
   reward?: number
 }
 
-/** Badges have the numbers below: both are read at one address. */
+/** Smaller ids belong to badges: the client reads both at the same address. */
 export const firstActivityId = 1_000_000
 export const idOf = ({ id }: Pick<Submit, 'id'>) => firstActivityId + id
 
@@ -123,7 +123,7 @@ const supervisors: Record<string, [manager: string, supervisor: string]> = {
   mission: ['ROLE_SUPER_MISSION', 'ROLE_SUPER_MISSION'],
 }
 
-/** Runs campaigns of this kind: their own, or all of them. */
+/** Whether the person manages campaigns of this kind, either their own or all. */
 export const isManager = (person: Person, type: string) => hasRole(person, 'ROLE_SUPER_ADMIN', ...supervisors[type])
 
 const shareAddresses: Partial<Record<NetworkName, string>> = {
@@ -134,15 +134,15 @@ const shareAddresses: Partial<Record<NetworkName, string>> = {
 
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
-/** Managers' lists show the first of a campaign's pictures when it has none of its own. */
+/** If a campaign has no picture of its own, the managers' lists show its first file that is one. */
 export const withPicture = <Shown extends Pick<Campaign, 'image' | 'documents'>>(campaign: Shown): Shown => ({
   ...campaign,
   image: campaign.image ?? campaign.documents?.find(({ type, poster }) => type.startsWith('image/') || poster) ?? null,
 })
 
-/** Campaigns, what people have handed in to them, and the clicks that their shares have brought. */
+/** Campaigns, submissions to them, and clicks on shared links. */
 export class Campaigns {
-  /** Where this server is reached: addresses that people share have to be whole. */
+  /** The address of this server, for links that people share. */
   origin = ''
   private readonly submitsBy: (campaignId: number) => Submit[]
   private readonly sharesBy: (campaignId: number) => Share[]
@@ -177,7 +177,7 @@ export class Campaigns {
   get follows() {
     return this.store.collection<{ id: string; campaignId: number; personId: number; type: number }>('campaign_follows')
   }
-  /** Addresses whose owners want no e-mail. */
+  /** E-mail addresses whose owners refuse e-mails. */
   get refusals() {
     return this.store.collection<{ id: string }>('email_refusals')
   }
@@ -186,7 +186,7 @@ export class Campaigns {
     return this.submitsBy(campaignId)
   }
 
-  /** A campaign with dates begins and ends by itself. */
+  /** A campaign with dates starts and ends automatically. */
   statusOf({ status, startDate, endDate }: Pick<StoredCampaign, 'status' | 'startDate' | 'endDate'>) {
     const now = this.now()
     if (status === 3 || (endDate && endDate <= now)) return 3
@@ -233,7 +233,7 @@ export class Campaigns {
     return sum(Object.values(clicks))
   }
 
-  /** Somebody outside has followed a person's own address. */
+  /** Counts a click on a person's shared link. */
   countClick(campaign: StoredCampaign, personId: number, network: NetworkName) {
     const id = `${campaign.id}/${personId}`
     const share =
@@ -278,7 +278,7 @@ export class Campaigns {
     } as Campaign
   }
 
-  /** What the person has done, and for its managers what all have. */
+  /** What the person has submitted and, for managers, what everybody has. */
   private participation(campaign: StoredCampaign, person: Person): Partial<Campaign> {
     const all = this.submitsBy(campaign.id)
     const own = all.filter(({ personId }) => personId === person.id)
@@ -343,7 +343,9 @@ export class Campaigns {
     }
   }
 
-  /** Others' answers are for the statistics; their names only where they have given them. */
+  /**
+   * The answers of others are used for statistics. Their names are only included if they haven't answered anonymously.
+   */
   surveySubmit({ id, personId, answers, isAnonymous, reward }: Submit, reader: Person) {
     if (personId === reader.id) return { id, reward, user: { ...this.people.ref(personId) }, answers }
     return { id, reward, ...(!isAnonymous && { user: this.people.ref(personId) }) }
@@ -406,7 +408,7 @@ export class Campaigns {
     })
   }
 
-  /** With everything that people have said and sent. */
+  /** Deletes the campaign with all comments, likes and submissions. */
   remove({ id, type }: StoredCampaign) {
     this.discussions.removeFrom(type, id)
     this.submits.removeWhere(({ campaignId }) => campaignId === id)

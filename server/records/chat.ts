@@ -8,7 +8,7 @@ import type { People, Person } from './people'
 
 export interface Channel {
   id: number
-  /** Empty for a chat of two. */
+  /** Empty for a conversation between two people. */
   name: string
   cover: string
   ownerId: number
@@ -20,13 +20,13 @@ export interface ChannelMember {
   is_admin: boolean
   pinned: boolean
   mute_until_at: string | null
-  /** Everything written until then is read. */
+  /** The member has read everything written until then. */
   updated_at: string
-  /** The latest message that they have read: dates alone can't tell two of one second apart. */
+  /** The id of the latest message that they have read. Several messages may have the same date. */
   readId: number
 }
 
-/** What a forwarded message said when it was forwarded. */
+/** A copy of a forwarded message, as it was at that time. */
 interface Forwarded {
   id: number
   userId: number
@@ -51,7 +51,7 @@ export interface Message {
 /** A message as the client sends it. */
 export interface SentMessage {
   content?: string | null
-  /** `rotate`: by how many degrees its sender has turned a picture. */
+  /** `rotate`: the degrees by which the sender has turned a picture. */
   attachments?: (SentFile & { rotate?: number })[]
   link?: { id?: number } | null
   answer?: { id?: number } | null
@@ -68,7 +68,7 @@ const newMember = (id: number, updated_at: string, readId = 0): ChannelMember =>
   mute_until_at: null,
 })
 
-/** Conversations, and what their members are told while they talk. */
+/** Conversations, and the live events for their members. */
 export class Chat {
   private readonly messagesOf: (channelId: number) => Message[]
   private readonly messagesWith: (attachmentId?: number) => Message[]
@@ -100,12 +100,12 @@ export class Chat {
     return this.channels.filter(({ members }) => members.some(({ id }) => id === person.id))
   }
 
-  /** A conversation that the person takes part in. */
+  /** Returns a conversation if the person is a member. */
   get(id: number, person: Person) {
     return allowed(this.channels.get(id), ({ members }) => members.some((member) => member.id === person.id))
   }
 
-  /** The same, for those who keep order in it. */
+  /** Returns a conversation if the person is one of its administrators. */
   getManaged(id: number, person: Person) {
     return allowed(this.get(id, person), (channel) => this.isAdmin(channel, person.id))
   }
@@ -118,7 +118,7 @@ export class Chat {
     return found(members.find(({ id }) => id === personId))
   }
 
-  /** A chat of two is called after the other one, and shows their face. */
+  /** A conversation between two people has the name and picture of the other person. */
   appearanceOf({ id, name, cover, members }: Channel, person: Person) {
     const other = this.people.ref(members.find((member) => member.id !== person.id)?.id ?? person.id)
     return { id, name: name || other.full_name!, cover: cover || (name ? '' : other.image_profile_name!) }
@@ -154,7 +154,7 @@ export class Chat {
     }
   }
 
-  /** The newest messages, or those before one that the client holds already. */
+  /** The newest messages, or those before a given one. */
   pageOf(channel: Channel, person: Person, before?: number) {
     const messages = this.messagesOf(channel.id)
     const end = before ? messages.findLastIndex(({ id }) => id < before) + 1 : messages.length
@@ -165,7 +165,7 @@ export class Chat {
     }
   }
 
-  /** Of a deleted message only its kind is left: a text, or a file. */
+  /** For a deleted message, the client only learns whether it was a text or a file. */
   messageRecord(message: Message): object {
     const { id, channelId, userId, content, created_at, deleted_at = null, reactions = [], from } = message
     const answered = this.messages.get(message.answerId)
@@ -201,20 +201,20 @@ export class Chat {
     return channel
   }
 
-  /** Who comes later finds the whole conversation, and nothing in it counts as news. */
+  /** New members see all earlier messages, which count as read. */
   addMembers(channel: Channel, sender: Person, ids: number[]) {
     const fresh = [...new Set(ids)].filter((id) => !channel.members.some((member) => member.id === id))
     for (const id of fresh) found(this.people.all.get(id))
     const lastId = this.messagesOf(channel.id).at(-1)?.id
     channel.members.push(...fresh.map((id) => newMember(id, this.now(), lastId)))
-    // Of three, it is no chat of two any more.
+    // With a third person, the conversation needs a name.
     if (channel.members.length > 2)
       channel.name ||= channel.members.map(({ id }) => this.people.ref(id).first_name).join(', ')
     this.channels.update(channel.id)
     this.invite(channel, sender, fresh)
   }
 
-  /** Nobody stays behind without somebody who keeps order. */
+  /** If the owner leaves, an administrator or the first member takes over the conversation. */
   removeMember(channel: Channel, personId: number) {
     channel.members = channel.members.filter(({ id }) => id !== personId)
     if (!channel.members.length) return this.removeChannel(channel)
@@ -249,7 +249,7 @@ export class Chat {
       from: source && toForwarded(source),
       created_at: this.now(),
     })
-    // Whoever writes has read what stands above. Whoever forwards is elsewhere.
+    // Whoever writes a message has read those above it, unless it was forwarded from another page.
     if (!source) this.markRead(channel, author)
     const record = this.messageRecord(message)
     this.tell(channel, 'post_message', record)
@@ -258,7 +258,7 @@ export class Chat {
     return record
   }
 
-  /** Only its author takes a message back. */
+  /** Only the author can delete a message. */
   removeMessage(id: number, person: Person) {
     const message = allowed(this.messages.get(id), ({ userId }) => userId === person.id)
     const channel = this.get(message.channelId, person)
@@ -268,7 +268,7 @@ export class Chat {
     return { id, deleted_at: message.deleted_at }
   }
 
-  /** One reaction a person: the latest. */
+  /** Each person has one reaction for each message: the latest. */
   react(message: Message, person: Person, emoji: string) {
     const channel = this.get(message.channelId, person)
     const others = (message.reactions ?? []).filter(({ userId }) => userId !== person.id)
@@ -325,7 +325,7 @@ export class Chat {
   }
 }
 
-/** Forwarded once more without a word, it is still what its first author wrote. */
+/** If a message was forwarded several times without a comment, this returns the original. */
 function toForwarded({ id, userId, content, created_at, attachmentId, from }: Message): Forwarded {
   return !content && !attachmentId && from ? from : { id, userId, content, created_at }
 }

@@ -21,7 +21,7 @@ it('writes to nobody twice, and never to whoever has refused', async () => {
   expect(await recommend({ sponsored_contact: '+33612345678' })).toBe(409)
   const { id } = server.store.collection<{ id: string }>('sponsored_clients').all().at(-1)!
   const refuse = () => client.request('DELETE', `/api/sponsorship/public/client/${id}`)
-  expect([(await refuse()).status, (await refuse()).status]).toEqual([200, 200]) // the first answer may be lost
+  expect([(await refuse()).status, (await refuse()).status]).toEqual([200, 200]) // tried again after a lost answer
   expect(await recommend()).toBe(403)
   const { body } = await client.get(`/sponsorship/public/client/${id}`)
   expect(body).toMatchObject({ status: 4 })

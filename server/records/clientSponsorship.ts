@@ -23,13 +23,13 @@ export interface StoredProgram extends SponsorshipProgram {
 }
 
 export interface StoredClient {
-  /** Part of the addresses that travel by mail: nobody can guess it. */
+  /** Part of the addresses in e-mails, so it must be impossible to guess. */
   id: string
   status: number
   created_at: string
   opened_at?: string
   answered_at?: string
-  /** The advisor who has noted it. */
+  /** The advisor who has entered it. */
   ownerId: number
   programId: number
   sponsor_gender: Gender | null
@@ -52,7 +52,7 @@ export interface StoredLead {
   is_read: boolean
   created_at: string
   re_contact_at: string | null
-  /** Its advisor has been told that the day has come. */
+  /** The advisor has been reminded to call again. */
   isReminded?: boolean
   notes: { content: string; created_at: string; ownerId: number }[]
 }
@@ -71,7 +71,7 @@ const isEmail = (text: string) => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text)
 const toDigits = (text: string) => text.replace(/[\s.()-]/g, '').replace(/^(\+|00)33/, '0')
 const isPhone = (text: string) => /^\+?\d{8,15}$/.test(toDigits(text))
 
-/** What a mail shows of an HTML text; its links stand below as buttons. */
+/** An HTML text as plain text for an e-mail. Its links are shown as buttons below. */
 const toPlainText = (html: string) =>
   html
     .replace(/<a\b[^>]*>.*?<\/a>/gis, '')
@@ -83,7 +83,7 @@ const toPlainText = (html: string) =>
     )
     .trim()
 
-/** Clients recommend somebody to their advisor, who follows it up once that person has accepted. */
+/** Clients recommend somebody to their advisor, who contacts that person once they have accepted. */
 export class ClientSponsorship {
   constructor(private readonly server: Server) {}
 
@@ -101,7 +101,7 @@ export class ClientSponsorship {
     return this.programs.all().sort((one, other) => one.position - other.position || one.id - other.id)
   }
 
-  /** One place on in the order; positions that were alike become different. */
+  /** Moves a programme by one place. All are renumbered, since several may have the same position. */
   move(id: number, step: 1 | -1) {
     const sorted = this.sortedPrograms()
     const place = sorted.indexOf(found(this.programs.get(id)))
@@ -155,7 +155,7 @@ export class ClientSponsorship {
     })
   }
 
-  /** The message with the two public addresses. */
+  /** Sends the e-mail with the links for accepting and refusing. */
   write(client: StoredClient) {
     const program = found(this.programs.get(client.programId))
     const addresses = { form: `/public/landing?id=${client.id}`, refusal: `/public/refuse/sponsor?id=${client.id}` }
@@ -182,7 +182,7 @@ export class ClientSponsorship {
     })
   }
 
-  /** What time has decided since the last call: who hasn't answered, and whom one wanted to call again. */
+  /** Handles all dates that have passed: recommendations without an answer, and reminders to call somebody again. */
   followDelays() {
     const now = this.server.clock()
     for (const client of this.clients.filter(({ status }) => status === open)) {
@@ -225,7 +225,7 @@ export class ClientSponsorship {
     this.server.notices.give([ownerId], type, { type, title, subtitle, sponsorshipClientLeadId: id })
   }
 
-  /** Who works on it, who has brought it, and whoever could take it over. */
+  /** The advisor, the one who entered the recommendation, and everybody else while the lead can be taken over. */
   mayRead(lead: StoredLead, person: Person) {
     return this.mayDelete(lead, person) || [toContact, takeNews].includes(lead.status)
   }
@@ -263,7 +263,7 @@ export class ClientSponsorship {
     }
   }
 
-  /** Once it is answered, the page only says so: it needs nobody's names any more. */
+  /** After the answer, the page no longer shows any names. */
   toPublic(client: StoredClient): PublicClient {
     const { id, status, has_accepted_implicitly, programId } = client
     const program = this.programs.get(programId)
@@ -311,7 +311,7 @@ export class ClientSponsorship {
 
   // The figures
 
-  /** Sectors and agencies are dimensions of the staff, which the platform chooses. */
+  /** The platform chooses which dimensions of the staff are sectors and agencies. */
   private levelOf({ employee }: Person, depth: 'FIRST' | 'SECOND'): Level | undefined {
     const index =
       Number(this.server.settings.text(`PALVOREN_METRICS_${depth}_LEVEL_INDEX`)) || (depth === 'FIRST' ? 1 : 2)
@@ -350,7 +350,7 @@ export class ClientSponsorship {
     return { results, ...(parent && { parentLevel: { name: parent.name } }) }
   }
 
-  /** The days that a period of the figures covers. */
+  /** The first and last day of a period. */
   readPeriod({ period, startDate = '', endDate = '' }: { period?: string; startDate?: string; endDate?: string }) {
     const now = this.server.now()
     const month = now.slice(0, 7)

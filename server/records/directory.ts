@@ -14,7 +14,7 @@ const byName = (one: Named, other: Named) =>
 
 const sorted = new WeakMap<Named[], Named[]>()
 
-/** Thousands of names are put in order once for each list, not for each request. */
+/** Returns the list sorted by name. Each list is sorted only once, as it may have thousands of names. */
 export function inOrder<Kind extends Named>(list: Kind[]): Kind[] {
   const known = sorted.get(list) as Kind[] | undefined
   if (known) return known
@@ -23,7 +23,7 @@ export function inOrder<Kind extends Named>(list: Kind[]): Kind[] {
   return ordered
 }
 
-/** The letter under which somebody stands. */
+/** The letter under which a person is listed. */
 const letterOf = ({ last_name, first_name }: Named) =>
   plainText(last_name || first_name)
     .charAt(0)
@@ -31,7 +31,7 @@ const letterOf = ({ last_name, first_name }: Named) =>
 
 const letters = new WeakMap<Named[], Map<string, Named[]>>()
 
-/** A list in order, by letter. */
+/** Groups a list by letter. */
 export function byLetter<Kind extends Named>(list: Kind[]): Map<string, Kind[]> {
   const known = letters.get(list) as Map<string, Kind[]> | undefined
   if (known) return known
@@ -42,14 +42,14 @@ export function byLetter<Kind extends Named>(list: Kind[]): Map<string, Kind[]> 
   return groups
 }
 
-/** One of the wanted values in each dimension that is asked for. */
+/** Whether somebody has at least one of the wanted levels in each dimension. */
 export function hasLevels(own: Level[], wanted: Level[]) {
   return wanted.every(({ index }) =>
     wanted.some((level) => level.index === index && own.some(({ id }) => id === level.id)),
   )
 }
 
-/** What the directory tells of somebody, with or without an account. */
+/** A person in the directory, with or without an account. */
 export interface Entry {
   employee: Employee
   person?: Person
@@ -70,7 +70,7 @@ const fields: Record<string, { label: string; of: (entry: Entry) => string | und
 
 const usual: DisplayConfig[] = ['job', 'city', 'phoneNumber', 'email'].map((name) => ({ type: 'userInfo', name }))
 
-/** A card of the directory, made of what its configurations show. */
+/** Builds a card with the members that the directory's settings show. */
 export function toCard(entry: Entry, configs: DirectoryConfig[]) {
   const { employee, person, answers } = entry
   const shown = configs.flatMap(({ displayConfigs }) => displayConfigs)

@@ -21,18 +21,18 @@ export interface Comment {
   kind: SubjectKind
   subjectId: number
   personId: number
-  /** The level whose realisation of a mission is discussed. */
+  /** The store whose work on a mission is discussed. */
   levelId?: number
   content: string
   created_at: string
   updated_at: string
   sticky: boolean
   waiting_for_review: boolean
-  /** How its writer's client names it, however often it sends it. */
+  /** Chosen by the client, and the same when it sends the comment again. */
   sendingId?: string
   /** Written by a moderator to the author of a post under review. */
   isReviewInstruction: boolean
-  /** The status that this comment records. */
+  /** Set for comments that announce a new status. */
   statusId: number | null
   attachmentIds: number[]
   linkId: number | null
@@ -40,20 +40,20 @@ export interface Comment {
 }
 
 /**
- * What people like and comment. The resource that owns a kind says who may do so, and tells others of it: the live
- * events have other names and members for each kind.
+ * A kind of record that people can like and comment on. The module that owns it checks the rights and sends its live
+ * events, as these differ between kinds.
  */
 export interface Subject {
   mayRead: (id: number, person: Person) => boolean
   mayComment?: (id: number, person: Person, levelId?: number) => boolean
-  /** Its owner and those who keep order there: they pin and delete comments. */
+  /** Whether the person can pin and delete comments. */
   mayModerate: (id: number, person: Person) => boolean
-  /** The members that lead to it from a list of comments under review. */
+  /** The members by which a list of comments under review shows the record. */
   describe?: (id: number, person: Person) => object
   onLike?: (like: Like) => void
   onUnlike?: (like: Like) => void
   onComment?: (comment: Comment, mentionIds: number[]) => void
-  /** Its text, files or pin. */
+  /** Called when the text, the files or the pin have changed. */
   onCommentChanged?: (comment: Comment, mentionIds: number[]) => void
   onCommentRemoved?: (comment: Comment) => void
 }
@@ -88,7 +88,7 @@ export class Discussions {
   support(kind: SubjectKind, subject: Subject) {
     this.subjects.set(kind, subject)
   }
-  /** Members that the authors of some comments carry besides their names. */
+  /** Sets additional members for the authors of comments. */
   describeAuthors(describe: (kind: SubjectKind, person: Person) => object) {
     this.authorMembers = describe
   }
@@ -103,7 +103,9 @@ export class Discussions {
     return this.likesBy(keyOf(kind, id))
   }
 
-  /** Reports a post or comment, or takes the report back: what it then holds, and what the client is told. */
+  /**
+   * Reports a post or comment, or withdraws the report. Returns the new list of reports and the answer for the client.
+   */
   toggleReport({ id, reports }: Pick<Comment, 'id' | 'reports'>, person: Person) {
     const own = reports.find(({ personId }) => personId === person.id)
     if (own) return { reports: reports.filter((report) => report !== own), answer: { removed: own.id } }
@@ -115,7 +117,7 @@ export class Discussions {
     return { id, user: this.people.ref(personId) }
   }
 
-  /** The members about likes that posts, comments, articles and campaigns have in common. */
+  /** The members about likes that all kinds of records share. */
   likeMembers(kind: SubjectKind, id: number, person: Person) {
     const likes = this.likesOf(kind, id)
     return {
@@ -154,7 +156,7 @@ export class Discussions {
     } satisfies Wire.Comment
   }
 
-  /** The published comments, oldest first; instructions are for the author and the moderators. */
+  /** The published comments, oldest first. Instructions of moderators are only for them and the author. */
   commentRecords(kind: SubjectKind, id: number, person: Person, seesInstructions = false) {
     return this.commentsOf(kind, id)
       .filter((comment) => !comment.waiting_for_review && (seesInstructions || !comment.isReviewInstruction))

@@ -15,15 +15,15 @@ function start() {
   child.once('exit', () => {
     if (drawer === child) drawer = null
   })
-  // It ends with the server, and doesn't hold it.
+  // The process doesn't keep the server running, and ends with it.
   child.unref()
   child.channel?.unref()
   return child
 }
 
 /**
- * Draws what people have uploaded. A broken file can end the program that opens it, so this is done in a process of its
- * own, one file after the other: only the broken one fails.
+ * Draws uploaded files in a separate process, one after the other. A damaged file can crash the program that opens it,
+ * and then only that file fails.
  */
 export function draw<Name extends keyof Work>(
   name: Name,

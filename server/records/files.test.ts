@@ -74,7 +74,7 @@ describe('attachments', () => {
       const answers = [await visitor.get(`${address}?isFull=false`), await visitor.get(`${address}?isFull=false`)]
       return answers.map(({ status, headers }) => [status, headers.get('content-type')])
     }
-    // As much as makes the library crash that draws it.
+    // A file cut off at this length crashes the library that draws it.
     expect(await isSmaller(picture.subarray(0, 300))).toEqual(Array(2).fill([200, 'image/jpeg']))
     expect(await isSmaller(picture)).toEqual(Array(2).fill([200, 'image/webp']))
   })

@@ -31,9 +31,9 @@ export interface Upload {
   type: string
   size: number
   personId: number
-  /** Avatars, covers and the like: for everyone who holds the name. */
+  /** Profile pictures, covers and the like: everybody who knows the name can open them. */
   picture: boolean
-  /** One of the demo files, which stay in their own folder. */
+  /** A file of the demo, which stays in its own folder. */
   bundled?: boolean
 }
 
@@ -49,13 +49,13 @@ export interface Attachment {
   thumbnail: boolean
   full_width?: boolean
   personId: number
-  /** The post that carries it, itself or in one of its comments. */
+  /** The post that contains the file, also in an answer or a comment. */
   postId?: number
-  /** Of the file itself. The stricter one counts: this, or that of what carries the file. */
+  /** The file's own level. If the record with the file has another one, the stricter counts. */
   security_level?: number
 }
 
-/** A file as the forms of posts and comments name it: a new upload, or a stored one. */
+/** A file in a form: a new upload, or a stored file. */
 export interface SentFile {
   id?: number
   hard_name?: string
@@ -68,17 +68,17 @@ export interface SentFile {
 }
 
 interface Holder {
-  /** The post that the record is, or belongs to. */
+  /** The post to which the record belongs. */
   postId?: number
   kept?: number[]
 }
 
-/** Whether a person (null for visitors) may open a file because of a record that carries it. */
+/** Whether a person, or a visitor (null), may open a file because they can see its record. */
 type ReadRule = (attachment: Attachment, person: Person | null) => boolean
 
 export class Files {
   private readonly readRules: ReadRule[] = []
-  /** Pictures that are small already, or broken: they are sent as they are. */
+  /** Pictures that are already small, or damaged: the original is sent. */
   private readonly undrawable = new Set<string>()
   private readonly securityLevels: ((attachment: Attachment) => number | undefined)[] = []
 
@@ -98,12 +98,15 @@ export class Files {
     return this.store.collection<Attachment>('attachments')
   }
 
-  /** Resources whose records carry files say here who may open them. One rule that agrees is enough. */
+  /** Adds a rule for opening files. Each module with files has one, and it is enough if one of them agrees. */
   allow(rule: ReadRule) {
     this.readRules.push(rule)
   }
 
-  /** Says how files are kept: 2 marks each copy with the reader's name, 3 shows pages and gives no copy. */
+  /**
+   * Adds a rule for the security level of files: with 2, each copy contains the reader's name; with 3, only pictures of
+   * the pages are shown.
+   */
   protect(rule: (attachment: Attachment) => number | undefined) {
     this.securityLevels.push(rule)
   }
@@ -119,7 +122,7 @@ export class Files {
     return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
   }
 
-  /** Their own upload, or the file of a record that they may copy. */
+  /** Whether a person can attach a file: it is their own upload, or they can copy it from a record. */
   mayTake({ id, personId }: Upload, person: Person) {
     const mayCopy = (each: Attachment) => each.hard_name === id && this.mayRead(each, person) && !this.isViewOnly(each)
     return personId === person.id || this.attachments.all().some(mayCopy)
@@ -129,7 +132,7 @@ export class Files {
     return attachment.personId === person.id || hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   }
 
-  /** Takes a multipart body in: its texts, and its files written to the disk. */
+  /** Reads a multipart body: its texts, and its files, which are written to the disk. */
   async receive(request: FastifyRequest, options: { field?: string; picture?: boolean } = {}) {
     if (!request.isMultipart()) refuse(400)
     const fields: Record<string, string> = {}
@@ -143,14 +146,14 @@ export class Files {
     return { fields, file: file ?? refuse(400) }
   }
 
-  /** Writes what the server has made, or found in an archive, as somebody's upload. */
+  /** Stores a file that the server has created, or taken from an archive, as an upload of this person. */
   keepContent(content: Uint8Array, { name, type }: Pick<Upload, 'name' | 'type'>, { id: personId }: Person): Upload {
     const id = `${randomBytes(16).toString('hex')}${extname(name).toLowerCase()}`
     writeFileSync(join(this.folder, id), content)
     return this.uploads.insert({ id, name, type, size: content.length, personId, picture: false })
   }
 
-  /** Keeps a file made by the server or the demo data. */
+  /** Turns an upload into an attachment. */
   attach(upload: Upload, changes: Partial<Attachment> = {}): Attachment {
     return this.attachments.insert({
       name: upload.name,
@@ -166,8 +169,8 @@ export class Files {
   }
 
   /**
-   * The files that a form names, as files of a record. `kept` are those that it has already; new ones must be the
-   * person's own uploads; others are copied, when he may take them along.
+   * Returns the ids of the files in a form. Files in `kept` belong to the record already. New ones must be the person's
+   * own uploads. Files of other records are copied if the person may do that.
    */
   take(sent: SentFile[] | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
     return (sent ?? []).flatMap((file) => {
@@ -187,7 +190,7 @@ export class Files {
     })
   }
 
-  /** The same picture as somebody has turned it before sending; whatever can't be turned stays as it is. */
+  /** Returns a turned copy of a picture. A file that can't be turned stays as it is. */
   async turn<Sent extends SentFile>(sent: Sent, degrees: number, person: Person): Promise<Sent> {
     const upload = this.uploads.get(sent.hard_name)
     const quarters = Math.round(degrees / 90) % 4
@@ -203,12 +206,12 @@ export class Files {
     return { ...sent, hard_name: id }
   }
 
-  /** Forgets what was attached to a post that did not come about. The uploads stay, for another try. */
+  /** Deletes the attachments of a post that could not be created. The uploads stay for another try. */
   release(postId: number) {
     this.attachments.removeWhere((attachment) => attachment.postId === postId)
   }
 
-  /** Files as posts and comments carry them. */
+  /** Files as in posts and comments. */
   records(ids: number[] = []): Wire.FileAttachment[] {
     return ids.flatMap((id) => {
       const attachment = this.attachments.get(id)
@@ -235,7 +238,7 @@ export class Files {
     }
   }
 
-  /** What somebody has just uploaded, for imports. */
+  /** The content of a file that the person has just uploaded, for imports. */
   readUpload(sent: Pick<SentFile, 'hard_name'> | undefined, person: Person): Uint8Array {
     const upload = this.uploads.get(sent?.hard_name)
     return upload?.personId === person.id ? readFileSync(this.pathOf(upload)) : refuse(400)
@@ -245,7 +248,7 @@ export class Files {
     return join(bundled ? demoFiles : this.folder, id)
   }
 
-  /** The file; a smaller picture unless the full one is asked for; or the drawn pages of what is only to be read. */
+  /** Sends the file, a smaller version of a picture, or pictures of the pages if the file may only be viewed. */
   async sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
     if (!attachment || !this.mayRead(attachment, request.visitor)) refuse(404)
     const upload = this.uploads.get(attachment.hard_name) ?? refuse(404)
@@ -269,7 +272,7 @@ export class Files {
     return pages.catch(() => refuse(422, { message: 'The document cannot be read' }))
   }
 
-  /** A smaller copy of a picture, drawn once. */
+  /** A smaller version of a picture, created only once. */
   private async reduced(upload: Upload): Promise<Upload> {
     if (upload.bundled || this.undrawable.has(upload.id)) return upload
     const id = `small-${upload.id}.webp`
@@ -280,7 +283,7 @@ export class Files {
     return upload
   }
 
-  /** All the files in one archive; two of the same name stay apart. */
+  /** Sends all files in one archive. Files with the same name are renamed. */
   async sendArchive(reply: FastifyReply, name: string, attachments: Attachment[]) {
     const entries: Record<string, Uint8Array> = {}
     for (const { id, hard_name, custom_name } of attachments) {
@@ -307,7 +310,7 @@ export class Files {
       'cache-control': 'private, max-age=3600',
       'accept-ranges': 'bytes',
     })
-    // Whatever a colleague uploads must never run with this origin's session.
+    // Uploaded files must never run scripts that use the reader's session.
     if (!shown) reply.header('content-security-policy', "sandbox; default-src 'none'; style-src 'unsafe-inline'")
 
     const range = readRange(request.headers.range, size)
@@ -340,7 +343,7 @@ export class Files {
 
 const demoFiles = join(import.meta.dirname, '..', 'demo', 'files')
 
-/** Types that a browser draws without running anything; the rest is downloaded. */
+/** Types that a browser can show without running anything. All others are downloaded. */
 const shownInline =
   /^(image\/(png|jpe?g|gif|webp|avif|bmp)|video\/[\w.+-]+|audio\/[\w.+-]+|application\/pdf|text\/plain)$/
 

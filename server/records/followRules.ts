@@ -3,11 +3,11 @@ import type { Entity, Store } from '../store'
 import type { Person } from './people'
 import type { Post } from './posts'
 
-/** Tells chosen people of the posts of a workspace whose answers and status match. */
+/** Notifies chosen people of posts in a workspace with certain answers and statuses. */
 export interface FollowRule extends Entity {
   id: number
   workspaceId: number
-  /** The id of a field, and what is to be answered there. */
+  /** The id of a field, and the answer that it must have. */
   query: { field: number; value: string | null }[]
   statusIds: number[]
   emails: string[]
@@ -17,7 +17,7 @@ export interface FollowRule extends Entity {
 
 export const getFollowRules = (store: Store) => store.collection<FollowRule>('follow_rules')
 
-/** Several values of one field are alternatives. */
+/** If there are several values for one field, one of them is enough. */
 function matches({ query, statusIds }: FollowRule, { answers, statusId }: Post) {
   const asked = query.filter(({ value }) => value)
   const isAnswered = ({ field }: FollowRule['query'][number]) =>
@@ -27,7 +27,7 @@ function matches({ query, statusIds }: FollowRule, { answers, statusId }: Post) 
   return asked.every(isAnswered) && (!statusIds.length || statusIds.includes(statusId ?? 0))
 }
 
-/** Whom the rules name for a post, as far as they may read it. */
+/** The people whom the rules notify of a post, if they can read it. */
 export function findFollowers({ store, people, posts }: Server, post: Post) {
   const rules = getFollowRules(store).filter((rule) => rule.workspaceId === post.workspaceId && matches(rule, post))
   const find = (otherType: string) => {

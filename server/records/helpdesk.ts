@@ -42,19 +42,19 @@ export class Helpdesk {
     return isInAudience(this.server.people, person, article)
   }
 
-  /** Help pages alone: the screens after the sign-in have their own way to people. */
+  /** Without the screens that are shown after signing in. */
   pagesFor(person: Person) {
     return this.articles.filter((article) => !article.is_homescreen && this.isFor(person, article))
   }
 
-  /** Whether the article offers a file, or shows it in its text. */
+  /** Whether the article contains this file, as an attachment or in its text. */
   carries({ contents }: HelpdeskArticle, { id }: Attachment) {
     return Object.values(contents).some(
       ({ attachments, content }) => attachments.includes(id) || content.includes(`/attachments/${id}/`),
     )
   }
 
-  /** Readers get the languages as a list, the back office as a map. */
+  /** Readers get a list of languages, while the back office gets a record by language. */
   forReaders({ helpdeskArticleRead: _, ...article }: HelpdeskArticle) {
     const contents = Object.entries(article.contents).map(([locale, { attachments, ...texts }]) => ({
       locale,

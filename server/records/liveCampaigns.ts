@@ -5,13 +5,13 @@ import type { Entity } from '../store'
 import type { StoredCampaign } from './campaigns'
 import type { Person } from './people'
 
-/** A campaign that somebody presents. Its question is open until `endsAt`, and closed without it. */
+/** A campaign that is being presented. The current question is open until `endsAt`, or closed if there is none. */
 interface Session extends Entity {
   id: number
   index?: number
   /** Milliseconds since 1970. */
   endsAt?: number | null
-  /** People whose answers the presenter has heard of. */
+  /** The people whose answer to the current question was announced to the presenter. */
   heard?: number[]
 }
 
@@ -23,7 +23,7 @@ const presenterOf = (campaignId: number) => `live:${campaignId}:presenter`
 const isNumberIn = (value: unknown, [from, to]: [unknown, unknown]) =>
   typeof value === 'number' && value >= Number(from) && value <= Number(to)
 
-/** What can be kept of an answer, or nothing when it isn't one. */
+/** The answer in the form in which it is stored, or null if it isn't valid. */
 export function readAnswer({ type, answers = [], points = 0 }: CampaignQuestion, answer: unknown): GivenAnswer {
   const ofPositions = (read: (value: unknown) => unknown) =>
     Object.fromEntries(answers.map((_, position) => [position, read((answer as object | null)?.[position as never])]))
@@ -89,7 +89,7 @@ export function getResults({ type, answers = [] }: CampaignQuestion, given: Give
   }
 }
 
-/** Surveys that are asked in front of an audience: who takes part, which question is open, and for how long. */
+/** Surveys that are presented live: their participants, the current question and its time. */
 export class LiveCampaigns {
   private readonly timers = new Map<number, NodeJS.Timeout>()
 
@@ -102,7 +102,7 @@ export class LiveCampaigns {
     return this.server.store.collection<{ id: string; campaignId: number; personId: number }>('live_members')
   }
 
-  /** After a restart the open questions go on, and end when everybody expects it. */
+  /** After a restart of the server, open questions continue and end at the planned time. */
   resume() {
     for (const { id } of this.sessions.all()) {
       this.server.live.runningCampaigns.add(id)
@@ -116,7 +116,7 @@ export class LiveCampaigns {
 
   join({ id: campaignId }: StoredCampaign, { id: personId }: Person) {
     const id = `${campaignId}/${personId}`
-    // The one joined last counts.
+    // Removed first, so that the campaign joined last is at the end of the list.
     this.members.remove(id)
     this.members.insert({ id, campaignId, personId })
   }
@@ -139,17 +139,17 @@ export class LiveCampaigns {
     return Boolean(this.members.get(`${campaignId}/${id}`))
   }
 
-  /** Somebody presents it, on as many screens as they like. */
+  /** Starts the presentation, or adds another screen to it. */
   present(campaign: StoredCampaign, socketId: string) {
     const { live } = this.server
     live.io.in(socketId).socketsJoin(presenterOf(campaign.id))
     if (!this.sessions.get(campaign.id)) this.sessions.insert({ id: campaign.id })
     live.runningCampaigns.add(campaign.id)
-    // Whoever was away learns that the question has ended meanwhile.
+    // After a reconnection, this shows that the question has ended.
     if (this.sessions.get(campaign.id)?.index !== undefined) this.sendTick(campaign, [socketId])
   }
 
-  /** They see at once what is asked, or that it is over. */
+  /** Adds a participant's screen. It immediately gets the current question, or the message that it is closed. */
   attend(campaign: StoredCampaign, socketId: string) {
     const { io } = this.server.live
     io.in(socketId).socketsJoin(audienceOf(campaign.id))
@@ -183,7 +183,7 @@ export class LiveCampaigns {
     this.tellAudience(campaignId, 'live_campaign_end')
   }
 
-  /** Returns whether the question still took answers. A second answer of the same person replaces the first. */
+  /** Returns false if the question is already closed. A second answer by the same person replaces the first. */
   answer(campaign: StoredCampaign, person: Person, index: number, answer: GivenAnswer) {
     const { campaigns, now } = this.server
     const session = this.sessions.get(campaign.id)
@@ -202,7 +202,10 @@ export class LiveCampaigns {
     return true
   }
 
-  /** One more answer to what is asked now. A notice that was held up by a cut line may be about an earlier question. */
+  /**
+   * Tells the presenter that somebody has answered the current question. After a lost connection, the client may still
+   * announce an answer to an earlier one.
+   */
   announceAnswer(campaign: StoredCampaign, person: Person) {
     const { index = -1, heard = [] } = this.sessions.get(campaign.id) ?? {}
     const isNew = this.submitOf(campaign, person)?.answers?.[index]?.answer != null && !heard.includes(person.id)
@@ -224,7 +227,7 @@ export class LiveCampaigns {
     return this.server.campaigns.submitsOf(id).find(({ personId }) => personId === person.id)
   }
 
-  /** A question that is asked again loses its earlier answers. */
+  /** Deletes the earlier answers when a question is asked again. */
   private forgetAnswers({ id }: StoredCampaign, index: number) {
     const { submits } = this.server.campaigns
     for (const submit of this.server.campaigns.submitsOf(id)) {

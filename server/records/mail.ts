@@ -5,12 +5,12 @@ export interface Mail {
   to: string
   subject: string
   text: string
-  /** Shown as buttons below the text; addresses on the server's own origin. */
+  /** Links to this server, shown as buttons below the text. */
   links: { label: string; address: string }[]
   sent_at: string
 }
 
-/** Nothing leaves the machine: the mails are read at /mailbox. */
+/** E-mails are never sent: they can be read at /mailbox. */
 export class Mails {
   constructor(
     private readonly store: Store,

@@ -19,7 +19,7 @@ interface Period {
   end: string
 }
 
-/** What reviewers read of the stores that they look after. */
+/** Statistics for reviewers about their stores. */
 export class MissionStatistics {
   constructor(private readonly server: Server) {}
 
@@ -28,7 +28,7 @@ export class MissionStatistics {
     return missions.levels.filter(({ id }) => missions.reviews(reviewer, id))
   }
 
-  /** Missions that concern their stores, the newest first. */
+  /** The missions of their stores, newest first. */
   missionsFor(reviewer: Person) {
     const { missions } = this.server
     const isConcerned = (mission: StoredMission) =>
@@ -91,7 +91,7 @@ export class MissionStatistics {
     return { start: startDate, end: endDate || this.server.now().slice(0, 10) }
   }
 
-  /** Visit reports name the store that they are about. */
+  /** Visit reports contain the name of the store. */
   private visitsOf({ name }: Level, { start, end }: Period) {
     const { posts, workspaces } = this.server
     const isAbout = (post: Post) =>
@@ -138,7 +138,7 @@ export class MissionStatistics {
     }
   }
 
-  /** What has happened there lately, the newest first. */
+  /** The latest activities of a store, newest first. */
   detailOf(level: Level, startDate?: string, endDate?: string): StoreLevelDetail {
     const { missions, people } = this.server
     const period = this.periodOf(startDate, endDate)

@@ -17,16 +17,16 @@ interface Moved {
   personId: number
 }
 
-/** What one store has done of a mission. */
+/** The work of one store on a mission. */
 export interface Realization extends Entity {
   id: string
   missionId: number
   levelId: number
-  /** The newest last; empty until it is first sent. */
+  /** Oldest first. Empty until the work is submitted for the first time. */
   history: Moved[]
 }
 
-/** What one store has answered to a step. Its comments go by its id. */
+/** A store's answer to a step. Comments refer to its id. */
 export interface StepSubmit extends Entity {
   id: number
   missionId: number
@@ -79,7 +79,7 @@ export class Missions {
     return campaign?.type === 'mission' ? (campaign as StoredMission) : undefined
   }
 
-  /** The stores: the dimension that the platform has chosen for missions. */
+  /** The stores are the levels of one dimension, which the platform chooses. */
   get levels(): Level[] {
     return this.server.organisation.levels.filter((level) => this.isStore(level))
   }
@@ -89,7 +89,7 @@ export class Missions {
   levelOf(person: Person) {
     return person.employee.levels.find((level) => this.isStore(level))
   }
-  /** Those whose people the mission is meant for. */
+  /** The stores whose people belong to the mission's audience. */
   levelsOf(mission: StoredMission): Level[] {
     const ids = new Set(audienceOf(this.server.people, mission).map((person) => this.levelOf(person)?.id))
     return this.levels.filter(({ id }) => ids.has(id))
@@ -98,7 +98,7 @@ export class Missions {
     return this.server.organisation.peopleWithLevel([levelId])
   }
 
-  /** Comments tell by these members whether a reviewer has written them. */
+  /** Members by which the client recognises comments of reviewers. */
   private reviewerMembers(person: Person) {
     const targets = hasRole(person, 'ROLE_SUPER_MISSION') ? { ROLE_MISSION: '0' } : person.campaign_restricted_targets
     return {
@@ -123,7 +123,7 @@ export class Missions {
   isStarted(mission: StoredMission) {
     return this.server.campaigns.statusOf(mission) > 1
   }
-  /** Nothing more can be sent for the first time. */
+  /** After the end, nothing can be submitted for the first time. */
   isOver(mission: StoredMission) {
     return this.server.campaigns.statusOf(mission) === 3
   }
@@ -135,7 +135,7 @@ export class Missions {
     const id = keyOf(missionId, levelId)
     return this.realizations.get(id) ?? { id, missionId, levelId, history: [] }
   }
-  /** Dates move it, too: whatever nobody has sent or corrected in time has expired. */
+  /** The status also depends on the dates: work that wasn't submitted or corrected in time has expired. */
   statusOf(mission: StoredMission, levelId: number): MissionStatus | null {
     const status = this.realizationOf(mission.id, levelId).history.at(-1)?.status ?? null
     if (!status) return this.isOver(mission) ? 'TIMEOUT' : null
@@ -150,7 +150,9 @@ export class Missions {
     return { status, created_at: moved.created_at }
   }
 
-  /** One for each step, in their order. They exist from the first look, since comments go by their ids. */
+  /**
+   * One for each step, in their order. They are created when they are first read, since comments refer to their ids.
+   */
   stepsOf(mission: StoredMission, levelId: number): StepSubmit[] {
     const known = this.submitsBy(keyOf(mission.id, levelId))
     return mission.steps.map(
@@ -170,7 +172,7 @@ export class Missions {
     return { ...step, attachments: this.server.files.records(attachmentIds) }
   }
 
-  /** The mission as its managers wrote it. */
+  /** The mission as in its form. */
   campaign(mission: StoredMission, reader: Person) {
     const steps = mission.steps.map((step, index) => ({ id: index + 1, ...this.definition(step) }))
     const begun = this.submits.filter(({ missionId, personId }) => missionId === mission.id && personId !== null)
@@ -181,7 +183,7 @@ export class Missions {
     }
   }
 
-  /** The mission with what one store has done of it; without a store, what it asks for. */
+  /** The mission with the work of one store, or without a store, the mission alone. */
   record(mission: StoredMission, level: Level | undefined, reader: Person): Mission {
     const { id, title, text, documentIds, endDate, closingDate } = mission
     const { files, people, discussions } = this.server
@@ -210,7 +212,7 @@ export class Missions {
     }
   }
 
-  /** Ends it for those who haven't sent anything, and for corrections. */
+  /** Ends the mission at once, both for submitting and for correcting. */
   expire(mission: StoredMission) {
     const now = this.server.now()
     this.server.campaigns.all.update(mission.id, { status: 3, endDate: now, closingDate: now })

@@ -3,7 +3,7 @@ import type { People } from './people'
 import { pageOf } from '../answers'
 import type { Store } from '../store'
 
-/** A notice in a person's list. Its other members (postId, workspaceId, channelId …) say where it leads. */
+/** A notification in a person's list. Its other members (postId, workspaceId, channelId …) say what it is about. */
 export interface Notice {
   id: number
   personId: number
@@ -16,14 +16,14 @@ export interface Notice {
   postId?: number
   commentReviewId?: number
   postReviewId?: number
-  /** In the stacked list it joins the row of important posts. */
+  /** In the grouped list, it belongs to the row of important posts. */
   important?: boolean
   [subject: string]: unknown
 }
 
 type NewNotice = Omit<Notice, 'id' | 'personId' | 'read' | 'created'>
 
-/** The post of a stacked row, as the resource that owns posts describes it. */
+/** Returns the post of a grouped row. The module that owns posts sets this function. */
 type DescribePost = (postId: number, personId: number) => { post: unknown; subscribed: boolean } | undefined
 
 interface Group {
@@ -31,7 +31,7 @@ interface Group {
   key: string | null
 }
 
-/** The picture of whoever acted, for notices that don't show people by themselves. */
+/** The profile picture of the person who caused the notification. */
 export const pictureOf = ({ image_profile_name }: { image_profile_name?: string | null }) =>
   `download/user/avatar/${image_profile_name}`
 
@@ -49,8 +49,8 @@ export class Notices {
   }
 
   /**
-   * Puts a notice into each person's list and tells his open pages. Some topics carry the notice inside a larger
-   * payload: `wrap` builds it.
+   * Adds a notification to each person's list and informs their open pages. Some topics need a larger record: `wrap`
+   * creates it from the notification.
    */
   give(personIds: Iterable<number>, topic: string, notice: NewNotice, wrap = (given: Notice): unknown => given) {
     for (const personId of new Set(personIds)) {

@@ -33,7 +33,7 @@ export const withoutAddresses = <Unit extends object>(unit: Unit) => {
   return known
 }
 
-/** The staff's dimensions and their values, the units made of them, and how the directory is set up. */
+/** The staff's dimensions and levels, the user groups, and the settings of the directory. */
 export class Organisation {
   constructor(
     private readonly store: Store,
@@ -73,7 +73,7 @@ export class Organisation {
     return counts
   }
 
-  /** Whether a person belongs by levels, workspaces or address, without being attached by hand. */
+  /** Whether a person belongs to a unit automatically, because of their levels, workspaces or address. */
   isLinked(unit: OrganizationalUnit, person: Person) {
     const isIn = (ids: number[] | undefined, right: 'is_readable' | 'is_writable') =>
       ids?.some((id) => {
@@ -89,7 +89,7 @@ export class Organisation {
     )
   }
 
-  /** People store the units that they are in. Whoever no longer fits the changed unit is taken out of it. */
+  /** Saves a unit and updates its members. People who no longer meet its conditions are removed. */
   saveUnit(unit: Omit<OrganizationalUnit, 'id'> & { id?: number }) {
     const before = unit.id ? structuredClone(this.units.get(unit.id)) : undefined
     const saved = unit.id ? this.units.update(unit.id, unit) : this.units.insert({ position: this.units.size, ...unit })
@@ -108,7 +108,7 @@ export class Organisation {
     return this.units.remove(id)
   }
 
-  /** Gives the rights of a rule, or takes them back where no other rule gives them. */
+  /** Updates the rights of people with a rule's levels. A right is only taken away if no other rule gives it. */
   applyRule(rule: LevelRule) {
     for (const { workspaceId, ...rights } of rule.rights) {
       const workspace = this.workspaces.all.get(workspaceId)
@@ -126,7 +126,7 @@ export class Organisation {
     }
   }
 
-  /** The configurations meant for a person; null when the directory is for others only. */
+  /** The directory's settings for a person, or null if they may not use it. */
   directoryFor(person: Person) {
     const enabled = this.directoryConfigs.filter((config) => config.enabled)
     const own = enabled.filter(

@@ -20,7 +20,7 @@ export interface OrganizationalUnit {
   targetable: boolean
 }
 
-/** A person's record as it is kept; what depends on other collections joins it in `information`. */
+/** A person's stored record. Members that depend on other records are added in `information`. */
 export interface Person {
   id: number
   securedId: string
@@ -53,7 +53,7 @@ export interface Person {
   activity_report_interval: number
   last_notification_id_viewed_from_panel: number
   allow_sponsorship: boolean
-  /** The colleague who has brought them here. */
+  /** The colleague who recommended the platform to them. */
   sponsorId?: number
   hasAccessReviews: boolean
   campaign_restricted_targets: Record<string, string>
@@ -61,14 +61,14 @@ export interface Person {
   campaign_restricted_user_organizational_units: Record<string, number[]>
   missions_manager_levels_ids: number[]
   restrictedLevelConfigs: unknown[]
-  /** Where a top ambassador suggests posts; everywhere when there is none. */
+  /** The workspaces to which a top ambassador can suggest posts. Without any, all. */
   post_restricted_workspaces?: number[]
-  /** To the server's interface. */
+  /** The key for the server's interface. */
   api_key?: string
   playerId?: string
 }
 
-/** Members that only other resources know: rights on workspaces, unread posts, subscriptions. */
+/** Members that other modules add: rights on workspaces, unread posts, subscriptions. */
 export interface PersonDetails {
   workspaces_rules: Wire.WorkspaceRule[]
   campaign_subscriptions: { campaign_id: number; type: number }[]
@@ -94,7 +94,7 @@ export const plainText = (text: string) =>
 const known = new Map<string, string[]>()
 const mostKnown = 100_000
 
-/** A search looks at thousands of names with every key: each is split up once. */
+/** Each name is split into words only once, since a search compares thousands of names at every key. */
 function toWords(text: string) {
   let words = known.get(text)
   if (!words) {
@@ -107,7 +107,7 @@ function toWords(text: string) {
   return words
 }
 
-/** Whether each word of the search begins a word of one of the texts; accents and case don't matter. */
+/** Whether each word of the search is the beginning of a word in the texts, whatever the accents and case. */
 export function matchesWords(search: string, ...texts: string[]) {
   return toWords(search).every((searched) =>
     texts.some((text) => toWords(text).some((word) => word.startsWith(searched))),
@@ -115,7 +115,7 @@ export function matchesWords(search: string, ...texts: string[]) {
 }
 
 export class People {
-  /** The ids of the workspaces that somebody may read; `Workspaces` sets this. */
+  /** The ids of the workspaces that a person can read. `Workspaces` sets this function. */
   readableWorkspaces: (person: Person) => number[] = () => []
   private readonly descriptions: Describe[] = []
 
@@ -125,7 +125,7 @@ export class People {
     return this.store.collection<Person>('people')
   }
 
-  /** Resources add their members of the signed-in user's record here. */
+  /** Adds members to the signed-in person's record. Other modules call this. */
   describe(describe: Describe) {
     this.descriptions.push(describe)
   }
@@ -149,8 +149,8 @@ export class People {
   }
 
   /**
-   * As administrators see it: without the news, which are for the person alone. The key to the server's interface is
-   * shown to those who give that role.
+   * The record for administrators, without the person's notifications. The key for the interface is only shown to
+   * administrators who can give its role.
    */
   account(person: Person, reader: Person) {
     const { api_key, restrictedLevelConfigs } = person
@@ -167,7 +167,7 @@ export class People {
     return this.all.find((person) => person.username === name || person.email === name)
   }
 
-  /** The short form that posts, comments, likes and search results carry. */
+  /** The short record used in posts, comments, likes and search results. */
   ref(id: number | Person): Wire.UserRef {
     const person = typeof id === 'number' ? this.all.get(id) : id
     if (!person) return { ...former, id: id as number }

@@ -4,12 +4,12 @@ import { fileURLToPath } from 'node:url'
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { type Unzipped, strFromU8, unzipSync } from 'fflate'
 
-// Drawing needs a large library, loaded when the first picture asks for it.
+// The library for drawing is large, so it is loaded with the first picture.
 const canvases = () => import('@napi-rs/canvas')
 
 const smallWidth = 800
 
-/** Writes a copy that is wide enough for a feed; false when the picture is small already, or can't be read. */
+/** Writes a smaller copy for the feed. Returns false if the picture is already small or can't be read. */
 export async function writeReduced(source: string, target: string) {
   const { createCanvas, loadImage } = await canvases()
   try {
@@ -24,7 +24,7 @@ export async function writeReduced(source: string, target: string) {
   }
 }
 
-/** Writes a copy that is turned to the right by quarters of a circle. */
+/** Writes a copy turned to the right. Each quarter is 90 degrees. */
 export async function writeTurned(source: string, target: string, quarters: number) {
   const { createCanvas, loadImage } = await canvases()
   const picture = await loadImage(source)
@@ -98,7 +98,7 @@ async function picturePage(path: string) {
   return [canvas]
 }
 
-/** Office documents keep their words in one of these parts, with one of these elements for each line. */
+/** For each office format: the part of the file with the text, and the element of each line. */
 const officeTexts: [part: RegExp, line: RegExp][] = [
   [/^word\/document\.xml$/, /<w:p[ >].*?<\/w:p>/gs],
   [/^xl\/worksheets\/.*\.xml$/, /<row[ >].*?<\/row>/gs],
@@ -126,7 +126,7 @@ function linesOf(content: Uint8Array, type: string): string[] {
   })
 }
 
-/** Documents of other kinds show their words, without their layout. */
+/** Other documents are shown as plain text, without their layout. */
 async function textPages(path: string, type: string) {
   const { createCanvas } = await canvases()
   const lines = linesOf(await readFile(path), type)
@@ -141,7 +141,7 @@ async function textPages(path: string, type: string) {
   return pages
 }
 
-/** Sets paragraphs on as many pages as they need. */
+/** Writes paragraphs on as many pages as needed. */
 export function writeLines(paragraphs: string[], newPage: () => SKRSContext2D) {
   const margin = 90
   const lineHeight = 38

@@ -15,7 +15,7 @@ interface SentResource extends Identified {
   attachment?: SentFile | null
 }
 
-/** What the editor sends: a whole post, with the switches of its options. */
+/** A post as the editor sends it, with the switches of its options. */
 export interface PostForm {
   id?: number
   post_id?: number
@@ -71,7 +71,10 @@ export const filesOf = ({ attachmentIds, answers }: Post, inputId?: number) => [
   ...answers.flatMap((answer) => ((!inputId || answer.inputId === inputId) && answer.attachmentIds) || []),
 ]
 
-/** A date as pickers leave it: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", the form of the records, or ISO 8601. */
+/**
+ * Reads a date in one of the formats that date fields send: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", that of the records, or
+ * ISO 8601.
+ */
 export function readDate(given: unknown): string | null {
   if (given == null || given === '') return null
   const [, day, month, year, time] = String(given).match(/^(\d\d)\/(\d\d)\/(\d{4})(?: (\d\d:\d\d))?$/) ?? []
@@ -79,11 +82,14 @@ export function readDate(given: unknown): string | null {
   return Number.isNaN(date.getTime()) ? refuse(400) : dateText(date)
 }
 
-/** Turns forms into posts, with no more than the workspace and the writer's rights allow. */
+/** Turns forms into posts. Options that the workspace or the writer's rights don't allow are ignored. */
 export class PostForms {
   constructor(private readonly server: Server) {}
 
-  /** The fields that the form gives to a post; what it leaves out stays. A preview may lack what is asked for. */
+  /**
+   * The members of the post that the form changes. Members that aren't sent stay as they are. In a preview, required
+   * fields may be empty.
+   */
   read(sent: PostForm, workspace: Workspace, person: Person, post: Post, isPreview = false): Partial<Post> {
     const form = { ...this.toForm(post), ...sent }
     const { workspaces, links, people, now } = this.server
@@ -189,7 +195,7 @@ export class PostForms {
     )
   }
 
-  /** Whether a new post, or a changed one, first goes to the workspace's managers. */
+  /** Whether a new or changed post must first be approved by the workspace's managers. */
   mustWait(form: PostForm, workspace: Workspace, person: Person) {
     const { workspaces } = this.server
     const isTrusted = workspaces.isManager(workspace, person)
@@ -197,8 +203,8 @@ export class PostForms {
   }
 
   /**
-   * Documents of the resources space become files of the post, which keeps them whatever happens there. How closely
-   * they are kept goes with them.
+   * Copies documents of the resources space to the post, so that it keeps them when the originals are deleted. The
+   * copies keep their security level.
    */
   private share(sent: SentResource[] | undefined, person: Person, post: Post) {
     const { sharedDocuments, files } = this.server
@@ -289,10 +295,10 @@ export class PostForms {
   }
 }
 
-/** What a form says between its questions; the client sends it back with the answers. */
+/** Fields without an answer. The client sends them back with the answers. */
 export const decorative = new Set(['title', 'image', 'separator', 'line_space'])
 
-/** The option of a form's field that a list is narrowed to. */
+/** A chosen option of a form's field, by which a list is filtered. */
 function readOption(text: string) {
   const [inputId, option] = text.split(',')
   try {
@@ -302,7 +308,7 @@ function readOption(text: string) {
   }
 }
 
-/** Whether a post answers each field with one of the options chosen for it. */
+/** Returns a test for posts: each field must have one of the options chosen for it. */
 export function matchesOptions(texts: string[]) {
   const chosen = new Map<number, string[]>()
   for (const { inputId, option } of texts.filter(Boolean).map(readOption)) {

@@ -15,7 +15,7 @@ export interface SentImport {
   sendNotifications?: boolean
 }
 
-/** `message` is a text of the client's that takes the other members. */
+/** `message` is the key of a text, and the other members are its values. */
 export interface CellFault {
   row: number
   value: string
@@ -25,7 +25,7 @@ export interface CellFault {
 
 const separator = /\s*[;,|]\s*/
 
-/** What a text says as the answer to a field; null where it can't be one. */
+/** Reads the text of a cell as the answer to a field. Returns null if it isn't valid. */
 export function readAnswer({ people }: Server, input: FormInput, text: string): Partial<Answer>[] | null {
   const isOffered = (value: string) => input.values.includes(value)
   switch (input.type) {
@@ -59,18 +59,18 @@ export function readAnswer({ people }: Server, input: FormInput, text: string): 
 export const placeAnswers = ({ id, order }: FormInput, answers: Partial<Answer>[]) =>
   answers.map((answer, index): Answer => ({ ...answer, id: id * 10 + index, inputId: id, order }))
 
-/** "AB" is the 28th column. */
+/** The index of a column: "AB" is the 28th. */
 const toIndex = (column: string) =>
   [...column.toUpperCase()].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0) - 1
 
 interface Row {
   row: number
   cells: string[]
-  /** By field; those whose cell is empty are missing. */
+  /** By field. Fields with an empty cell are missing. */
   answers: Map<FormInput, Answer[]>
 }
 
-/** The lines below the headings, and every cell that can't be the answer that it is meant for. */
+/** Reads the lines below the headings, and collects all cells that aren't valid answers. */
 function readRows(server: Server, { attachment, fields = [] }: SentImport, workspace: Workspace, person: Person) {
   const inputs = server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? refuse(400)
   const [head, ...lines] = readSpreadsheet(server.files.readUpload(attachment, person))
@@ -93,12 +93,12 @@ function readRows(server: Server, { attachment, fields = [] }: SentImport, works
   return { head, rows: rows.filter(({ cells }) => cells.some((cell) => cell.trim())), faults }
 }
 
-/** The first fault as clients have always had it, and all of them. */
+/** Older clients only show the first fault, so its members are also sent separately. */
 const refuseFaults = (faults: CellFault[]) => faults.length && refuse(403, { ...faults[0], errors: faults })
 
 const morning = '09:00:00'
 
-/** A post for each line. Returns how many; a dry run makes none. */
+/** Creates a post for each line and returns their number. A dry run only counts them. */
 export function importPosts(
   server: Server,
   workspace: Workspace,
@@ -130,7 +130,7 @@ export function importPosts(
 
 const isPostId = (head: string[]) => /^id actualités$/i.test((head[0] ?? '').trim())
 
-/** Changes the answers of the posts whose numbers stand in the first column. Empty cells change nothing. */
+/** Changes the posts whose ids are in the first column. Empty cells change nothing. */
 export function updatePosts(
   server: Server,
   workspace: Workspace,

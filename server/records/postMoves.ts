@@ -4,7 +4,7 @@ import { placeAnswers, readAnswer } from './postImport'
 import type { Answer, Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
-/** By field of the destination: a field of the source, or a part of a plain post. */
+/** For each field of the destination: a field of the source, or a part of a plain post. */
 export type InputMapping = Record<string, number | string | null>
 
 const plain = (html: string) =>
@@ -13,7 +13,7 @@ const plain = (html: string) =>
     .replace(/<[^>]+>/g, '')
     .trim()
 
-/** An answer as it reads, for a field of another type. */
+/** The answers as text, for a field of another type. */
 const toText = ({ people }: Server, answers: Answer[]) =>
   answers
     .map(({ text, number, date, address, recipientIds }) => {
@@ -36,7 +36,7 @@ function fill(server: Server, post: Post, input: FormInput, from: number | strin
   return placeAnswers(input, (text && readAnswer(server, input, text)) || [])
 }
 
-/** Reactions go along where the destination has the same kind. */
+/** Keeps the reactions for which the destination has the same kind. */
 function moveReactions({ posts, workspaces }: Server, post: Post, to: Workspace) {
   for (const reaction of posts.reactionsOf(post)) {
     const kind = workspaces.reactions.get(reaction.reactionId)!
@@ -81,7 +81,7 @@ export function movePosts(
     moveReactions(server, post, to)
     posts.all.update(post.id, {
       ...{ workspaceId: to.id, folderId: null, answers, statusId: status?.id ?? null },
-      // What has become an answer isn't said twice; the rest stays with the post.
+      // Content that has become an answer is removed from the post itself.
       ...(isUsed('content') && { content: '' }),
       ...(isUsed('attachments') && { attachmentIds: [] }),
     })

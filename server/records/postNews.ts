@@ -11,11 +11,14 @@ const wrapFor =
   ({ id }: Comment) =>
   (notification: Notice) => ({ notification, params: { id } })
 
-/** Tells people what happens to posts: live events to everyone who may see the post, notices to those whom it concerns. */
+/**
+ * Informs people about posts: live events for everybody who can see the post, and notifications for the people
+ * concerned.
+ */
 export class PostNews {
   constructor(private readonly server: Server) {}
 
-  /** The members of a notice that lead to the post. */
+  /** The members by which the client finds the post of a notification. */
   private subject(post: Post) {
     const workspace = this.server.posts.workspaceOf(post)
     return {
@@ -27,7 +30,7 @@ export class PostNews {
     }
   }
 
-  /** A notice by somebody, who gets none himself. */
+  /** Notifies people of something that a person has done. That person isn't notified. */
   private give(ids: number[], topic: string, by: Person, notice: Partial<Notice>, wrap?: (given: Notice) => unknown) {
     const { notices } = this.server
     const { type = 'post', workspaceId } = notice
@@ -42,7 +45,7 @@ export class PostNews {
     return this.server.people.all.get(post.userId)!
   }
 
-  /** A post is out, or waits for those who decide on it. */
+  /** Informs readers of a new post, or moderators if it must be approved. */
   added(post: Post, mentionIds: number[] = []) {
     const { posts, slots, workspaces, live } = this.server
     const author = this.author(post)
@@ -87,7 +90,7 @@ export class PostNews {
     this.tellFollowers(post, author)
   }
 
-  /** To those whom its answers name. */
+  /** Notifies the people who are named in the post's answers. */
   tellRecipients(post: Post) {
     const author = this.author(post)
     const title = `${author.full_name} vous adresse une actualité`
@@ -95,14 +98,14 @@ export class PostNews {
     this.give([...new Set(ids)], 'new_post_notification', author, { ...this.subject(post), title })
   }
 
-  /** Many posts have come at once: those who read there see them, without a notice for each. */
+  /** Updates the readers' pages after an import, without a notification for each post. */
   refresh(workspace: Workspace, by: Person) {
     const { live, workspaces } = this.server
     const readers = workspaces.peopleWith(workspace, 'is_readable').map(({ id }) => id)
     live.notify(readers, 'new_post', { workspace_id: workspace.id, user_id: by.id })
   }
 
-  /** To those whom a rule of the workspace names for such posts. */
+  /** Notifies the people whom the workspace's rules choose for this post. */
   tellFollowers(post: Post, by: Person) {
     const { byMail, byNotice } = findFollowers(this.server, post)
     const title = `Une actualité que vous suivez dans « ${this.server.posts.workspaceOf(post).name} »`
@@ -118,7 +121,7 @@ export class PostNews {
     return [workspace.ownerId ?? 0, ...workspaces.peopleWith(workspace, 'is_admin').map(({ id }) => id)].filter(Boolean)
   }
 
-  /** Whoever changed it needn't be told, where a name is given. */
+  /** Updates the readers' pages. The person who made the change can be left out. */
   changed(post: Post, by?: Person) {
     const { posts, live } = this.server
     const told = posts.readers(post).filter((id) => id !== by?.id)
@@ -129,7 +132,7 @@ export class PostNews {
     })
   }
 
-  /** To those who could read it until now. */
+  /** Removes the post from the pages of its earlier readers. */
   removed(post: Post, readers: number[]) {
     this.server.live.notify(readers, 'delete_post_notification', { workspace_id: post.workspaceId, post_id: post.id })
   }
@@ -143,7 +146,7 @@ export class PostNews {
     this.give([post.userId], 'new_instructions_for_review_notification', by, { ...this.subject(post), title })
   }
 
-  /** To the post's own card, and to every page that lists it. */
+  /** Informs the post's card, and all pages with lists of posts. */
   private show(post: Post, change: string, members: object) {
     const { posts, live } = this.server
     const readers = posts.readers(post)
@@ -208,7 +211,7 @@ export class PostNews {
       )
     }
   }
-  /** Whoever shows it already fetches it again. One that has to be reviewed anew leaves the page. */
+  /** Pages that show the comment load it again. If it must be approved again, it is removed. */
   commentChanged(comment: Comment, post: Post, mentionIds: number[]) {
     if (comment.waiting_for_review) {
       this.commentRemoved(comment, post)
@@ -221,7 +224,7 @@ export class PostNews {
     const payload = { id, post_id: post.id, comment_user_id: personId }
     this.server.live.sendToUsers(this.server.posts.readers(post), `add_comment_${post.id}`, payload)
   }
-  /** Answers who has been told. */
+  /** Returns the ids of the notified people. */
   private mentioned(comment: Comment, post: Post, ids: number[]) {
     const by = this.server.people.all.get(comment.personId)!
     const readers = this.server.posts.readers(post)
@@ -231,7 +234,7 @@ export class PostNews {
     this.give(told, 'add_comment_notification', by, notice, wrapFor(comment))
     return told
   }
-  /** What waits for moderators, or comes from them, is for them and the authors alone. */
+  /** Comments that wait for approval, and instructions of moderators, are only for moderators and the authors. */
   private readersOf(comment: Comment, post: Post) {
     const { posts, people, workspaces } = this.server
     const readers = posts.readers(post)

@@ -41,7 +41,7 @@ describe('rights', () => {
   ] as const)('show a post for %s to nobody else', async (_name, workspace, form, expected) => {
     const { id } = await write(manager, workspace, form)
     expect(await statuses(`/posts/${id}`)).toEqual(expected)
-    // Its files follow it.
+    // Deleting the post also deletes its files.
     const post = started.server.posts.all.get(id)!
     const given = started.server.files.attachments.insert({
       ...started.server.files.attachments.all()[0],
@@ -215,7 +215,7 @@ describe('live events', () => {
   })
   afterEach(() => sockets.forEach((socket) => socket.close()))
 
-  /** The acknowledgement comes after everything that was sent before it. */
+  /** The acknowledgement arrives after everything that was sent before it. */
   const settled = () => Promise.all(sockets.map((socket) => socket.timeout(2000).emitWithAck('any event', {})))
   const hearersOf = (event: string) =>
     Object.keys(heard).filter((name) => heard[name].some(([topic]) => topic === event))
@@ -271,7 +271,7 @@ describe('live events', () => {
     ])
     expect(hearersOf(`post_status_changed_${idea.id}`)).not.toContain('partner')
 
-    // Where no comment tells of a status, the cards still follow it.
+    // Without a comment that announces the new status, the cards are still updated.
     started.server.workspaces.all.update(demoWorkspaces.climate, { mute_status: true })
     const quiet = await write(employee, 'climate')
     await admin.put(`/posts/${quiet.id}/status`, { status_id: adopted.id })
@@ -295,7 +295,7 @@ describe('live events', () => {
   })
 })
 
-// The last one: it turns the clock forward.
+// Must be the last test, because it sets the clock forward.
 it('publishes a scheduled post when its time has come', async () => {
   const { id } = await write(manager, 'news', { postdated_at: new Date(time + day).toISOString() })
   time += 2 * day

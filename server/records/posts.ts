@@ -49,12 +49,12 @@ export interface Post {
   statusUserId: number | null
   reviewerId: number | null
   reports: { id: number; personId: number }[]
-  /** Ids of what is attached from elsewhere: campaign, blog_article, one_mission. */
+  /** The ids of attached records: campaign, blog_article, one_mission. */
   attached: Record<string, unknown>
   downloads: number
-  /** False until its readers have been told, which for a scheduled post is at its date. */
+  /** Whether its readers have been notified. For a scheduled post, that happens at its date. */
   announced: boolean
-  /** A moderator has asked the author for changes; it comes back with the next edit. */
+  /** A moderator has asked the author for changes. The post is reviewed again after the next edit. */
   sent_back: boolean
   created_at: string
   edited_at: string
@@ -71,9 +71,9 @@ export interface Post {
   push_at_publish: boolean
   email_push_at_publish: boolean
   suggest: boolean
-  /** It began as a suggestion, whatever became of it. */
+  /** It was created as a suggestion, whether accepted or not. */
   suggested: boolean
-  /** Its author has put it away. */
+  /** The author has removed the suggestion from their list. */
   suggestion_closed: boolean
   locked: boolean
   important: boolean
@@ -99,7 +99,7 @@ export interface Tag {
   isEssential: boolean
   isPostsStacked: boolean
   isWeeklyListing: boolean
-  /** Whose tag it is; null for shared ones. */
+  /** The owner of a personal tag; null for shared tags. */
   personId: number | null
   description?: string
   position?: number
@@ -125,7 +125,7 @@ export interface PostReaction {
   reactionId: number
 }
 
-/** 1 comments, 2 comments and likes, 0 none although it is his own post. */
+/** 1 follows comments, 2 comments and likes. 0 means that an author doesn't follow their own post. */
 export interface PostFollow {
   id: string
   postId: number
@@ -136,7 +136,7 @@ export interface PostFollow {
 type Describe = (post: Post, person: Person) => object
 
 export class Posts {
-  /** Set by the slots: who reads a post before it is out, beside its author and the managers. */
+  /** Whether a person can read a post before it is published. The slots set this; authors and managers always can. */
   readsEarly: (post: Post, person: Person) => boolean = () => false
   private readonly descriptions: Describe[] = []
   private readonly readingsBy: (postId: number) => Reading[]
@@ -183,7 +183,7 @@ export class Posts {
     return this.store.collection<PostFollow>('post_follows')
   }
 
-  /** Resources that can be attached to posts add their record here, from the ids in `attached`. */
+  /** Adds the records of what is attached to a post, from the ids in `attached`. Other modules call this. */
   describe(describe: Describe) {
     this.descriptions.push(describe)
   }
@@ -198,12 +198,12 @@ export class Posts {
   isScheduled({ postdated_at }: Post) {
     return Boolean(postdated_at && postdated_at > this.now())
   }
-  /** Out in the feeds: neither draft nor suggestion, approved, and its date has come. */
+  /** Whether the post is in the feeds: it is no draft or suggestion, has been approved, and its date has come. */
   isPublished(post: Post) {
     return !(post.drafted_at || post.suggest || post.waiting_for_review || this.isScheduled(post) || this.isGone(post))
   }
 
-  /** Who may see a post. Everything that tells of it, or hands out its parts, asks here. */
+  /** Whether a person can see a post. All requests and events about a post must check this. */
   mayRead(post: Post, person: Person): boolean {
     const workspace = this.workspaceOf(post)
     if (!workspace || this.isGone(post)) return false
@@ -217,7 +217,7 @@ export class Posts {
     return !workspace.subscription_less && this.workspaces.ruleOf(workspace, person).is_readable
   }
 
-  /** A final status closes a post to everybody but the person who set it. */
+  /** A final status closes a post for everybody except the person who set it. */
   isClosed({ statusId }: Post) {
     return Boolean(this.workspaces.statuses.get(statusId)?.final)
   }
@@ -247,18 +247,18 @@ export class Posts {
     return !workspace.only_writer_can_comment || this.workspaces.mayWrite(workspace, person)
   }
 
-  /** The post for whoever may read it; else the request ends with 404 or 403. */
+  /** Returns the post if the person can read it. Otherwise ends the request with 404 or 403. */
   readable(id: number | undefined, person: Person): Post {
     const post = this.all.get(id)
     return allowed(post && !this.isGone(post) ? post : null, (known) => this.mayRead(known, person))
   }
 
-  /** Everyone who may see the post: they get its live events, on each of their devices. */
+  /** The ids of everybody who can see the post. They get its live events. */
   readers(post: Post): number[] {
     return this.people.all.filter((person) => person.enabled && this.mayRead(post, person)).map(({ id }) => id)
   }
 
-  /** Those of whom the post is the business: its author, unless he has had enough, and whoever follows it. */
+  /** The people to notify: the author, unless they have stopped following the post, and its followers. */
   followers(post: Post, forLikes = false): number[] {
     const follows = this.followsBy(post.id)
     const author = this.people.all.get(post.userId)
@@ -273,7 +273,7 @@ export class Posts {
     return own ? own.type > 0 : post.userId === person.id
   }
 
-  /** Published posts that a person may read, those that moved up last first. */
+  /** The published posts that a person can read, the latest moved or edited first. */
   feed(
     person: Person,
     isMeant: (post: Post) => boolean = () => true,
@@ -284,7 +284,7 @@ export class Posts {
       .sort((one, other) => other[order].localeCompare(one[order]) || other.id - one.id)
   }
 
-  /** When he was here before this visit. */
+  /** The date of the person's previous visit. */
   lastVisit(person: Person): string | undefined {
     const recent = dateText(new Date(this.clock() - hour))
     return this.store
@@ -293,7 +293,7 @@ export class Posts {
       .at(-1)?.at
   }
 
-  /** The feed of everything: what he follows, without the workspaces that he has silenced. */
+  /** The general feed: posts of the workspaces that the person follows and hasn't silenced. */
   homeFeed(person: Person, isMeant: (post: Post) => boolean = () => true) {
     return this.feed(person, (post) => {
       if (!isMeant(post)) return false
@@ -312,7 +312,7 @@ export class Posts {
     return this.tags.filter((tag) => (tag.admin ? isOffered(tag) : tag.personId === person.id))
   }
 
-  /** The element of every list of posts. */
+  /** A post as an entry of a list. */
   item(post: Post, person: Person) {
     const tagIds = this.tagsFor(person).map(({ id }) => id)
     const record = this.record(post, person)
@@ -373,7 +373,7 @@ export class Posts {
   readingsOf(post: Post) {
     return this.readingsBy(post.id)
   }
-  /** Notes what a person did with a post; that he opened it, without changes. */
+  /** Stores what a person did with a post. Without changes, only that they have opened it. */
   read(post: Post, person: Person, changes: Partial<Reading> = {}): Reading {
     const id = `${post.id}/${person.id}`
     const blank = { confirmed_at: null, feedback_confirmed: false, feedback_rating: null }
@@ -388,7 +388,7 @@ export class Posts {
   }
 
   reactionRecord({ id, reactionId, personId }: PostReaction): Wire.PostReaction {
-    // Kinds are switched off, never deleted.
+    // Kinds of reactions are switched off, but never deleted.
     return { id, reaction: reactionToWire(this.workspaces.reactions.get(reactionId)!), user: this.people.ref(personId) }
   }
   reactionsOf(post: Post) {
@@ -400,7 +400,7 @@ export class Posts {
     return this.all.insert({ ...blankPost(), created_at: now, edited_at: now, updated_at: now, ...post })
   }
 
-  /** The answers of a custom form; hidden fields are for the author and the managers. */
+  /** The answers of a custom form. Hidden ones are only for the author and the managers. */
   private answers(post: Post, seesHidden: boolean) {
     const form = this.workspaces.form(this.workspaceOf(post).formId)
     return post.answers.flatMap(({ inputId, recipientIds, attachmentIds, ...answer }) => {
@@ -435,7 +435,7 @@ export class Posts {
     }
   }
 
-  /** Numbers of posts and comments that a person has not seen yet. */
+  /** The ids of unread posts and comments. */
   private newsFor(person: Person) {
     const unread = this.unreadPosts(person)
     const isAddressed = (post: Post) => post.targetIds.includes(person.id)

@@ -3,16 +3,16 @@ import type { ProfileAnswer } from '../../src/core/user/records'
 import type { Store } from '../store'
 import type { People, Person } from './people'
 
-/** A field that the administrators have added to everybody's profile. */
+/** A profile field that the administrators have added. */
 export type ProfileField = Omit<ProfileContent, 'value'> & { order?: number }
 
 interface Answers {
-  /** The person's. */
+  /** The id of the person. */
   id: number
   values: Record<number, string | number>
 }
 
-/** What people tell of themselves in the platform's own fields. */
+/** People's answers to the platform's own profile fields. */
 export class Profiles {
   constructor(
     private readonly store: Store,
@@ -49,7 +49,7 @@ export class Profiles {
     this.answers.insert({ id: person.id, values })
   }
 
-  /** What everybody may see of somebody. */
+  /** The part of a profile that everybody can see. */
   card(person: Person) {
     return { ...this.publicPart(person), user_profile_contents: this.answersOf(person) }
   }

@@ -25,7 +25,7 @@ type Dated = Entity & { created_at?: string }
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
 
-/** What each person has done and earned in a period. */
+/** The activities and points of each person in a period. */
 export class UsersRanking {
   private readonly rewardsOf: (personId: number) => Reward[]
   private readonly recordsOf: Record<'posts' | 'comments' | 'likes' | 'recommendations', (personId: number) => Dated[]>
@@ -62,7 +62,7 @@ export class UsersRanking {
     )
   }
 
-  /** Everybody who is meant, in the order that is wanted. */
+  /** The people of the ranking, filtered and sorted. */
   order(query: RankingQuery) {
     const people = this.people(query)
     const [code, direction] = (query.sortBy ?? '').split(':')
@@ -78,7 +78,7 @@ export class UsersRanking {
       .map(({ person }) => person)
   }
 
-  /** What the ranking shows of some people. */
+  /** The rows for some people. */
   rows(people: Person[], query: RankingQuery): UsersRankingRow[] {
     const measures = Object.entries(this.measures(this.periodOf(query)))
     return people.map((person) => {
@@ -88,10 +88,10 @@ export class UsersRanking {
     })
   }
 
-  /** How each figure is found, alone: whoever sorts thousands of people needs one of them. */
+  /** One function for each figure, so that sorting thousands of people only computes the figure that is needed. */
   private measures(period: Period): Record<Measured, (person: Person) => unknown> {
     const { campaigns, badges } = this.server
-    // Likes don't know their day.
+    // Likes have no date, so they always count.
     const isMeant = ({ created_at }: { created_at?: string }) => !created_at || isWithin(created_at, period)
     const submits = groupBy(campaigns.submits.filter(isMeant), ({ personId }) => personId)
     const shares = groupBy(campaigns.shares.filter(isMeant), ({ personId }) => personId)
@@ -155,7 +155,7 @@ export class UsersRanking {
       survey_total_participations: handedIn('survey'),
       posts_points: points('post'),
       sponsorship_count: count('recommendations'),
-      // Recommended clients give no points here.
+      // Recommendations by clients give no points here.
       sponsorship_points: () => 0,
       post_status_total_points: points('status'),
       other_points: (person) => rewards(person, 'other') + badgePoints(person),

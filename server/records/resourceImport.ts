@@ -1,6 +1,9 @@
 import { unzipSync } from 'fflate'
 
-/** What the name of a file in an archive says of it, such as "anAccueil_ouMagasins_sl1_fnCharte.pdf". */
+/**
+ * The information in the name of an imported file, such as "anAccueil_ouMagasins_sl1_fnCharte.pdf": binder, user group,
+ * security level and file name.
+ */
 export interface ImportedName {
   article?: string
   groups: string[]
@@ -10,7 +13,7 @@ export interface ImportedName {
 
 const segment = /^(an|ou|sl)([^_]+)_/
 
-/** Nothing for a name that doesn't follow the rule. */
+/** Returns null if the name doesn't have this format. */
 export function readImportedName(name: string): ImportedName | null {
   const found: ImportedName = { groups: [], level: 0, fileName: '' }
   let rest = name
@@ -28,7 +31,7 @@ export function readImportedName(name: string): ImportedName | null {
 
 const most = 500 * 1024 * 1024
 
-/** The files at the root of an archive, or nothing for what is none. Those that would unpack without end stay packed. */
+/** The files at the top level of an archive, or null if it can't be read. Files beyond the size limit are left out. */
 export function unpack(archive: Uint8Array): [name: string, content: Uint8Array][] | null {
   let room = most
   const isTaken = ({ name, originalSize }: { name: string; originalSize: number }) =>

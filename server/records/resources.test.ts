@@ -41,7 +41,7 @@ it('lets owners of a binder change it, and administrators what lies directly in 
   expect((await push(employee, 'article', binder)).status).toBe(403)
   expect((await push(owner, 'article', binder)).status).toBe(200)
   expect((await push(owner, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
-  // The manager looks after the folder around it, not after the one two levels down.
+  // The manager can edit the first folder, but not the one two levels below.
   expect((await push(manager, 'category', categoryOf('Collection de visuels').id)).status).toBe(200)
   expect((await push(manager, 'category', categoryOf('Jardin et extérieur').id)).status).toBe(403)
 })

@@ -6,7 +6,7 @@ import { type People, type Person, hasRole } from './people'
 import { TextIndex } from './textIndex'
 import type { Workspaces } from './workspaces'
 
-/** Without units of its own, a part of the space is for those whom the part around it is for. */
+/** If a part of the space has no user groups, those of the part around it count. */
 interface Targeted {
   id: number
   unitIds: number[]
@@ -51,7 +51,7 @@ export interface StoredResource extends Targeted {
   updated_at: string | null
 }
 
-/** Somebody has opened a resource. */
+/** A person has opened a resource. */
 interface Consultation {
   id: number
   resourceId: number
@@ -73,7 +73,7 @@ const byPosition = (one: { position: number; id: number }, other: { position: nu
   one.position - other.position || one.id - other.id
 const byLabel = (one: StoredResource, other: StoredResource) => one.label.localeCompare(other.label, 'fr')
 
-/** The resources space: folders within folders, binders in them, and the resources of each binder. */
+/** The resources space: folders, the binders in them, and the resources of each binder. */
 export class SharedDocuments {
   private readonly store: Store
   private readonly people: People
@@ -134,7 +134,7 @@ export class SharedDocuments {
     return this.store.collection<Consultation>('resource_consultations')
   }
 
-  /** Those of a binder, in the order that its editors have chosen. */
+  /** The resources of a binder, in the order chosen by its editors. */
   resourcesOf({ id, resource_order }: StoredArticle) {
     const sorted = [...this.resourcesIn(id)].sort(resource_order?.startsWith('alpha') ? byLabel : byPosition)
     return resource_order?.endsWith('desc') ? sorted.reverse() : sorted
@@ -142,7 +142,10 @@ export class SharedDocuments {
 
   // Who may do what
 
-  /** Administrators of a folder also look after those directly in it. Nobody else has a say at the top. */
+  /**
+   * Administrators of a folder can also manage its direct subfolders. At the top level, only the platform's
+   * administrators can.
+   */
   mayManage(category: StoredCategory | null | undefined, person: Person): boolean {
     return (
       hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') ||
@@ -165,7 +168,7 @@ export class SharedDocuments {
     return Boolean(article && this.toReadTest(article, person)(resource))
   }
 
-  /** Returns a test for the resources of a binder, which works out the person's rights only once. */
+  /** Returns a test for the resources of a binder. It checks the person's rights on the binder only once. */
   private toReadTest(article: StoredArticle, person: Person) {
     const mayReadAll = this.mayEditArticle(article, person)
     const isMeant = isMeantFor(person, this.unitsOfArticle(article))
@@ -183,7 +186,7 @@ export class SharedDocuments {
     return unitIds.length || !category ? unitIds : this.unitsOfCategory(category)
   }
 
-  /** The folder, the one around it, and so on to the top. */
+  /** The folder and all its parents, up to the top. */
   chainOf(category: StoredCategory | undefined): StoredCategory[] {
     const chain: StoredCategory[] = []
     for (let each = category; each && !chain.includes(each); each = this.categories.get(each.parentId)) chain.push(each)
@@ -192,7 +195,7 @@ export class SharedDocuments {
 
   // What the client gets
 
-  /** With its parents, and in short what lies in it. */
+  /** A folder with its parents, and short records of its content. */
   category(category: StoredCategory, person: Person) {
     return {
       ...this.categorySummary(category, person),
@@ -210,7 +213,7 @@ export class SharedDocuments {
     return this.readableIn(parentId, person).map((child) => this.categorySummary(child, person))
   }
 
-  /** The folders around one. */
+  /** The parents of a folder, each within the next. */
   parents({ parentId }: StoredCategory, person: Person): Wire.ResourceCategory | null {
     return this.chainOf(this.categories.get(parentId)).reduceRight<Wire.ResourceCategory | null>((parent, around) => {
       const { id, name, is_for_palvoren } = around
@@ -303,7 +306,7 @@ export class SharedDocuments {
     } satisfies Wire.SharedResource
   }
 
-  /** The best first, as far as the person may read it. */
+  /** The best matches first, only those that the person can read. */
   search(text: string, person: Person) {
     const { categories, articles, resources } = this.indexes
     return {
@@ -322,7 +325,7 @@ export class SharedDocuments {
     }
   }
 
-  /** What a list that isn't paged can show. */
+  /** The results for a list without pages. */
   searchAll(text: string, person: Person) {
     const found = this.search(text, person)
     return {

@@ -5,7 +5,7 @@ import type { Person } from './people'
 import type { Post } from './posts'
 import { type FindOptions, TextIndex, type Words } from './textIndex'
 
-/** What a search is narrowed to. Days are "YYYY-MM-DD", and both of them belong to the period. */
+/** The filters of a search. Days are "YYYY-MM-DD", and both are part of the period. */
 export interface SearchScope {
   start?: string | null
   end?: string | null
@@ -14,7 +14,7 @@ export interface SearchScope {
   workspace?: number
   folder?: number
   tag?: number
-  /** This post only, whatever it says. */
+  /** Finds only this post. */
   postId?: number
 }
 
@@ -29,13 +29,13 @@ const toText = (html: string) =>
     .replace(/&amp;/g, '&')
     .trim()
 
-/** The first line is what people remember a text by. */
+/** Matches in the first line are more important. */
 function split(text: string): Words {
   const [first] = text.split('\n', 1)
   return { title: first.slice(0, longestTitle), text: text.slice(Math.min(first.length, longestTitle)) }
 }
 
-/** Finds posts and campaigns by what they say, as far as the person may read them. */
+/** Finds posts and campaigns by their texts. A person only finds what they can read. */
 export class Search {
   private readonly posts: TextIndex<Post>
   private readonly campaigns: TextIndex<StoredCampaign>
@@ -52,7 +52,7 @@ export class Search {
     workspaces.forms.follow(() => this.posts.refill())
   }
 
-  /** The best first. */
+  /** The best matches first. */
   findPosts(person: Person, query: string, scope: SearchScope = {}, options?: FindOptions) {
     const { posts } = this.server
     const ids = scope.postId ? [scope.postId] : this.posts.find(query, options)
@@ -78,12 +78,12 @@ export class Search {
     })
   }
 
-  /** The first day of a period that goes back from now. */
+  /** The date that many days ago. */
   daysAgo(count: number) {
     return dateText(new Date(this.server.clock() - count * day))
   }
 
-  /** Answers that only some may read are for nobody to find. */
+  /** What can be found of a post. Answers that only some people can see are left out. */
   private describe(post: Post): Words | null {
     const { workspaces, files, posts } = this.server
     if (post.deleted_at || post.drafted_at || post.suggest) return null
@@ -116,7 +116,7 @@ export class Search {
       isInPeriod(post.created_at)
   }
 
-  /** Most posts are read because of their workspace: asked once for each of them. */
+  /** Returns a test for posts. Most can be read because of their workspace, so that is checked only once for each. */
   private toReadTest(person: Person) {
     const { posts, workspaces } = this.server
     const open = new Map<number, boolean>()
@@ -136,7 +136,7 @@ export class Search {
 const byDate = (one: Post, other: Post) =>
   one.created_at === other.created_at ? other.id - one.id : one.created_at < other.created_at ? 1 : -1
 
-/** An end without an hour is a whole day. */
+/** An end without a time includes the whole day. */
 function toPeriod(start?: string | null, end?: string | null) {
   const last = end && end.length <= 10 ? `${end} 23:59:59` : end
   return (date: string) => (!start || date >= start) && (!last || date <= last)

@@ -18,7 +18,7 @@ export interface PlatformLanguage {
   enabled: boolean
 }
 
-/** Who a value applies to: everybody, one organisational unit, or one person by his own choice. */
+/** To whom a value applies: everybody, one user group, or one person who has chosen it. */
 type Owner = 'platform' | `unit:${number}` | `person:${number}`
 
 interface Setting<Value> {
@@ -28,7 +28,7 @@ interface Setting<Value> {
   value: Value
 }
 
-/** Read one at a time by the screens that own them, and no business of those who are signed out. */
+/** Texts that aren't sent with the general settings: their screens load them one by one. */
 const keptApart = [
   'EMPLOYEE_CONFIGS',
   'APP_URLS',
@@ -55,14 +55,14 @@ export class Settings {
     return this.languages.filter((language) => language.enabled)
   }
 
-  /** Later owners win over earlier ones. */
+  /** If several owners have set a switch, the last one counts. */
   flags(owners: Owner[] = ['platform']): ConfigFlag[] {
     return merge(this.switches.all(), owners)
   }
 
   textConfigs(owners: Owner[] = ['platform']): TextConfig[] {
     const texts = merge(this.texts.all(), owners).filter(({ name }) => !keptApart.includes(name))
-    // Its dates name no zone: whoever reads them elsewhere has to know whose clock they show.
+    // Dates on the platform have no time zone, so clients in other zones need to know which one is meant.
     return owners.includes('platform') ? [{ name: 'TIMEZONE', value: getZone() }, ...texts] : texts
   }
 
@@ -88,8 +88,8 @@ export class Settings {
   }
 
   /**
-   * All switches arrive together. A unit keeps those alone that were changed for it: the platform decides on the others,
-   * later as well.
+   * The form sends all switches at once. Only those that differ are stored for the unit, so that later changes of the
+   * platform still apply to the others.
    */
   setUnitFlags(unit: number, entries: { name?: string; value?: unknown; type?: string; allowEntities?: boolean }[]) {
     const owner = `unit:${unit}` as const

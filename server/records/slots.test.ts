@@ -4,7 +4,7 @@ import { demoWorkspaces } from '../demo/workspaces'
 import { mondayOf, mondayOfWeek, weekOf } from '../dates'
 import { startServer, type Visitor } from '../testing'
 
-// The day of Christmas: the week after the next one belongs to another year.
+// At Christmas: the week after next already belongs to another year.
 let time = new Date('2026-12-25T10:00:00').getTime()
 const later = (days: number) => (time += days * 86_400_000)
 
@@ -70,7 +70,7 @@ test('a slot is booked, written, reviewed and published', async () => {
   expect((await read(id, colleague)).post).toBeNull()
   expect((await write(slot, { postdated_at })).status).toBe(409)
 
-  // It comes back as the composer sends it.
+  // Read in the same form in which the composer sends it.
   const draft = (await read(id)).post!
   expect(draft.slot!.id).toBe(id)
   expect((await employee.put(`/posts/${post.id}`, { ...draft, postdated_at: '2026-12-26 10:00:00' })).status).toBe(400)
@@ -104,7 +104,7 @@ test('a booking waits for the administrators of its track, who may refuse it', a
     visitor.put(`/slots/slot/${id}/status`, { status, content })
   await book(id)
   expect(await statusOf(id)).toBe('waiting_for_validation')
-  // She manages the workspace, but the track has administrators of its own.
+  // She manages the workspace, but this track can only be managed by its own administrators.
   const admin = await started.visitor('admin@demo.test')
   expect((await decide('waiting_for_post', undefined, admin)).status).toBe(403)
   const waiting = (await manager.get('/slots/for-admin')).body.slots

@@ -30,11 +30,11 @@ export interface StoredTrack extends Entity {
 export interface StoredSchedule extends Entity, Omit<SlotSchedule, 'id' | 'trackId' | 'track' | 'slotsConfigCount'> {
   id: number
   trackId: number
-  /** The Monday of the first week that has no slot of it yet. */
+  /** The Monday of the first week for which no slots have been created yet. */
   nextWeek: string
 }
 
-/** Its status isn't stored: `statusOf` finds it from the holder, the post and the time. */
+/** A booked or free slot. Its status isn't stored: `statusOf` computes it from the person, the post and the time. */
 export interface StoredSlot extends Entity {
   id: number
   trackId: number
@@ -48,13 +48,13 @@ export interface StoredSlot extends Entity {
   description: string | null
   token: string | null
   postId: number | null
-  /** Its holder has been told that the deadline is near. */
+  /** Whether the person has been reminded of the deadline. */
   isReminded: boolean
-  /** Why a booking was refused, for those who had asked. */
+  /** Comments with the reasons for refused bookings, and the people who were refused. */
   refusals: { commentId: number; personId: number }[]
 }
 
-/** A text that was begun for a slot which its author no longer has: their next slot of the track takes it up. */
+/** The draft of somebody who has lost their slot. It is moved to their next slot on the same track. */
 interface Leftover extends Entity {
   id: number
   trackId: number
@@ -79,10 +79,10 @@ const unheld = {
 }
 export const newSlot = () => ({ ...unheld, scheduleId: null, refusals: [] })
 
-/** Six signs that can be read out; no I, O, 0 or 1. */
+/** For codes of six characters that people can read to each other: without I, O, 0 and 1. */
 const signs = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
-/** The lines of planned publications, their weekly slots, and who has them. */
+/** Publication tracks, their weekly slots, and bookings. */
 export class Slots {
   private readonly byPost: (postId: number | null) => StoredSlot[]
 
@@ -122,19 +122,19 @@ export class Slots {
     return this.tracks.get(trackId)!
   }
 
-  // Who does what
+  // Rights
 
   private workspacesOf({ workspaceIds }: StoredTrack) {
     return workspaceIds.flatMap((id) => this.server.workspaces.all.get(id) ?? [])
   }
-  /** The managers of its workspaces. */
+  /** Whether the person manages one of the track's workspaces. */
   moderates(track: StoredTrack, person: Person) {
     return this.workspacesOf(track).some((workspace) => this.server.workspaces.isManager(workspace, person))
   }
   administers(track: StoredTrack, person: Person) {
     return track.onlyAdminsHandleTrack ? track.adminIds.includes(person.id) : this.moderates(track, person)
   }
-  /** Whoever may write in one of its workspaces. */
+  /** Whether the person can write in one of the track's workspaces. */
   contributes(track: StoredTrack, person: Person) {
     const { workspaces } = this.server
     return this.workspacesOf(track).some((workspace) => workspaces.ruleOf(workspace, person).is_writable)
@@ -149,7 +149,10 @@ export class Slots {
     return this.server.people.all.filter((person) => person.enabled && this.administers(track, person))
   }
 
-  /** Before a post is out: those who plan read it, and other contributors once it is handed in. */
+  /**
+   * Whether a person can read the post before it is published. The author and the track's managers always can, other
+   * contributors once it is submitted.
+   */
   private mayReadPost(post: Post, person: Person) {
     const slot = this.ofPost(post)
     const track = slot && this.tracks.get(slot.trackId)
@@ -158,7 +161,7 @@ export class Slots {
     return plans || (!post.drafted_at && this.contributes(track, person))
   }
 
-  // How far a slot is
+  // The state of a slot
 
   ofPost({ id }: Pick<Post, 'id'>): StoredSlot | undefined {
     return this.byPost(id)[0]
@@ -179,7 +182,7 @@ export class Slots {
     return post ? 'post_is_draft' : 'waiting_for_post'
   }
 
-  /** Makes the slots of each week that is offered by now. */
+  /** Creates the slots of all weeks that can now be booked. */
   provide() {
     const thisWeek = mondayOf(this.server.now())
     for (const schedule of this.schedules.all()) {
@@ -203,9 +206,9 @@ export class Slots {
     }
   }
 
-  // What happens to a slot
+  // Changes of a slot
 
-  /** Gives it to somebody, with what they had begun for an earlier one. */
+  /** Books a slot for a person, together with the draft that they wrote for an earlier one. */
   hold(slot: StoredSlot, personId: number, changes: Partial<StoredSlot>) {
     const { posts } = this.server
     const begun = this.leftovers.find(
@@ -220,7 +223,7 @@ export class Slots {
     return this.all.find((slot) => slot.token === token) ? this.newToken() : token
   }
 
-  /** The post that was to come in it doesn't come any more: its author keeps the text. */
+  /** Turns the slot's post into a draft again, so that its author keeps the text. */
   private withdrawPost(slot: StoredSlot) {
     const post = this.postOf(slot)
     if (!post || this.statusOf(slot) === 'posted') return
@@ -237,14 +240,14 @@ export class Slots {
     this.server.discussions.removeFrom('slot', slot.id)
     this.all.remove(slot.id)
   }
-  /** Moves the holder, their words and their post into another slot. */
+  /** Moves a booking with its texts and its post to another slot. */
   move(slot: StoredSlot, target: StoredSlot) {
     const { personId, isAccepted, title, description, token, postId } = slot
     this.all.update(slot.id, unheld)
     this.all.update(target.id, { personId, isAccepted, title, description, token, postId, isReminded: false })
   }
 
-  /** The slot for which somebody writes, when it is theirs and still open. */
+  /** Returns the slot for which a person writes a post, if they have booked it and it is still open. */
   writable(id: unknown, workspaceId: number, person: Person, post?: Post): StoredSlot {
     const slot = this.all.get(Number(id))
     const isOwn = slot?.personId === person.id && this.trackOf(slot).workspaceIds.includes(workspaceId)
@@ -253,7 +256,7 @@ export class Slots {
     const known = this.postOf(slot)
     return isOpen && (!known || known.id === post?.id) ? slot : refuse(409, { message: 'UI_SLOT_TAKEN' })
   }
-  /** Its post comes out within it: without a date at once, when it is under way. */
+  /** The post must be published during its slot. Without a date, it is published at once. */
   checkDate({ startsAt, endsAt }: StoredSlot, date: string | null | undefined) {
     const time = date ?? this.server.now()
     if (time < startsAt || time > endsAt) refuse(400)
@@ -266,7 +269,7 @@ export class Slots {
     }
   }
 
-  // What people get to know
+  // Notifications and e-mails
 
   notice(slot: StoredSlot): Partial<Notice> {
     return { slotId: slot.id, trackId: slot.trackId, ...weekOf(slot.startsAt) }
@@ -276,13 +279,13 @@ export class Slots {
     const notice = { type: `slot_${type}`, title, ...(subtitle && { subtitle }), ...this.notice(slot) }
     this.server.notices.give(ids, 'add_slot_notification', notice, (notification) => ({ notification }))
   }
-  /** Moderators hear of a post for a slot here, not among the other posts under review. */
+  /** Notifies the moderators of a post for a slot. Such posts don't appear among the other posts under review. */
   tellModerators(slot: StoredSlot, author: Person) {
     const track = this.trackOf(slot)
     const others = this.moderatorsOf(track).filter(({ id }) => id !== author.id)
     this.tell(others, slot, 'post_to_review', `${author.full_name} a rédigé une actualité pour « ${track.name} »`)
   }
-  /** Whoever still has to write is told once that the deadline is near. */
+  /** Reminds people once of a deadline that is near, if they still have to write. */
   remind() {
     const { people, mails, clock } = this.server
     for (const slot of this.all.filter(({ personId, isReminded }) => Boolean(personId) && !isReminded)) {
@@ -300,7 +303,7 @@ export class Slots {
     }
   }
 
-  // Their records
+  // Records for the client
 
   trackRecord(track: StoredTrack) {
     const { workspaceIds: _ids, tagId, adminIds, ...fields } = track

@@ -1,6 +1,6 @@
 import { plainText, type Level } from './people'
 
-/** A line of the company's staff register; with `user_id` once the person has an account. */
+/** An entry of the company's staff register. `user_id` is there once the person has an account. */
 export interface Employee {
   id: number
   first_name: string
@@ -17,13 +17,13 @@ export interface Employee {
   unique_synchronisation_id?: string
   phone_number?: string
   created_at?: string
-  /** The staff list that they came with. */
+  /** The staff list from which this entry was imported. */
   import_id?: number
-  /** They are no longer in it. */
+  /** The person was missing in a later import of that list. */
   has_left?: boolean
 }
 
-/** The identity form as it is sent, all texts. */
+/** The form in which new users identify themselves. All values are texts. */
 export interface IdentityForm {
   registration_type?: string
   email?: string
@@ -46,7 +46,7 @@ const proofs: Record<string, Proof[]> = {
   matriculeconcat: ['first_name', 'last_name', 'registration_number', 'registration_number_suffix'],
 }
 
-/** Whether what somebody typed is what the register says of this employee. */
+/** Whether the typed values match this entry. */
 export function isSameEmployee(employee: Employee, form: IdentityForm) {
   if (employee.has_left) return false
   const birthDate = [form.birth_date_year, form.birth_date_month, form.birth_date_day]

@@ -6,7 +6,7 @@ export type ImportConfig = EmployeeImportConfig & { id: number }
 
 /** One line of a staff list. */
 export interface ListedEmployee {
-  /** What tells people apart: their key, address or staff number. */
+  /** The value that identifies the person: a key, an address or a staff number. */
   identity: string
   first_name: string
   last_name: string
@@ -27,7 +27,7 @@ export interface LineFault {
   message: string
 }
 
-/** What the platform reads where no configuration says otherwise: name, first name, address and staff number. */
+/** The default columns: last name, first name, address and staff number. */
 export const usualMapping: EmployeeMapping = {
   ...{ last_name: '0', first_name: '1', email: '2', registration_number: '3', key: '3' },
   ...{ search_field: 'registration_number', ignore_first_row: true },
@@ -38,7 +38,7 @@ const identities = { unique_synchronisation_id: 'key', email: 'email', registrat
 const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
 const dates = ['birth_date', 'in_date', 'out_date'] as const
 
-/** The people of a staff list, and what is wrong with their lines. */
+/** Reads the people in a staff list, and lists the faults in its lines. */
 export function readStaffList(
   content: Uint8Array,
   { configs, custom_values }: Pick<ImportConfig, 'configs' | 'custom_values'>,

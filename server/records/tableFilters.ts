@@ -5,7 +5,7 @@ import { refuse } from '../answers'
 export interface TableFilter {
   key: string
   value: string
-  /** "from,to" beside the value "custom". */
+  /** "from,to" if the value is "custom". */
   period?: string
 }
 
@@ -19,7 +19,7 @@ export const readTableFilters = (text: string): TableFilter[] =>
       return value === 'custom' ? { key, value, period: more[0] } : { key, value: [value, ...more].join('=') }
     })
 
-/** As requests carry them; the export's address holds the bare text. */
+/** Requests send the filters encoded, but the address of the export contains them as plain text. */
 export function decodeTableFilters(text = '') {
   try {
     return readTableFilters(decodeURIComponent(base64UrlDecode(text)))
@@ -28,7 +28,7 @@ export function decodeTableFilters(text = '') {
   }
 }
 
-/** The first moment of "7d", "3m", "1y" and the like, seen from today. Unknown codes reach back to the beginning. */
+/** The start of a period such as "7d", "3m" or "1y" that ends today. Unknown codes mean no limit. */
 export function getPeriodStart(code: string, now: number) {
   const [, count, unit] = /^(\d+)([dmy])$/.exec(code) ?? []
   if (!unit) return ''

@@ -1,7 +1,7 @@
 import Database from 'libsql'
 import type { Collection, Entity } from '../store'
 
-/** What can be found of a record, by how much it tells. */
+/** The texts by which a record can be found. Matches in the title count most. */
 export interface Words {
   title: string
   text?: string
@@ -10,25 +10,25 @@ export interface Words {
 }
 
 export interface FindOptions {
-  /** Where all of the words have to be. */
+  /** All words must occur in this column. */
   column?: keyof Words
   wanted?: 'files'
-  /** For whoever sorts them in another way. */
+  /** Leaves the results unsorted, if the caller sorts them anyway. */
   isUnordered?: boolean
 }
 
-/** Letters that stand for two are written as two: who types "coeur" means "cœur". */
+/** Writes ligatures as two letters, so that "coeur" finds "cœur". */
 const spell = (text: string) =>
   text.replace(/œ/g, 'oe').replace(/Œ/g, 'OE').replace(/æ/g, 'ae').replace(/Æ/g, 'AE').replace(/ß/g, 'ss')
 
-/** Each word has to begin a word of the record, in any order. */
+/** Each word must be the beginning of a word in the record, in any order. */
 function toExpression(query: string, column?: keyof Words) {
   const words = spell(query).match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
   const expression = words.map((word) => `"${word}"*`).join(' ')
   return column && expression ? `{${column}} : (${expression})` : expression
 }
 
-/** A full-text index over a collection. It is made by the first search, and follows every change from then on. */
+/** A full-text index of a collection. It is created by the first search, and updated after every change. */
 export class TextIndex<Kind extends Entity & { id: number }> {
   private readonly database = new Database(':memory:')
   private readonly stale = new Set<number>()
@@ -36,7 +36,7 @@ export class TextIndex<Kind extends Entity & { id: number }> {
 
   constructor(
     private readonly records: Collection<Kind>,
-    /** Nothing for what nobody is to find. */
+    /** Returns null for records that can't be found. */
     private readonly describe: (record: Kind) => Words | null,
   ) {
     this.database.exec(
@@ -46,7 +46,7 @@ export class TextIndex<Kind extends Entity & { id: number }> {
     records.follow((id) => (id === null ? this.refill() : this.renew(id)))
   }
 
-  /** For changes of other records that a description is made of. */
+  /** Call it when another record has changed that is part of this one's description. */
   renew(id: number) {
     if (this.isFilled) this.stale.add(id)
   }
@@ -54,14 +54,17 @@ export class TextIndex<Kind extends Entity & { id: number }> {
     this.isFilled = false
   }
 
-  /** Ids of what matches, the best first. Words of a title, or of a file's name where files are sought, count most. */
+  /**
+   * The ids of the matches, the best first. Matches in titles count most, or those in file names when searching for
+   * files.
+   */
   find(query: string, { column, wanted, isUnordered }: FindOptions = {}): number[] {
     const expression = toExpression(query, column)
     if (!expression) return []
     this.update()
     const weights = wanted === 'files' ? '4, 1, 20' : '20, 1, 4'
     const order = isUnordered ? '' : `ORDER BY bm25(words, ${weights}), rowid DESC`
-    // One row with all of them: thousands of rows take far longer to read.
+    // All ids in one row: reading thousands of rows takes much longer.
     const found = this.database
       .prepare(
         `SELECT json_group_array(id) AS ids FROM

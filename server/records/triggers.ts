@@ -2,7 +2,7 @@ import type { Server } from '../server'
 import type { Entity } from '../store'
 import type { Post } from './posts'
 
-/** Tags posts by themselves as they come out. */
+/** A rule that adds tags to posts when they are published. */
 export interface StoredTrigger extends Entity {
   id: number
   name: string
@@ -19,8 +19,8 @@ export const triggersOf = ({ store }: Server) => store.collection<StoredTrigger>
 type Target = Pick<Post, 'workspaceId' | 'folderId' | 'answers'> & { categoryId: number }
 
 /**
- * A post lies in one of the places, and has one of the answers. What a trigger doesn't ask for doesn't matter, but one
- * that asks for nothing tags nothing.
+ * A post must be in one of the places and have one of the answers. A rule without places or without answers ignores
+ * that condition. One without any condition matches no post.
  */
 export function isMeant({ categoryIds, workspaceIds, folderIds, answers }: StoredTrigger, post: Target) {
   const hasPlaces = categoryIds.length + workspaceIds.length + folderIds.length > 0

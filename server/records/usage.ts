@@ -4,14 +4,14 @@ import type { Connection } from '../session'
 import type { Person } from './people'
 import type { Employee } from './staff'
 
-/** All visits of one day that is over. */
+/** All visits of a past day. */
 export interface VisitDay {
   /** "YYYY-MM-DD" */
   id: string
   visits: [personId: number, onDesktop: number, onPhone: number, minutes: number][]
 }
 
-/** Somebody who belongs to the company or works with it; without an account they can't connect. */
+/** A person in the company, or a partner. Without an account, they can't use the platform. */
 export interface Member {
   levelIds: number[]
   unitIds: number[]
@@ -53,7 +53,7 @@ export function isBusinessDay(date: string, withSaturday = false) {
   return weekday > 0 && weekday < (withSaturday ? 7 : 6) && !holidays.includes(date.slice(5, 10))
 }
 
-/** What one person did on each day since the records begin. */
+/** The visits of one person on each day since the beginning. */
 class History {
   readonly desktop: Uint16Array
   readonly phone: Uint16Array
@@ -70,7 +70,7 @@ const percent = (part: number, whole: number) => (whole ? Math.round((10_000 * p
 const mean = (values: number[]) => (values.length ? values.reduce((sum, value) => sum + value, 0) / values.length : 0)
 const round = (value: number) => Math.round(100 * value) / 100
 
-/** Who uses the platform, and how often. */
+/** Statistics on who uses the platform, and how often. */
 export class Usage {
   private histories = new Map<number, History>()
   private first = 0
@@ -94,13 +94,13 @@ export class Usage {
     return readMetricsPeriod(query, this.today)
   }
 
-  /** The days of a period, of which at most a few years are told. */
+  /** The dates of a period, limited to the last few years. */
   datesOf({ from, to }: Period) {
     const length = Math.min(1500, numberOf(to) - numberOf(from) + 1)
     return Array.from({ length: Math.max(0, length) }, (_, index) => dateOf(numberOf(to) - length + 1 + index))
   }
 
-  /** Days that are over are summed up; the others are counted from the connections. */
+  /** Past days are stored as sums; the others are counted from the single connections. */
   private read() {
     const version = [this.today, this.days.version, this.connections.version].join()
     if (this.readFor === version) return
@@ -130,10 +130,10 @@ export class Usage {
     return history
   }
 
-  /** The days of a period that the records know, as places in the histories. */
+  /** The days of a period for which there is data, as positions in the histories. */
   private span(period: Period) {
     this.read()
-    // Asked for each person, one after the other.
+    // Cached, since this is called for each person in turn.
     const key = `${this.readFor} ${period.from} ${period.to}`
     if (this.known.key !== key) this.known = { key, days: this.findSpan(period) }
     return this.known.days
@@ -160,7 +160,7 @@ export class Usage {
     return [...accounts, ...others].filter(isMeant)
   }
 
-  /** How often each person has connected. */
+  /** How often a person has connected. */
   visitsOf(personId: number, period: Period) {
     const days = this.span(period)
     const history = this.histories.get(personId)
@@ -218,7 +218,7 @@ export class Usage {
     }
   }
 
-  /** The figures of some people for each day of a period. */
+  /** The statistics of some people for each day of a period. */
   daily(members: Member[], period: Period) {
     const days = this.span(period)
     const accounts = members.flatMap(({ person }) =>
@@ -254,7 +254,7 @@ export class Usage {
     })
   }
 
-  /** The same in one row, with averages over the period. */
+  /** The averages of `daily` over the period. */
   averages(members: Member[], period: Period) {
     const points = this.daily(members, period)
     const average = (value: (point: (typeof points)[number]) => number) => round(mean(points.map(value)))
@@ -273,7 +273,7 @@ export class Usage {
     }
   }
 
-  /** Whether somebody has looked into the platform within a week after a day. */
+  /** Whether somebody has visited the platform in the week from this day. */
   cameAfter(personId: number, date: string, to: string) {
     const week = { from: date.slice(0, 10), to: dateOf(Math.min(numberOf(date) + 6, numberOf(to))) }
     const days = this.span(week)
@@ -283,7 +283,7 @@ export class Usage {
 }
 
 export const isWithin = (date: string, { from, to }: Period) => date.slice(0, 10) >= from && date.slice(0, 10) <= to
-/** The period of so many days that ends on a day. */
+/** The period of `length` days that ends on this day. */
 export const periodBefore = (to: string, length: number): Period => ({ from: dateOf(numberOf(to) - length + 1), to })
 export function groupBy<Record, Key>(records: Record[], keyOf: (record: Record) => Key) {
   const groups = new Map<Key, Record[]>()

@@ -30,7 +30,7 @@ interface Click {
 
 const day = 24 * 60 * 60 * 1000
 
-/** The blocks of the springboard, of the feed's columns and of the composed bars, and who has pressed them. */
+/** The widgets of the springboard, of the feed's columns and of custom navigation bars, and the clicks on them. */
 export class Widgets {
   constructor(
     private readonly store: Store,
@@ -64,7 +64,7 @@ export class Widgets {
       .sort((one, other) => one.order - other.order || one.id - other.id)
   }
 
-  /** Whoever has no unit sees what is meant for everybody. */
+  /** The widgets that a person can see. People without a group see those that are meant for everybody. */
   listFor(person: Person, page: WidgetPage, position: number) {
     const units = person.organizational_units.map(({ id }) => id)
     const isIn = (listed: Unit[]) => listed.some(({ id }) => units.includes(id))
@@ -75,7 +75,7 @@ export class Widgets {
     )
   }
 
-  /** A new one comes last. Its settings tell whom it is for. */
+  /** A new widget is added at the end. Its settings contain its audience. */
   save(page: WidgetPage, { id, type, name, position, fields = [], styling = [] }: Wire.WidgetConfig) {
     const known = this.all.get(id)
     const place = position ?? known?.position ?? 1

@@ -21,7 +21,7 @@ it('keeps a workspace that comes back whole, and gives the rights that a setting
   expect(works).toEqual({ ...before, readable_by_default_for_internals: true })
   expect(workspaces.ruleOf(works, person).is_readable).toBe(true)
 
-  // Nobody loses it with the setting, also those who have never looked at the workspace.
+  // When the setting is switched off, everybody keeps the right, even people who have never opened the workspace.
   const readers = workspaces.peopleWith(works, 'is_readable').length
   expect(readers).toBeGreaterThan(100)
   expect((await admin.get(`/workspaces/${works.id}`)).body.reader).toBe(readers)

@@ -8,7 +8,7 @@ interface Identified {
   id?: number | string | null
 }
 
-/** The whole record, as the back office sends it back. */
+/** The workspace as the back office sends it, with all its members. */
 export interface SentWorkspace extends Record<string, unknown> {
   name?: string
   category?: Identified | null
@@ -17,7 +17,7 @@ export interface SentWorkspace extends Record<string, unknown> {
   post_status?: { id: number | string; tile_order?: number }[]
 }
 
-/** What the record tells beside its settings: it is worked out, or has addresses of its own. */
+/** Members that aren't settings: they are computed, or changed by other requests. */
 const told = new Set([
   ...['id', 'category', 'owner', 'owner_id', 'has_owner', 'icon', 'icon_name', 'position', 'archived_at'],
   ...['reader', 'writer', 'workspace_form', 'post_status', 'reactions', 'tracks', 'slots', 'folders'],
@@ -31,7 +31,7 @@ const forSuperAdmins = new Set([
   ...['readable_by_default_for_internals', 'writable_by_default_for_internals'],
 ])
 
-/** A picture of one's own becomes the icon that everybody sees. */
+/** Turns an uploaded picture into the workspace's icon, which everybody can see. */
 export function takeIcon({ files }: Server, icon: SentWorkspace['icon'], by: Person) {
   const upload = files.uploads.get(icon?.hard_name)
   if (!upload?.type.startsWith('image/') || upload.personId !== by.id) return {}
@@ -66,7 +66,7 @@ export function createWorkspace(server: Server, sent: SentWorkspace, by: Person)
   } as Omit<Workspace, 'id'>)
 }
 
-/** Whoever a setting gives a right to has it from now on; nobody loses one that they have. */
+/** Saves the settings. People get the rights that come with a new setting, but nobody loses a right that they have. */
 export function changeWorkspace(server: Server, workspace: Workspace, sent: SentWorkspace, by: Person) {
   const { workspaces, people } = server
   const settings = readSettings(server, sent, by)
@@ -75,7 +75,7 @@ export function changeWorkspace(server: Server, workspace: Workspace, sent: Sent
       Object.entries(workspaces.firstRights(each, person)),
     )
     const changed = now.filter(([, has], index) => has !== before[index][1])
-    // Rights that people lose by a changed setting are kept for them in rules of their own.
+    // People who would lose a right get a rule of their own that keeps it.
     if (changed.length) workspaces.setRule(workspace, person, Object.fromEntries(changed.filter(([, has]) => has)))
   }
   const isMoved = settings.categoryId !== workspace.categoryId
@@ -90,7 +90,7 @@ export function changeWorkspace(server: Server, workspace: Workspace, sent: Sent
   }
 }
 
-/** Its settings, statuses and reactions, and who takes part in it; not its posts and folders. */
+/** Copies the settings, statuses, reactions and people of a workspace, but not its posts and folders. */
 export function duplicateWorkspace(server: Server, workspace: Workspace) {
   const { all, statuses, reactions } = server.workspaces
   const copy = all.insert({
@@ -116,7 +116,7 @@ export function copyRights({ workspaces, people }: Server, source: Workspace, ta
   }
 }
 
-/** With all that lies in it. */
+/** Deletes a workspace with everything in it. */
 export function removeWorkspace({ workspaces, posts, discussions, files }: Server, { id }: Workspace) {
   const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === id
   const gone = new Set(posts.all.filter(isHere).map((post) => post.id))

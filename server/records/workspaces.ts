@@ -14,7 +14,7 @@ export interface Category extends Entity {
   archived_at: string | null
 }
 
-/** Everything that isn't named here is a setting, stored and sent under the name that the client gives it. */
+/** All members that aren't named here are settings, which are stored and sent under the client's names. */
 export interface Workspace extends Entity {
   id: number
   name: string
@@ -81,21 +81,21 @@ export interface Folder extends Entity {
   description: string
 }
 
-/** What one person may do in one workspace; its number is made of theirs. */
+/** One person's rights in one workspace. The id consists of both ids. */
 export interface Rule extends WorkspaceRule {
   personId: number
-  /** He is told of each new post. */
+  /** Whether the person is notified of new posts. */
   followed: boolean
-  /** Posts published until then are no news to him. */
+  /** Posts published before this date count as read. */
   read_until: string
 }
 
 const ruleId = (workspaceId: number, personId: number) => workspaceId * 100_000 + personId
 const workspaceOfRule = (id: number | string) => Math.floor(Number(id) / 100_000)
 
-/** Workspaces hold the posts. Who may read, write and manage them is asked here. */
+/** Workspaces, and who may read, write and manage them. */
 export class Workspaces {
-  /** Set by the slots. */
+  /** The slots set this function. */
   tracksOf: (workspaceId: number) => NonNullable<Wire.Workspace['tracks']> = () => []
   private readonly rulesIn: (workspaceId: number) => Rule[]
   private readonly enabledBy: (kind: Kind | null) => Person[]
@@ -142,12 +142,12 @@ export class Workspaces {
     return this.store.collection<Rule>('workspace_rules')
   }
 
-  /** What the workspace gives to everybody of their kind. */
+  /** The rights that the workspace gives to everybody inside or outside the company. */
   firstRights(workspace: Workspace, person: Person) {
     return givenRights(workspace, kindOf(person), workspace.ownerId === person.id)
   }
 
-  /** Most people never get a rule of their own: looking at their rights makes none. */
+  /** Returns a function for people's rights. Unlike `ruleOf` it creates no rules, as most people don't need one. */
   private rightsIn(workspace: Workspace): (person: Person) => Partial<Rule> {
     const rights = {
       internals: givenRights(workspace, 'internals'),
@@ -158,7 +158,7 @@ export class Workspaces {
       (workspace.ownerId === person.id ? this.firstRights(workspace, person) : rights[kindOf(person)])
   }
 
-  /** Older posts are no news to anybody. */
+  /** Posts from before this date count as read for everybody. */
   private get beginning() {
     const marks = this.store.collection<{ id: string; at: string }>('beginnings')
     return (marks.get('workspaces') ?? marks.insert({ id: 'workspaces', at: this.now() })).at
@@ -185,7 +185,7 @@ export class Workspaces {
     return this.rules.update(this.ruleOf(workspace, person).id, changes)!
   }
 
-  /** Its owner and those whom he has made managers. */
+  /** Whether the person is the owner or one of the managers. */
   isManager(workspace: Workspace, person: Person) {
     return workspace.ownerId === person.id || this.ruleOf(workspace, person).is_admin
   }
@@ -198,32 +198,32 @@ export class Workspaces {
   mayWrite(workspace: Workspace, person: Person) {
     return this.mayManage(workspace, person) || this.ruleOf(workspace, person).is_writable
   }
-  /** Whether its page opens: for writers too, and where posts have chosen readers. */
+  /** Whether the person can open the workspace. People who only write there can, too. */
   mayOpen(workspace: Workspace, person: Person) {
     return this.mayRead(workspace, person) || this.mayWrite(workspace, person)
   }
-  /** Whether there is anything for him to review. */
+  /** Whether the person has posts to review. */
   moderates(person: Person) {
     return person.hasAccessReviews || this.rulesOf(person).some(({ is_admin }) => is_admin)
   }
-  /** Shown in the tree: administrators may open every workspace, but have to read only their own. */
+  /** Whether the tree shows the workspace. Administrators can open all, but only see their own in the tree. */
   isListed(workspace: Workspace, person: Person) {
     const { is_readable, is_writable, is_admin } = this.ruleOf(workspace, person)
     return !workspace.archived_at && (is_readable || is_writable || is_admin)
   }
 
-  /** Enabled people for whom the right holds. */
+  /** All people with an active account who have this right. */
   peopleWith(workspace: Workspace, right: 'is_readable' | 'is_writable' | 'is_admin' | 'followed') {
     const rightsOf = this.rightsIn(workspace)
     return this.people.all.filter((person) => person.enabled && Boolean(rightsOf(person)[right]))
   }
 
-  /** Every list of workspaces tells these numbers, and there may be thousands of people. */
+  /** Counts the readers and writers. The result is cached, since every list of workspaces contains it. */
   private countPeople(workspace: Workspace) {
     const known = this.counts.get(workspace.id)
     if (known) return known
     const rightsOf = this.rightsIn(workspace)
-    // The others all have what their kind is given.
+    // People without a rule of their own have the rights of their kind.
     const ids = new Set([workspace.ownerId, ...this.rulesIn(workspace.id).map(({ personId }) => personId)])
     const apart = [...ids].flatMap((id) => this.people.all.get(id) ?? []).filter(({ enabled }) => enabled)
     const count = (right: 'is_readable' | 'is_writable') => {
@@ -257,7 +257,7 @@ export class Workspaces {
   form(id: number | null) {
     const form = this.forms.get(id)
     if (!form) return null
-    // Lists of shops, regions or trades are always those of the company.
+    // Lists of shops, regions or trades always contain the company's current levels.
     const levelsOf = ({ id: index }: { id: number }) =>
       this.store
         .collection<{ id: number; index: number; name: string }>('levels')

@@ -16,7 +16,7 @@ interface NewPassword {
   token?: string
 }
 
-/** What a person may change of his own record. */
+/** The members of their own record that people can change. */
 const ownFields = [
   'lang',
   'first_name',
@@ -61,7 +61,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
 
   api.post<{ Body: { user?: RegistrationForm } }>('/users/registration', open, async ({ body }) => {
     const form = body.user ?? {}
-    // The identity is checked again: the form comes from outside.
+    // The client has already checked the identity, but its request could be forged.
     const isEmployee = Boolean(form.registration_type)
     const employee = isEmployee ? found(employees.find((one) => isSameEmployee(one, form))) : undefined
     if (!isEmployee && settings.isOn('IS_CLOSED_FOR_EXTERNAL')) refuse(403)
@@ -97,7 +97,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     people.all.update(person.id, { enabled: true })
   })
 
-  // The answer is the same for every address: nobody learns here who has an account.
+  // The answer is always the same, so that nobody can find out who has an account.
   api.post<{ Body: { username?: string } }>('/magic/connection/mail', open, ({ body }) => {
     const person = people.byName(String(body.username ?? ''))
     if (person?.enabled) {
@@ -133,7 +133,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
   api.post<{ Body: NewPassword }>('/users/reset/password', open, async ({ body }) => {
     const token = sessions.findToken('reset', body.token)
     if (!token || token.expired) refuse(400, { error: 'LOGIN_RESET_PASSWORD_BAD_REQUEST' })
-    // A refused password leaves the link usable.
+    // The link can be used again if the password is refused.
     const password = checkNewPassword(body.new_password, body.new_password_confirmation, settings)
     await sessions.setPassword(sessions.useToken('reset', body.token)!, password)
   })
@@ -168,7 +168,7 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     },
   )
 
-  // Administrators decide about the staff's accounts; everybody else's is closed at once.
+  // Requests from staff are decided by administrators; all other accounts are closed at once.
   api.post('/users/ask/delete', ({ user }) => {
     if (!hasRole(user, 'ROLE_INTERNAL')) {
       people.all.update(user.id, { enabled: false, disable_reason: 'by_admin' })

@@ -1,7 +1,7 @@
 import { drawInitials, drawPortrait } from '../demo/portraits'
 import { defineRoutes, found, only, open } from '../requests'
 
-/** People's pictures: uploaded ones, drawn portraits of the demo people, and initials for everyone else. */
+/** Profile pictures: uploaded ones, drawn portraits for people of the demo, and initials for everybody else. */
 export default defineRoutes(({ api, people, files }) => {
   api.get<{ Params: { name: string } }>('/download/user/avatar/:name', open, (request, reply) => {
     const { name } = request.params

@@ -10,7 +10,7 @@ const activitiesOnPage = 20
 
 type SentBadge = Partial<Omit<StoredBadge, 'categoryId'>> & { category?: number }
 
-/** Badges, points, and what people have done for them. */
+/** Badges and points. */
 export default defineRoutes((server) => {
   const { api, badges, people, clock, notices } = server
   const handedIn = new CampaignActivities(server)
@@ -49,7 +49,7 @@ export default defineRoutes((server) => {
       return id ? found(badges.categories.update(id, { name, position })) : badges.categories.insert({ name, position })
     },
   )
-  // The addresses that a badge can be hooked on; nothing is evaluated here.
+  // The addresses to which a badge can be linked. This server doesn't evaluate them.
   api.get('/all/routes', editors, () => ({
     post: ['post_comment', 'post_post', 'post_like', 'post_reaction', 'post_campaign_share', 'post_survey_answer'],
   }))

@@ -13,7 +13,7 @@ type Listing = { Querystring: Query }
 type ByAddress = { Params: { id: number; slug: string }; Querystring: Query }
 type ById = { Params: { id: number } }
 
-/** What readers see of the blog, inside and outside the company. */
+/** The blog for readers inside and outside the company. */
 export default defineRoutes((server) => {
   const { api, blog, discussions, posts, files } = server
   const news = new BlogNews(server)
@@ -34,7 +34,7 @@ export default defineRoutes((server) => {
     category: Number(category) || undefined,
   })
 
-  /** The home page begins with the newest article that is featured. */
+  /** On the home page, the newest featured article comes first. */
   function list(query: Query, person: Person | null) {
     const wanted = toWanted(query)
     const found = blog.published(person, wanted)
@@ -77,7 +77,7 @@ export default defineRoutes((server) => {
     return cards(blog.suggested(blog.readable(request.params.id, person), person), person)
   })
 
-  // For everybody outside: what is public, whoever asks.
+  // For visitors: only public articles, even if the request comes from somebody who is signed in.
   api.get('/blog/public/categories', open, () => blog.categoriesFor(null).map((one) => blog.categoryRecord(one)))
   api.get<Listing>('/blog/public/articles', open, ({ query }) => list(query, null))
   api.get<ByAddress>('/blog/public/articles/:id(\\d+)/:slug', open, ({ params, query }) => read(params, query, null))

@@ -54,11 +54,11 @@ const toLines = (html: string) =>
     .replace(/&amp;/g, '&')
     .split('\n')
 
-/** What the editors of the blog do with its articles and categories. */
+/** Requests of the blog's editors. */
 export default defineRoutes((server) => {
   const { api, blog, discussions, files, people, now } = server
 
-  /** Pictures of the text are stored already, and the text names their address: they must keep their id. */
+  /** Pictures in the text are already stored. They must keep their ids, because the text contains their addresses. */
   function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
     const own = idsOf(sent.attachments?.map(({ id = 0 }) => ({ id }))).filter(
       (id) => files.attachments.get(id)?.personId === user.id,
@@ -104,7 +104,7 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** One that is out stays so: only its status takes it back. */
+  /** A published article stays published: only a change of its status can withdraw it. */
   function toPublication({ is_postdated, programmed_at }: SentArticle, stored?: Article) {
     if (stored && blog.statusOf(stored) === 'publish')
       return { status: 'publish' as const, published_at: blog.dateOf(stored), programmed_at: null }
@@ -113,7 +113,7 @@ export default defineRoutes((server) => {
       : { status: 'draft' as const, published_at: null, programmed_at: null }
   }
 
-  /** Files that the article has dropped, if they were its own or the editor's. */
+  /** Deletes files that were removed from the article, if they belonged to it or to this editor. */
   function removeDropped(request: FastifyRequest, saved: Article, before: number[]) {
     const kept = filesOf(saved)
     for (const id of (request.body as SentArticle).attachmentsToDelete?.map(Number) ?? []) {
@@ -206,7 +206,7 @@ export default defineRoutes((server) => {
     const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
     return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...toLines(content)]))
   })
-  /** Whoever has read it while signed in, the latest reading of each. */
+  /** People who have read the article while signed in, with the date of their latest visit. */
   api.get<ById>('/blog/articles/download/:id(\\d+)/consultations', readerLists, ({ params }, reply) => {
     const { id } = found(blog.articles.get(params.id))
     const latest = new Map(blog.readingsOf(id).map(({ personId, at }) => [personId, at]))

@@ -5,7 +5,7 @@ import { allowed, defineRoutes, isTrue, pageOf, refuse } from '../requests'
 
 type ById<Body = object> = { Params: { id: number }; Body: Body }
 
-/** What managers do with what people have handed in. */
+/** Requests of managers about submissions to their campaigns. */
 export default defineRoutes((server) => {
   const { api, campaigns, discussions, mails } = server
   const news = new CampaignNews(server)
@@ -46,7 +46,7 @@ export default defineRoutes((server) => {
   api.post<ById>('/dashboard/recruitments/:id(\\d+)/campaigns/submits/rewards', ({ user, params }) => {
     const { submit } = decide(params.id, user)
     const campaign = activities.campaignOf(submit)!
-    // Some campaigns give their points for the application already.
+    // If the application itself didn't give any points, they are given now.
     if (!submit.reward && campaign.reward) {
       campaigns.addPoints(campaign, submit.personId, Number(campaign.reward))
       campaigns.submits.update(submit.id, { reward: Number(campaign.reward) })

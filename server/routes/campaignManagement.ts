@@ -7,7 +7,7 @@ import type { Person } from '../records/people'
 import { csv, sendFile } from '../exports'
 import { allowed, defineRoutes, download, isTrue, pageOf, paging, refuse } from '../requests'
 
-/** A campaign as its form sends it: files that are there already, and new ones beside them. */
+/** A campaign as its form sends it, with stored files and new uploads. */
 interface CampaignForm extends Omit<
   Partial<Campaign>,
   'documents' | 'social_medias' | 'image' | 'email_attachments' | 'coworkerPicture' | 'link'
@@ -31,7 +31,7 @@ interface List {
   opportunity?: string
 }
 
-/** Where the campaigns of each kind are listed, written and changed, and the names of their exports. */
+/** The addresses for listing, creating and changing campaigns of each kind, and the names of their exports. */
 const addresses: [type: CampaignType, list: string, write: string, change: string, exported?: string][] = [
   ['product', '/product/campaigns', '/products/campaigns', '/products/:id(\\d+)/campaign', 'products'],
   ['recruiting', '/recruitment/campaigns', '/recruitments/campaigns', '/recruitments/:id(\\d+)/campaign', 'recruiting'],
@@ -40,7 +40,7 @@ const addresses: [type: CampaignType, list: string, write: string, change: strin
 ]
 
 const perPage = 10
-/** Members that the server works out for each reader, or that only the form uses: they aren't stored. */
+/** Members that aren't stored: they are computed for each reader, or only used by the form. */
 const derived = [
   ...['id', 'type', 'owner', 'assistants', 'image', 'documents', 'attachments', 'social_medias', 'link', 'networks'],
   ...['social_medias_attachments', 'socialNetworks', 'workspace_for_internal', 'documents_removed', 'likes', 'likers'],
@@ -64,7 +64,7 @@ const derived = [
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
 
-/** What somebody has answered, in words. */
+/** A person's answer as text. */
 function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
   if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
   if (answer == null) return ''
@@ -76,7 +76,7 @@ function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
   return chosen.map(toText).join(', ')
 }
 
-/** Campaigns for those who run them. */
+/** Requests of campaign managers. */
 export default defineRoutes((server) => {
   const { api, campaigns, files, people, now } = server
   const news = new CampaignNews(server)
@@ -89,7 +89,7 @@ export default defineRoutes((server) => {
     return campaign.startDate ? 'coming' : 'draft'
   }
 
-  /** Stores a copy of the link: its title and picture may differ from campaign to campaign. */
+  /** Stores a copy of the link, as its title and picture can be changed for each campaign. */
   function keepLink(link: CampaignForm['link']) {
     const stored = server.links.all.get(Number(link?.id))
     if (!link || !stored) return null

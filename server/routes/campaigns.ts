@@ -22,10 +22,10 @@ interface AnswerFile extends SentFile {
 const kinds: CampaignType[] = ['social', 'product', 'recruiting', 'survey']
 const perPage = 10
 const isAddress = (email: unknown): email is string => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(String(email ?? ''))
-/** The address in what somebody has typed, such as "Lise Roy <lise@…>". */
+/** Finds the address in a text such as "Lise Roy <lise@…>". */
 const addressIn = (text: unknown) => /[^\s@<>(),;]+@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
 
-/** Where the campaigns of each kind are read. */
+/** The addresses for reading campaigns of each kind. */
 const addresses: [CampaignType, string][] = [
   ['product', '/dashboard/products/:id(\\d+)/campaign'],
   ['recruiting', '/dashboard/recruitments/:id(\\d+)/campaign'],
@@ -33,7 +33,7 @@ const addresses: [CampaignType, string][] = [
   ['survey', '/dashboard/surveys/:id(\\d+)/campaign'],
 ]
 
-/** Campaigns for those who take part in them. */
+/** Requests of people who take part in campaigns. */
 export default defineRoutes((server) => {
   const { api, pages, campaigns, discussions, files, posts, live, now } = server
   const news = new CampaignNews(server)
@@ -46,7 +46,7 @@ export default defineRoutes((server) => {
   }
   const managed = (id: unknown, person: Person) =>
     allowed(campaigns.all.get(Number(id)), (one) => campaigns.mayManage(one, person))
-  /** Open to the person right now. */
+  /** Returns the campaign if the person can take part in it now. */
   const joinable = (id: unknown, person: Person, type: CampaignType) =>
     allowed(readable(id, person, type), (one) => campaigns.isRunning(one) && campaigns.isMeantFor(one, person))
 
@@ -85,7 +85,7 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: List }>('/campaign/running', ({ user, query }) => {
     const { page, type = 'all', limit, workspaceId } = query
     const isPlanned = (one: StoredCampaign) => Boolean(one.startDate) && campaigns.statusOf(one) === 1
-    // Whoever writes a post may announce what begins later.
+    // For the composer: managers can also attach campaigns that start later.
     const planned = Number(workspaceId)
       ? campaigns.all.filter((one) => isPlanned(one) && campaigns.mayManage(one, user))
       : []
@@ -135,7 +135,7 @@ export default defineRoutes((server) => {
   api.put<ById & Body<{ status: number }>>('/campaign/:id(\\d+)/status', ({ user, params, body }) => {
     const campaign = managed(params.id, user)
     const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
-    // A date that has passed would start it again at once.
+    // The dates are removed, since one that has passed would start or end the campaign again.
     campaigns.all.update(campaign.id, {
       status,
       ...(status === 1 && { startDate: null, endDate: null, closingDate: null }),
@@ -157,7 +157,7 @@ export default defineRoutes((server) => {
     news.changed(campaign, readers)
   })
 
-  // Following, for oneself
+  // Following a campaign oneself
 
   type Following = { Params: { id: number; userId: number }; Body: { type?: number } }
   const followOf = ({ user, params }: { user: Person; params: Following['Params'] }) => {
@@ -205,7 +205,7 @@ export default defineRoutes((server) => {
     const { id, campaignId, userId, rowId } = body
     const points = Math.round(Number(body.reward))
     if (campaignId || params.type !== 'product') {
-      // A manager credits what somebody has handed in.
+      // A manager gives points for a submission.
       const campaign = managed(campaignId, user)
       if (!Number.isFinite(points) || !userId) refuse(400)
       if (campaign.type === 'social') {
@@ -260,7 +260,7 @@ export default defineRoutes((server) => {
     const emails = form.filter(({ type }) => type === 'email').map(({ value }) => value)
     if (!emails.every(isAddress)) refuse(400)
     const phone = form.find(({ type }) => type === 'phone_number')?.value
-    // Its points come once the opportunity is confirmed.
+    // The points are given once the opportunity is confirmed.
     keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
   })
   api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', ({ user, body }, reply) => {
@@ -347,7 +347,7 @@ export default defineRoutes((server) => {
     return campaigns.statistics(campaign)
   })
 
-  // The page behind the addresses that people share
+  // The page that opens from shared links
 
   const networks: [RegExp, NetworkName][] = [
     [/facebook|fb\./, 'facebook'],

@@ -17,7 +17,7 @@ const filesPerPage = 9
 
 const units: Record<string, number> = { hours: hour, weeks: 7 * day, years: 365 * day }
 
-/** "+8 hours", "+1 weeks" … from now on, in milliseconds. */
+/** The length of a period such as "+8 hours" or "+1 weeks", in milliseconds. */
 function readPeriod(text: string) {
   const [, count, unit] = /^\+(\d{1,3}) (hours|weeks|years)$/.exec(text) ?? refuse(400)
   return Number(count) * units[unit]
@@ -25,7 +25,7 @@ function readPeriod(text: string) {
 
 /** The conversations of the signed-in person. */
 export default defineRoutes(({ api, chat, people, files, live, clock }) => {
-  // A person of the staff register comes with the id of their account beside the register's.
+  // For people from the staff register, `user_id` is the id of the account.
   const toIds = (users: SentPerson[] = refuse(400)) => [
     ...new Set(users.map(({ id, user_id }) => found(people.all.get(Number(user_id ?? id))).id)),
   ]
@@ -48,7 +48,7 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
   api.put<ById & { Body: { name?: string } }>('/channels/:id(\\d+)', ({ user, params, body }) => {
     const channel = chat.getManaged(params.id, user)
     const name = body.name?.trim() || refuse(400)
-    // A chat of two has the other one's name, not one of its own.
+    // A conversation between two people has no name of its own, but that of the other person.
     if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
   })
   api.delete<ById>('/channels/:id(\\d+)', ({ user, params }) => chat.removeChannel(chat.getManaged(params.id, user)))

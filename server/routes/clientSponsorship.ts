@@ -29,12 +29,12 @@ interface FiguresQuery {
   Querystring: { period?: string; startDate?: string; endDate?: string; levelId?: string }
 }
 
-/** Clients who recommend somebody to their advisor; colleagues who bring colleagues are in `sponsorship.ts`. */
+/** Clients recommend somebody to their advisor. Recommendations between colleagues are in `sponsorship.ts`. */
 export default defineRoutes(async (server) => {
   await server.api.register(async (api) => addRoutes(server, api))
 })
 
-/** They prepare the programmes before the feature is switched on. */
+/** These roles can prepare programmes before the feature is switched on. */
 const editorRoles = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN']
 
 function addRoutes(server: Server, api: FastifyInstance) {
@@ -84,7 +84,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
     else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
   })
 
-  /** A new file must be the person's own upload; from then on other administrators see it too. */
+  /** A new file must be the person's own upload. Once saved, other administrators can also see it. */
   function keepFile(file: ProgramFile | '' | null | undefined, before: typeof file, person: Person) {
     if (!file || !file.hard_name) return null
     const { hard_name } = file
@@ -113,7 +113,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
     const client = found(clients.get(params.id))
     return client.ownerId === user.id ? sponsorship.toClient(client) : refuse(403)
   })
-  /** By the lead that came of it; nothing about these people is kept. */
+  /** `id` is that of the lead. All data about the people is deleted. */
   api.delete<ById>('/sponsorship/client/:id(\\d+)', ({ params, user }) => {
     const lead = found(leads.get(params.id))
     if (!sponsorship.mayDelete(lead, user)) refuse(403)
@@ -159,7 +159,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
   api.put<ById<{ status?: number }>>('/sponsorship/lead/status/:id(\\d+)', ({ params, body, user }) => {
     const status = Number(body.status)
     if (![1, 2, 3, 4, 5].includes(status)) refuse(400)
-    // Only a lead that one wants news of has a day for it.
+    // Only leads to call again have a date for it.
     return change(own(params.id, user), { status, ...(status !== 3 && { re_contact_at: null }) })
   })
   api.put<ById<{ date?: number }>>('/sponsorship/lead/recontact/:id(\\d+)', ({ params, body, user }) => {

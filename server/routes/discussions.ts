@@ -12,7 +12,7 @@ interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>>
 }
 type ById = { Params: { id: number }; Body: CommentBody }
 
-/** Comments and likes, of whatever can have them. */
+/** Comments and likes, for all kinds of records. */
 export default defineRoutes((server) => {
   const { api, discussions, posts, workspaces, people, files, now } = server
   const { comments, likes } = discussions
@@ -89,7 +89,7 @@ export default defineRoutes((server) => {
     return write(String(campaign_type), Number(campaign_id), request)
   })
 
-  /** Records a change of status; where these are muted it stays unsaid. */
+  /** Adds a comment that announces a new status, unless the workspace has switched these off. */
   api.post<{ Body: { post_id?: number; post_status_id?: number } }>('/comments/posts/statuses', ({ user, body }) => {
     const post = posts.readable(Number(body.post_id), user)
     if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)

@@ -10,7 +10,7 @@ interface ListQuery {
 
 const perPage = 20
 
-/** The files, links and texts of a workspace or folder, as its documents. */
+/** The documents view of a workspace or folder: its files, links and texts. */
 export default defineRoutes(({ api, posts, workspaces, files, links }) => {
   function documentsOf(post: Post) {
     const isCustom = Boolean(posts.workspaceOf(post).formId)

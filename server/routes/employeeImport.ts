@@ -17,7 +17,7 @@ interface SentImport {
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const rowsOnPage = 20
 
-/** Staff lists: how they are read, and who came with them. */
+/** Imports staff lists. */
 export default defineRoutes(({ api, store, people, organisation, files, sessions, now }) => {
   const configs = store.collection<ImportConfig>('employee_imports')
   const employees = store.collection<Employee>('employees')
@@ -49,7 +49,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     }))
   })
 
-  /** The values of the list; those that nobody has had yet are new. */
+  /** Returns the levels with these names, and creates missing ones. */
   const toLevels = (listed: ListedEmployee['levels']) =>
     listed.map(({ index, name }) => {
       const known = organisation.levels.find(
@@ -97,7 +97,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     const usual = { id: 0, name: '', configs: usualMapping, custom_values: {} }
     const config = configId ? found(configs.get(Number(configId))) : usual
     const { people: listed, faults } = readStaffList(files.readUpload(file, user), config)
-    // One wrong line could dismiss somebody.
+    // A faulty line could disable somebody's account, so nothing is imported.
     if (faults.length) refuse(400, { errors: faults })
 
     const field = (Array.isArray(config.configs) ? null : config.configs.search_field) ?? 'unique_synchronisation_id'
@@ -107,7 +107,7 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     const stays = ({ out_date }: ListedEmployee) => !out_date || out_date >= today
     const staying = new Set(listed.filter(stays).map(({ identity }) => identity))
     const isListed = new Set(listed.map(({ identity }) => identity))
-    // Only those who came with this list can be missing from it.
+    // Only people who were imported with this list can leave with it.
     const leaves = (employee: Employee) =>
       !employee.has_left &&
       !staying.has(identityOf(employee)) &&

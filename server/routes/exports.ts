@@ -11,7 +11,7 @@ import type { Workspace } from '../records/workspaces'
 
 type ById = { Params: { id: number }; Querystring: { start?: string; end?: string; query?: string } }
 
-/** Words of stored text, without its markup. */
+/** The text without its tags. */
 const plain = (text: string) =>
   text
     .replace(/<\/(p|li|h\d)>|<br\s*\/?>/g, '\n')
@@ -23,7 +23,7 @@ const plain = (text: string) =>
     .replace(/&amp;/g, '&')
     .trim()
 
-/** Posts, their readers and their dates as files to take along. */
+/** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
   const isOwnerOf = (workspace: Workspace, person: Person) =>
     workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
@@ -65,7 +65,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     return [[...head, 'Consultations', 'Réactions', 'Commentaires'], ...rows]
   }
 
-  /** Those of the period that the request names, narrowed by the filters of the feed. */
+  /** The posts of the requested period, filtered as in the feed. */
   function chosen({ user, query }: FastifyRequest<ById>, workspace: Workspace) {
     const isInPeriod = readPeriod(query)
     const filters = (query.query ?? '').split('///').filter(Boolean)

@@ -38,7 +38,8 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     return pageOf(list, query.page, query.limit, pageSize(user)).map((post) => posts.item(post, user))
   }
 
-  // The condensed feed begins with what has moved since the last visit, however much that is.
+  // The first page of the condensed feed contains everything that has changed since the last visit, however much that
+  // is.
   api.get<Feed>('/posts/all', (request) => {
     const { user, query } = request
     const feed = posts.homeFeed(user)
@@ -94,7 +95,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
   api.get<Feed>('/workspaces/:id(\\d+)/posts', (request) => send(request, workspaceFeed(request)))
   api.get<Feed>('/workspaces/:id(\\d+)/posts/count', (request) => workspaceFeed(request).length)
 
-  // Everything that may fall into the month shown: dates of forms can lie far from the day of writing.
+  // All posts that may have a date in this month. Dates in forms can be far from the date of the post.
   api.get<Feed>('/workspaces/:id(\\d+)/posts/calendar', (request) => {
     const first = Number(request.query.timestamp) * 1000 || clock()
     const [from, to] = [first - 10 * day, first + 45 * day].map((time) => dateText(new Date(time)))
@@ -156,7 +157,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     return paging(list.length, pageSize(user))
   })
 
-  // What isn't out yet.
+  // Posts that aren't published yet
   const waiting = (isMeant: (post: Post) => boolean, order: 'created_at' | 'updated_at' = 'created_at') =>
     posts.all
       .filter((post) => !posts.isGone(post) && !post.drafted_at && !post.suggest && isMeant(post))
@@ -173,7 +174,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     onlyModerators(user)
     const isMine = moderates(user)
     const author = Number(query.searchUser) || 0
-    // Posts for slots are reviewed where the slots are, with the date for which they are planned.
+    // Posts for slots are reviewed together with the slots, also if they are already scheduled.
     const isMeant = (post: Post) =>
       isTrue(query.forSlot) ? Boolean(slots.ofPost(post)) : !slots.ofPost(post) && !posts.isScheduled(post)
     return waiting((post) => post.waiting_for_review && !post.sent_back && isMeant(post) && isMine(post))
@@ -189,7 +190,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     waiting((post) => post.waiting_for_review).map((post) => posts.item(post, user)),
   )
 
-  // Suggestions go to the owner of the workspace.
+  // Suggested posts, for the owners of the workspaces
   const isOpen = ({ suggest, expired_at, deleted_at }: Post) =>
     suggest && !deleted_at && (!expired_at || expired_at > now())
   api.get('/users/posts/suggested', ({ user }) =>

@@ -8,7 +8,7 @@ interface ById {
   Body: { folder_name?: string; name?: string; description?: string; workspace_id?: number; folder_id?: number | null }
 }
 
-/** Folders of a workspace, which hold posts and each other. */
+/** Folders in workspaces. They contain posts and other folders. */
 export default defineRoutes(({ api, workspaces, posts }) => {
   const { folders } = workspaces
 
@@ -19,7 +19,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
   const arranged = ({ user, params }: { user: Person; params: ById['Params'] }) =>
     allowed(folders.get(params.id), ({ workspaceId }) => mayArrange(workspaces.all.get(workspaceId), user))
 
-  /** The folder around it, which must lie in the same workspace and not inside the folder itself. */
+  /** Returns the id of the parent folder. It must be in the same workspace, and not within the folder itself. */
   function parentIn(workspaceId: number, parentId: number | null | undefined, folder?: Folder) {
     if (!parentId) return null
     const parent = folders.get(parentId)
@@ -59,7 +59,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     folders.update(folder.id, { parentId: parentIn(folder.workspaceId, request.body.folder_id, folder) })
   })
 
-  // Posts are never deleted with their folder: they stay in the workspace.
+  // Posts in a deleted folder aren't deleted: they stay in the workspace.
   function remove(folder: Folder) {
     for (const inner of folders.filter(({ parentId }) => parentId === folder.id)) remove(inner)
     for (const post of posts.all.filter(({ folderId }) => folderId === folder.id))

@@ -13,7 +13,7 @@ interface SentRule {
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-/** The rules by which people are told of certain posts of a workspace. */
+/** Rules that notify people of certain posts in a workspace. */
 export default defineRoutes(({ api, store, workspaces }) => {
   const rules = getFollowRules(store)
 

@@ -1,7 +1,7 @@
 import { Helpdesk } from '../records/helpdesk'
 import { allowed, defineRoutes } from '../requests'
 
-/** The help pages, as people read them. */
+/** The help pages for readers. */
 export default defineRoutes((server) => {
   const { api, files } = server
   const helpdesk = new Helpdesk(server)

@@ -18,7 +18,7 @@ interface SentCategory {
 
 const toId = (ref: Ref) => Number(typeof ref === 'object' && ref ? ref.id : ref) || null
 
-/** Where the help pages and the screens after the sign-in are written. */
+/** Editing the help pages and the screens shown after signing in. */
 export default defineRoutes((server) => {
   const { api, files, people } = server
   const helpdesk = new Helpdesk(server)
@@ -48,7 +48,7 @@ export default defineRoutes((server) => {
   api.post<{ Body: { category?: SentCategory } }>('/helpdesks/categories', editors, ({ body }) => {
     const { id, name = {}, position, parent } = body.category ?? refuse(400)
     const parentId = toId(parent)
-    // Two levels: neither below itself, nor below one that stands within another.
+    // Categories have two levels, so a subcategory can't contain others.
     if (parentId && (parentId === id || found(categories.get(parentId)).parentId)) refuse(400)
     if (parentId && categories.filter((each) => each.parentId === id).length) refuse(400)
     const changes = { name, position: Number(position) || 0, parentId }

@@ -1,7 +1,7 @@
 import { Helpdesk } from '../records/helpdesk'
 import { defineRoutes } from '../requests'
 
-/** Articles that people have to read and accept after signing in. */
+/** Articles that people must read and accept after signing in. */
 export default defineRoutes((server) => {
   const { api, store, people, now } = server
   const helpdesk = new Helpdesk(server)

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { defineRoutes, open, refuse } from '../requests'
 
-/** What builds with an instance chooser ask: this server is the instance "demo". */
+/** For builds in which people choose their instance: this server is the instance "demo". */
 export default defineRoutes(({ api }) => {
   const describe = ({ protocol, host }: FastifyRequest) => ({
     name: 'Quorvel',

@@ -8,7 +8,7 @@ interface ById {
   Body: { level_config?: SentConfig; object?: LevelRightForm; level?: { name?: string; index?: number | string } }
 }
 
-/** The page of levels sends a new dimension's number as a record. */
+/** For a new dimension, the client sends its number as a record. */
 type SentConfig = Partial<Omit<LevelConfig, 'index'>> & { index?: number | string | { index: number } }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -110,7 +110,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
       level_employees_count: own.map((level) => ({ id: level, total: counts.get(level) ?? 0 })),
     }
   }
-  /** Its lists are kept by number, so they come with gaps. */
+  /** The client sends lists in which the index is an id, so they have gaps. */
   function ruleOf({ name, enable = true, levelsId, level_rights_update }: LevelRightForm = refuse(400)) {
     if (!name?.trim()) refuse(400)
     const chosen = Object.values(levelsId ?? {}).flatMap((list) => list ?? [])
@@ -121,7 +121,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     })
     return { name, enable: Boolean(enable), levels: chosen.map(({ id }) => Number(id)), rights }
   }
-  /** What the rule gave before is taken back first. */
+  /** First removes the rights that the rule gave before. */
   function change(id: number, changes: Partial<LevelRule>) {
     const before = structuredClone(found(levelRules.get(id)))
     levelRules.update(id, changes)

@@ -3,8 +3,7 @@ import { companySite, previewOf, sitePages } from '../demo/links'
 import { html, serverPage } from '../html'
 import { defineRoutes, download, found, refuse } from '../requests'
 
-/** Previews of shared addresses. Nothing is fetched: only the pages that this server holds are known by more than their address. */
-/** Tells the page around a frame how high this one is, once it has been greeted. */
+/** Runs in embedded pages: tells the page around the frame how high this one is. */
 const frameScript = `
 addEventListener('message', ({ data, source }) => {
   if (!String(data).startsWith('[iFrameSizer]')) return
@@ -17,6 +16,10 @@ addEventListener('message', ({ data, source }) => {
 if (parent !== window) parent.postMessage('[iFrameResizerChild]Ready', '*')
 `
 
+/**
+ * Previews of shared links. This server never loads other sites: it only knows the pages in its own data, and gives a
+ * short preview of all others.
+ */
 export default defineRoutes(({ api, pages, links, files }) => {
   const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
 
@@ -44,7 +47,7 @@ export default defineRoutes(({ api, pages, links, files }) => {
     })
   }
   for (const path of ['/links', '/dashboard/links/socials/campaigns']) api.post(path, describe)
-  /** A copy of its picture, which stays whatever becomes of the page. */
+  /** Stores a copy of the link's picture, which stays even if the page changes. */
   api.post<{ Body: { link?: { picture_url?: string } } }>('/dashboard/copies/links/shareds/pictures', (request) => {
     const name = request.body.link?.picture_url?.split('/').at(-1)
     const isShown = Object.values(sitePages).some(({ pictures }) => pictures.includes(name ?? ''))
@@ -52,7 +55,7 @@ export default defineRoutes(({ api, pages, links, files }) => {
     return files.attach(upload, { personId: request.user.id }).id
   })
 
-  // Counts the click, then leads on; the company's own site is at home here.
+  // Counts the click and redirects to the link. Links to the demo company's website lead to its pages on this server.
   api.get<{ Params: { linkId: number } }>(
     '/download/links/:linkId(\\d+)/user/:userId(\\d+)',
     download,

@@ -10,7 +10,7 @@ interface Reference {
   question?: CampaignQuestion
 }
 
-/** Surveys that are asked live: the presenter and the audience meet over the socket, answers and results don't. */
+/** Surveys that are presented live. Events go over the socket, but answers and results over normal requests. */
 export default defineRoutes((server) => {
   const { api, campaigns, live } = server
   const lives = new LiveCampaigns(server)

@@ -26,14 +26,14 @@ interface LevelQuery {
   endDate?: string
 }
 
-/** Who uses the platform, and how. */
+/** Statistics on the use of the platform. */
 export default defineRoutes((server) => {
   const { api, settings, people, organisation, posts, workspaces, discussions, badges, blog } = server
   const usage = new Usage(server)
   const ranking = new UsersRanking(server, usage)
   const { levels, levelConfigs } = organisation
 
-  // The form of an account holds the dimensions themselves.
+  // The form of an account needs the records of the dimensions, not only their numbers.
   people.describe((person) => ({
     restricted_level_configs: levelConfigs.filter(({ index }) => person.restrictedLevelConfigs.includes(index)),
   }))
@@ -48,7 +48,7 @@ export default defineRoutes((server) => {
   const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
   const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).length
 
-  /** How many of some people had a post in their feed, and how many read it. */
+  /** How many of these people could see a post in their feed, and how many read it. */
   function audienceOf(post: Post, readers: number[], { to }: Period) {
     const known = new Set(readers)
     return {
@@ -77,7 +77,7 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** Who reads a workspace, looked up once for each request. */
+  /** Returns a function for the readers of a workspace, which finds them only once for each request. */
   function findFollowers() {
     const known = new Map<number, number[]>()
     return (workspaceId: number) => {
@@ -117,7 +117,7 @@ export default defineRoutes((server) => {
     },
   )
 
-  /** How far the posts with the tags that the platform follows have come among some people. */
+  /** The reach of posts with the tags chosen by the platform, among these people. */
   function viewsOf(members: Member[], date: string, length: number, name: 'week' | 'month'): SharedTagViews[] {
     const wanted = settings.text('SHARED_TAGS_REACHES').split(',').filter(Boolean).map(Number)
     const period = periodBefore(date, length)
@@ -148,7 +148,7 @@ export default defineRoutes((server) => {
     daysOf(ofLevel(findLevel(user, query.levelId).id), query),
   )
 
-  // Lists, since records lose the order of keys that are numbers.
+  // Returns lists, because records with numbers as keys would lose their order.
   api.get<{ Querystring: PeriodQuery }>('/metrics/workspace', ({ user, query }) => {
     checkReader(user)
     const period = usage.periodOf(query)
@@ -193,7 +193,7 @@ export default defineRoutes((server) => {
     checkReader(user)
     const asked = usage.periodOf(query)
     const readings = blog.readings.filter(({ at }) => isWithin(at, asked))
-    // Without a start, the first reading begins the chart.
+    // Without a start, the chart begins with the first article that was read.
     const first = readings.map(({ at }) => at.slice(0, 10)).sort()[0] ?? asked.to
     const dates = usage.datesOf({ ...asked, from: query.period === 'custom' && !query.startDate ? first : asked.from })
     const counts = groupBy(readings, ({ at, personId }) => `${at.slice(0, 10)} ${personId !== null}`)
@@ -221,7 +221,7 @@ export default defineRoutes((server) => {
     },
   )
 
-  // What people take along.
+  // Files to download
   api.get<{ Querystring: LevelQuery }>('/export/metrics/level', download, ({ user, query }, reply) => {
     const level = findLevel(user, query.level)
     const days = usage.daily(ofLevel(level.id), usage.periodOf({ period: 'custom', ...query }))
@@ -302,7 +302,7 @@ export default defineRoutes((server) => {
 const readTitles = (): Record<string, string> =>
   JSON.parse(readFileSync(join(import.meta.dirname, '../../src/translations/fr.json'), 'utf8'))
 
-/** Where two columns share a title, what they count tells them apart. */
+/** If two columns have the same title, their explanation is added. */
 function nameOf(titles: Record<string, string>, { title, legend }: RankingColumn) {
   const isShared = rankingColumns.filter((column) => column.title === title).length > 1
   return isShared ? `${titles[title]} (${legend})` : titles[title]

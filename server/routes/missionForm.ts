@@ -9,14 +9,14 @@ import { allowed, defineRoutes, refuse } from '../requests'
 interface StepForm extends Omit<StoredStep, 'attachmentIds'> {
   attachments?: SentFile[]
 }
-/** A mission as its form sends it: files that are there already, and new ones beside them. */
+/** A mission as its form sends it, with stored files and new uploads. */
 interface MissionForm extends Partial<Omit<Campaign, 'documents' | 'steps'>> {
   documents?: SentFile[]
   attachments?: SentFile[]
   steps?: StepForm[]
 }
 
-/** What a form may change as it stands; the rest belongs to the server. */
+/** Members that are stored as the form sends them. */
 const plain = [
   ...(['text', 'status', 'startDate', 'endDate', 'closingDate', 'notificationText', 'push', 'push_at_launch'] as const),
   ...(['target', 'workspaces_target', 'levels_target', 'levels_target_index', 'levelsWritten'] as const),
@@ -34,7 +34,7 @@ const pick = <Form extends object, Name extends keyof Form>(form: Form, names: r
     Name
   >
 
-/** New missions, and changes of those that are there. */
+/** Creating and changing missions. */
 export default defineRoutes((server) => {
   const { api, campaigns, missions, files, now } = server
   const news = new CampaignNews(server)
@@ -53,7 +53,7 @@ export default defineRoutes((server) => {
     const title = body.title?.trim()
     const { steps = [] } = body
     if (!title || !steps.length) refuse(400)
-    // What stores have answered goes by the position of its step.
+    // The answers of stores refer to steps by their position, so steps can no longer be added or removed.
     const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
     if (isBegun && steps.length !== mission!.steps.length) refuse(409)
 

@@ -18,7 +18,7 @@ type Body<Content> = { Body: Partial<Content> }
 const perPage = 10
 const photosPerPage = 500
 
-/** Missions: what stores do of them, and what their reviewers say to it. */
+/** Missions for the stores that carry them out, and for their reviewers. */
 export default defineRoutes((server) => {
   const { api, missions, campaigns, discussions, files, posts, people, notices, live } = server
   const statistics = new MissionStatistics(server)
@@ -29,7 +29,7 @@ export default defineRoutes((server) => {
     isConcerned(mission, person) ? missions.levelOf(person) : undefined
   const mayRead = (mission: StoredMission, person: Person) =>
     isConcerned(mission, person) || campaigns.mayManage(mission, person) || missions.isReviewer(person)
-  /** The store whose realization the person reviews. */
+  /** Returns the store, if the person can review it. */
   const reviewed = (mission: StoredMission, levelId: unknown, person: Person): Level => {
     if (!missions.reviews(person, asId(levelId))) refuse(403)
     return found(missions.levelsOf(mission).find(({ id }) => id === asId(levelId)))
@@ -77,7 +77,7 @@ export default defineRoutes((server) => {
     return { one_mission: isShown ? missions.record(mission, ownLevel(mission, person), person) : null }
   })
 
-  // Those who manage missions
+  // For managers of missions
 
   const managers = only('ROLE_SUPER_MISSION', 'ROLE_MISSION')
   api.get<ById>('/dashboard/missions/:id(\\d+)/campaign', ({ user, params }) =>
@@ -121,7 +121,7 @@ export default defineRoutes((server) => {
     )
   })
 
-  // The store
+  // For stores
 
   api.get<{ Querystring: { status?: string } }>('/dashboard/all/rm/realizations', ({ user, query }) => {
     const isTimeout = query.status?.toLowerCase() === 'timeout'
@@ -143,7 +143,7 @@ export default defineRoutes((server) => {
     return missions.record(mission, ownLevel(mission, user), user)
   })
 
-  /** The person's own store and how far it is, as long as it may still answer. */
+  /** Returns the person's store and its work on the mission, if it can still be changed. */
   function answerable(missionId: unknown, person: Person) {
     const mission = found(missions.find(missionId))
     const level = ownLevel(mission, person) ?? refuse(403)
@@ -178,7 +178,7 @@ export default defineRoutes((server) => {
         ...{ isReviewInstruction: false, statusId: null, attachmentIds: [], linkId: null, reports: [] },
       })
     }
-    // Colleagues may have the same mission open.
+    // Colleagues in the same store may have the mission open.
     const others = missions.peopleOf(level.id).flatMap(({ id }) => (id === user.id ? [] : [id]))
     live.notify(others, 'update_campaign', { type: 'mission' })
     return {
@@ -207,7 +207,7 @@ export default defineRoutes((server) => {
     return moved
   })
 
-  // The reviewer
+  // For reviewers
 
   interface InboxFilter {
     status?: string
@@ -248,7 +248,7 @@ export default defineRoutes((server) => {
     },
   )
 
-  /** A realization that still waits for a verdict. */
+  /** Returns the work of a store, if it can be reviewed now. */
   function reviewable(missionId: unknown, levelId: unknown, person: Person) {
     const mission = found(missions.find(missionId))
     const level = reviewed(mission, levelId, person)

@@ -13,7 +13,7 @@ interface TargetedNotification {
   redirection?: { value: string } | null
   custom_route?: string
   missionId?: number | null
-  /** Ids; their names for those reminded of a mission. */
+  /** Ids. For reminders of a mission, names. */
   levels?: (number | string)[] | null
   workspaces?: number[] | null
   organizationalUnitsIds?: number[] | null
@@ -22,7 +22,7 @@ interface TargetedNotification {
 
 const senders = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_MISSION', 'ROLE_SUPER_MISSION']
 
-/** A person's notices, and the ones that managers write by hand. */
+/** The notifications of a person, and notifications that managers send by hand. */
 export default defineRoutes(({ api, people, notices, missions }) => {
   api.get<{ Querystring: ListQuery }>('/notifications/by/user', ({ user, query }) =>
     pageOf(notices.of(user.id), query.page, query.limit, 40),
@@ -67,7 +67,7 @@ export default defineRoutes(({ api, people, notices, missions }) => {
           title: sent.title,
           subtitle: sent.message,
           route,
-          // Without a subject of its own a notice leads to the feed, as one about a suggestion does.
+          // All others lead to the feed, as notifications about suggestions do.
           ...(sent.missionId ? { campaignId: sent.missionId } : { post_suggest_id: -1 }),
         },
       )

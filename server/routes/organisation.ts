@@ -18,7 +18,7 @@ const byPosition = (one: OrganizationalUnit, other: OrganizationalUnit) =>
   (one.position ?? 0) - (other.position ?? 0) || one.id - other.id
 const numbers = (list: (number | string)[] = []) => list.map(Number).filter(Boolean)
 
-/** Units of the staff, groups made of levels, and the set-up of the directory. */
+/** User groups, groups created from levels, and the settings of the directory. */
 export default defineRoutes(({ api, organisation, people, workspaces }) => {
   const { units, groupConfigs, directoryConfigs, levels } = organisation
 
@@ -81,7 +81,7 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     ).length
   })
 
-  /** Each value of the dimension makes a group, under its own id. */
+  /** The groups of a configuration: one for each level of the dimension, with the level's id. */
   const groupsOf = (config: { level_index: number; excluded_level_values: (number | string)[] }) =>
     levels
       .filter(({ index, name }) => index === Number(config.level_index) && name !== '')

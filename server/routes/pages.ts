@@ -13,7 +13,7 @@ const show = (reply: FastifyReply, page: string) =>
     })
     .send(page)
 
-/** Pages that people open by hand: the mailbox, and the identity provider of single sign-on. */
+/** Pages that people open directly: the mailbox, and the identity provider for single sign-on. */
 export default defineRoutes(({ pages, people, sessions, mails }) => {
   pages.get('/mailbox', (_request, reply) => {
     const list = mails.all
@@ -47,7 +47,7 @@ export default defineRoutes(({ pages, people, sessions, mails }) => {
     return show(reply, serverPage('Portail d’identité Orival', form))
   })
 
-  // The answer goes to this origin alone, in the fragment: it reaches no log and no other site.
+  // The answer is only sent to this server's own pages, and in the fragment, which appears in no log.
   pages.get<{ Querystring: { state?: string; email?: string } }>('/identity/confirm', ({ query }, reply) => {
     const person = people.byName(query.email ?? '')
     const state = encodeURIComponent(query.state ?? '')

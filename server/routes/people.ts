@@ -4,7 +4,7 @@ import { defineRoutes, isTrue, queryNumbers } from '../requests'
 const longestAnswer = 30
 const { compare } = new Intl.Collator('fr')
 
-/** The search behind every field that asks for a colleague. */
+/** The search of all fields in which a colleague is chosen. */
 export default defineRoutes(({ api, people }) => {
   api.get<{ Querystring: Record<string, string> }>('/users/autocomplete', (request) => {
     const { criteria = '', onlyEnabledUsers, workspaceId } = request.query

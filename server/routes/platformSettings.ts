@@ -14,7 +14,7 @@ type ById = { Params: { id: number } }
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const toId = (ref: unknown) => Number(typeof ref === 'object' && ref ? (ref as { id: number }).id : ref)
 
-/** How the data of candidates is protected, and which posts become a PDF. */
+/** Settings for the protection of candidates' data and for PDF exports of posts. */
 export default defineRoutes(({ api, store, people, workspaces }) => {
   const protections = store.collection<Omit<RgpdCampaignConfig, 'id'> & { id: string }>('data_protection')
   api.get('/rgpd-config', editors, () => [{ name: 'CANDIDATE_RETENTION_DELAY', value: '730' }])

@@ -9,7 +9,7 @@ interface OfPost {
   Body: Record<string, unknown>
 }
 
-/** What people do to a post beside writing it: react, follow, tag, report, move it on. */
+/** Actions on posts: reacting, following, tagging, reporting, moving. */
 export default defineRoutes((server) => {
   const { api, posts, workspaces, people, discussions, files, badges, now } = server
   const news = new PostNews(server)
@@ -71,7 +71,7 @@ export default defineRoutes((server) => {
     }),
   )
 
-  // Reading, and the answers that an author asks his readers for
+  // Reading a post, and the feedback that its author asks for
   api.post<OfPost>('/posts/consultation/history/confirmed/:id(\\d+)', ({ user, params }) => {
     const post = posts.readable(params.id, user)
     const reading = posts.read(post, user)
@@ -102,7 +102,7 @@ export default defineRoutes((server) => {
     }
   })
 
-  // Following, for oneself
+  // Following a post oneself
   const follow = ({ user, params }: { user: Person; params: OfPost['Params'] }, type: number) => {
     if (params.userId !== user.id) refuse(403)
     const post = posts.readable(params.id, user)
@@ -167,7 +167,7 @@ export default defineRoutes((server) => {
     posts.all.update(post.id, { folderId })
   })
 
-  // The summary that a shared tag's listing shows in place of the post
+  // The summary of a post, shown in the list of a shared tag
   const summarised = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
     allowed(posts.readable(params.id, user), ({ tagIds }) => {
       const managers = tagIds.flatMap((id) => posts.tags.get(id)?.managerIds ?? [])

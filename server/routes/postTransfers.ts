@@ -10,7 +10,7 @@ interface Move {
   Body: { inputMapping?: InputMapping | null; selectedIds?: unknown[]; excludedIds?: unknown[] }
 }
 
-/** Many posts at once: out of a spreadsheet, or from one workspace into another. */
+/** Importing posts from a spreadsheet, and moving them to another workspace. */
 export default defineRoutes((server) => {
   const { api, workspaces, posts } = server
 

@@ -3,7 +3,7 @@ import { hasRole } from '../records/people'
 import type { ProfileField } from '../records/profiles'
 import { defineRoutes, found, only, refuse } from '../requests'
 
-/** What people tell of themselves, and what others see of them. */
+/** People's profiles. */
 export default defineRoutes(({ api, people, profiles }) => {
   api.get<{ Querystring: { id?: string } }>('/user', ({ user, query }) => {
     const id = Number(query.id)
@@ -22,7 +22,7 @@ export default defineRoutes(({ api, people, profiles }) => {
   interface Sent {
     setting?: Omit<ProfileField, 'type'> & { type?: { value: ProfileField['type'] } }
   }
-  /** The client sends the whole entry of a type. */
+  /** The client sends the whole entry of the field's type. */
   function read({ setting }: Sent) {
     if (!setting?.field_name || !setting.type?.value) return refuse(400)
     return { ...setting, type: setting.type.value }

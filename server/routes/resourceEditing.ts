@@ -30,7 +30,7 @@ interface SentResource {
   type?: StoredResource['type'] | null
   label?: string | null
   position?: Id | null
-  /** The file of a resource in its binder, and of one by itself. */
+  /** Its file. The form of a binder uses the first member, and that of a single resource the second. */
   attachment?: SentFile | null
   media?: SentFile | null
   link?: string | null
@@ -58,12 +58,12 @@ const idOf = (record?: WithId) => Number(record?.id) || null
 const toIds = (units?: (Id | { id: Id })[]) =>
   (units ?? []).map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
 
-/** How the resources space is changed, by those who look after a part of it. */
+/** Requests of people who can edit parts of the resources space. */
 export default defineRoutes(({ api, sharedDocuments: space, files, organisation, people, now }) => {
   const mayManage = (category: StoredCategory | null | undefined, person: Person) =>
     space.mayManage(category, person) || refuse(403)
 
-  /** The file that a record carries now; the one that it has dropped goes. */
+  /** Returns the id of the record's new file, and deletes the old one if it was replaced. */
   function replaceFile(sent: SentFile | null | undefined, person: Person, storedId: number | null = null) {
     const isThere = sent && Object.keys(sent).length
     const [id = null] = isThere ? files.take([sent], person, { kept: storedId ? [storedId] : [] }) : []
@@ -95,7 +95,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       }),
   )
 
-  /** Everybody beside it gets a place of their own, so that equal ones can be told apart. */
+  /** Moves an item by one place, and renumbers all, since several may have the same position. */
   function move<Placed extends { id: number; position: number }>(
     siblings: Placed[],
     id: number,
@@ -130,7 +130,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const parent = sent.parent ? found(space.categories.get(Number(sent.parent))) : null
     if (stored) mayManage(stored, user)
     if (!stored || stored.parentId !== (parent?.id ?? null)) mayManage(parent, user)
-    // Within itself, nobody would find it again.
+    // A folder can't be moved into itself.
     if (stored && parent && space.chainOf(parent).includes(stored)) refuse(409)
     const { icon } = sent
     const changes: Omit<StoredCategory, 'id'> = {
@@ -150,7 +150,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     else space.categories.insert(changes)
   })
 
-  /** What a resource says, its file apart. */
+  /** The members of a resource except its file. */
   function readResource({ type, label, position, link, action, ...sent }: SentResource) {
     const { workspace, category } = action ?? {}
     return {
@@ -168,7 +168,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   }
   const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-  /** `before` is the resource as the form opened on it: then only what differs from it is stored. */
+  /**
+   * If `before` is given, it is the resource as it was when the form opened. Then only members that have changed are
+   * stored.
+   */
   function saveResource(sent: SentResource, article: StoredArticle, user: Person, before?: SentResource) {
     const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
     if (sent.id && stored?.articleId !== article.id) refuse(404)
@@ -202,7 +205,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const category = space.categories.get(Number(sent.category)) ?? refuse(400)
     if (stored?.categoryId !== category.id) mayManage(category, user)
     const entries = sent.shared_document_article_resources ?? []
-    // Checked before anything is stored, since a refused form is sent once more.
+    // Checked before anything is stored, since the client sends a refused form again.
     if (!sent.title || entries.some(({ type }) => !type)) refuse(400)
     const changes: Omit<StoredArticle, 'id'> = {
       title: sent.title!,
@@ -216,7 +219,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       unitIds: toIds(sent.organizational_units),
     }
     const article = stored ? space.articles.update(stored.id, changes)! : space.articles.insert(changes)
-    // Others may have added resources, or taken some out, while this form was open.
+    // Others may have added or removed resources since this form was opened.
     const known = new Map((sent.resources ?? []).map((resource) => [Number(resource.id), resource]))
     const isThere = ({ id }: SentResource) => !id || space.resources.get(Number(id))?.articleId === article.id
     const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(Number(each.id))).id)
@@ -258,7 +261,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     },
   )
 
-  /** Into one binder, or into those that the names of the files say. */
+  /** Imports an archive into one binder, or into those given in the names of its files. */
   api.post<{ Params: { id: number }; Body: { file?: SentFile & { articleId?: Id } } }>(
     '/shared/documents/resources/:id(\\d+)',
     async ({ params, body, user }) => {

@@ -6,7 +6,7 @@ type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
 type Announcement = ById & { Body: { title?: string; content?: string } }
 
-/** The resources space, for those who read it. */
+/** The resources space for readers. */
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {
   const readableCategory = (id: unknown, person: Person) =>
     allowed(space.categories.get(Number(id)), (category) => space.mayReadCategory(category, person))
@@ -63,7 +63,7 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     space.removeResources(editableArticle(params.id, user)),
   )
 
-  /** Tells those who may read it, but not whoever sends it. */
+  /** Notifies everybody who can read it, except the sender. */
   function announce({ title, content }: Announcement['Body'], sender: Person, subject: object, mayRead: MayRead) {
     if (!title?.trim() || !content?.trim()) refuse(400)
     const readers = people.all.filter((person) => person.enabled && person.id !== sender.id && mayRead(person))

@@ -5,11 +5,11 @@ import type * as Wire from '../wire'
 
 export interface NewsFeed extends Wire.RssFeed {
   id: number
-  /** Where a widget's settings say that it is. */
+  /** The address in the widget's settings. */
   url: string
 }
 
-/** News of other sites. Nothing is fetched: only the feeds that this server holds have some. */
+/** News of other sites. This server never loads other sites: it only has the feeds in its own data. */
 export default defineRoutes(({ api, store }) => {
   const feeds = store.collection<NewsFeed>('news_feeds')
   const widgets = store.collection<StoredWidget>('widgets')

@@ -8,7 +8,7 @@ type Found = { Querystring: Query }
 
 const pageSize = 10
 const filesOnPage = 20
-/** As many as one looks through before typing more. */
+/** People type more words instead of reading longer lists. */
 const bestCount = 10
 const longestFileList = 30
 
@@ -16,7 +16,7 @@ const toId = (value: unknown) => Number(value) || undefined
 const toDay = (value: unknown) => (/^\d{4}-\d\d-\d\d/.test(`${value}`) ? `${value}`.slice(0, 10) : undefined)
 const paging = (total: number, size: number) => ({ nb_pages: Math.ceil(total / size), total })
 
-/** Three ways to search the same posts; each client has the one that its platform has switched on. */
+/** Three search engines for the same posts. Each platform has switched on one of them. */
 export default defineRoutes((server) => {
   const { api, posts, people, files, campaigns, sharedDocuments } = server
   const search = new Search(server)
@@ -26,7 +26,7 @@ export default defineRoutes((server) => {
   const filesOf = (post: Post) =>
     [...post.attachmentIds, ...post.answers.flatMap((answer) => answer.attachmentIds ?? [])].map((id) => ({ id, post }))
 
-  // The criteria come as JSON text.
+  // The filters are sent as JSON.
   function findWithFilters({ user, query }: { user: Person; query: Query }, wanted?: 'files') {
     let filters: Record<string, unknown>
     try {
@@ -53,7 +53,7 @@ export default defineRoutes((server) => {
     return { posts: shown, paging: paging(found.length, filesOnPage) }
   })
 
-  // The newest, the best and the files side by side.
+  // Shows the newest posts, the best matches and files side by side.
   const toScope = ({ category, workspace, folder, tag, postId }: Query): SearchScope => ({
     ...{ category: toId(category), workspace: toId(workspace), folder: toId(folder) },
     ...{ tag: toId(tag), postId: toId(postId) },
@@ -79,7 +79,7 @@ export default defineRoutes((server) => {
     return { documentPosts: found.map((post) => ({ post: posts.record(post, user) })), documentPostsCount }
   })
 
-  // By period and author, each kind with pages of its own.
+  // Searches by period and author, with separate pages for each kind of result.
   function toFullScope(query: Query): SearchScope {
     const { days, startDate, endDate, userId } = query
     const period =

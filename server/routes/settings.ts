@@ -6,13 +6,13 @@ import type { PlatformLanguage } from '../records/settings'
 interface Entry {
   name?: string
   value?: unknown
-  /** Typed entries of the settings page are texts; switches have no type. */
+  /** Missing for switches. All other values are texts. */
   type?: string
-  /** It may have a value of its own for one organisational unit. */
+  /** It can be changed for a single user group. */
   allowEntities?: boolean
 }
 
-/** Texts that others than super-administrators write, each from a screen of their own. */
+/** Texts that can be changed without being a super-administrator, and the role that is needed instead. */
 const writers: Record<string, string> = {
   MISSIONS_CUSTOM_FORM: 'ROLE_SUPER_MISSION',
   AMBASSADOR_OF_THE_MONTH: 'ROLE_ADMIN',
@@ -21,7 +21,7 @@ const superAdmins = only('ROLE_SUPER_ADMIN')
 
 const nameOf = (entry: Entry | undefined) => entry?.name || refuse(400)
 
-/** Platform settings, each person's own choices, languages and custom translations. */
+/** Settings of the platform and of each person, languages, and the platform's own texts. */
 export default defineRoutes(({ api, store, settings, live, clock }) => {
   const origin = (request: { protocol: string; host: string }) => `${request.protocol}://${request.host}`
   const employeeConfigs = () => settings.json('EMPLOYEE_CONFIGS', [])
@@ -98,7 +98,7 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     }
   })
 
-  // A text that itself holds JSON: the client decodes it once more.
+  // The JSON is sent as a string within JSON: the client decodes it twice.
   api.get('/custom_translations', open, (_request, reply) =>
     reply.type('application/json').send(JSON.stringify(settings.text('CUSTOM_TRANSLATIONS') || '{}')),
   )

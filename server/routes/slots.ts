@@ -11,7 +11,7 @@ type Body<Content> = { Body: Partial<Content> }
 
 const text = (value: unknown) => (value == null || value === '' ? null : String(value))
 
-/** Publication tracks: who plans them, and who books, writes and passes on their slots. */
+/** Publication tracks: planning them, and booking and using their slots. */
 export default defineRoutes((server) => {
   const { api, slots, people, posts, workspaces, discussions, now } = server
   const managers = only('ROLE_ADMIN')
@@ -84,7 +84,7 @@ export default defineRoutes((server) => {
   }
   const schedule = ({ trackId, id }: OnTrack['Params']) =>
     found(slots.schedules.find((one) => one.id === id && one.trackId === trackId))
-  /** Those to come that nobody has. */
+  /** Deletes the future slots that nobody has booked. */
   const removeFree = (scheduleId: number) => {
     const isOpen = (slot: StoredSlot) => slot.scheduleId === scheduleId && slot.startsAt > now() && !slot.personId
     for (const slot of slots.all.filter(isOpen)) slots.remove(slot)
@@ -105,7 +105,7 @@ export default defineRoutes((server) => {
     const { id } = schedule(params)
     const fields = readSchedule(body)
     removeFree(id)
-    // This week goes on as it was planned.
+    // The slots of the current week stay as they are.
     const changed = slots.schedules.update(id, { ...fields, nextWeek: mondayOf(now(), 1) })!
     slots.provide()
     return scheduleRecord(changed)
@@ -144,7 +144,7 @@ export default defineRoutes((server) => {
       if (monday && mondayOf(slot.startsAt) !== monday) return false
       const own = slots.statusOf(slot)
       if ((status && own !== status) || own === excludeStatus) return false
-      // What nobody has written in time is of interest in its own week only.
+      // Expired slots are only listed when their week or their status is requested.
       return Boolean(monday || status) || own !== 'expired'
     })
     return { slots: slots.records(shown, user), searchUser: searched(query.searchUserId) }
@@ -241,7 +241,7 @@ export default defineRoutes((server) => {
     const slot = administered(params.id, user)
     const holder = holderOf(slot, user)
     slots.remove(slot)
-    // There is no page left to lead to.
+    // Without the id of the slot, since it no longer exists.
     const { slotId: _, ...place } = slots.notice(slot)
     const notice = { ...place, type: 'slot_deleted', title: `Votre créneau de ${nameOf(slot)} a été supprimé` }
     const ids = holder.map(({ id }) => id)
@@ -279,7 +279,8 @@ export default defineRoutes((server) => {
     const post = slots.postOf(slot)
     if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
     const isWithin = (date: string | null) => Boolean(date && date >= slot.startsAt && date <= slot.endsAt)
-    // Whoever sees that a post would miss its slot may bring it back there.
+    // If the post's date is outside the slot, everybody who can see it may correct that. Otherwise only administrators
+    // may change it.
     if (isWithin(post.postdated_at) && !slots.administers(slots.trackOf(slot), user)) refuse(403)
     const date = readDate(body.postdated_at)
     if (!date || !isWithin(date)) return refuse(400)
@@ -287,7 +288,7 @@ export default defineRoutes((server) => {
     posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at: date })
   })
 
-  // By hand, and by token
+  // Slots created by hand, and bookings with a code
 
   api.post<Body<CustomSlot>>('/slots/slot/custom', ({ user, body }) => {
     const known = body.id ? administered(Number(body.id), user) : null

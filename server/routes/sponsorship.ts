@@ -1,6 +1,6 @@
 import { defineRoutes, found, refuse } from '../requests'
 
-/** New people name the colleague who has brought them, once. */
+/** New people can say once which colleague recommended the platform to them. */
 export default defineRoutes(({ api, people }) => {
   api.post<{ Body: { email?: string } }>('/sponsorship', ({ user, body }) => {
     if (!user.allow_sponsorship) refuse(409)

@@ -15,7 +15,9 @@ interface ByKey<Body = unknown> {
   Body: Body
 }
 
-/** What somebody does whom a client has recommended. They have no account: the address alone says who they are. */
+/**
+ * Requests of people whom a client has recommended. They have no account: the secret id in the address identifies them.
+ */
 export default defineRoutes((server) => {
   const { api, files, now } = server
   const sponsorship = new ClientSponsorship(server)
@@ -63,7 +65,7 @@ export default defineRoutes((server) => {
     open,
     ({ params, body }) => {
       const client = found(find(params.id))
-      // The first answer may have been lost on its way.
+      // The client sends it again if the first answer was lost.
       if (client.status === accepted && !client.has_accepted_implicitly) return
       if (client.status !== unanswered) refuse(409)
       if (!isTrue(body.sponsorshipClient?.rgpdChecked)) refuse(400)

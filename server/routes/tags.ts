@@ -8,7 +8,7 @@ interface SentTag extends Partial<Tag> {
   tagUserEmails?: string[] | string
 }
 
-/** Tags: everybody's own, and the shared ones that administrators keep. */
+/** Personal tags, and shared tags managed by administrators. */
 export default defineRoutes(({ api, posts, people }) => {
   const record = ({ personId, managerIds = [], ...tag }: Tag) => ({
     ...tag,

@@ -9,25 +9,25 @@ import { defineRoutes, only, refuse } from '../requests'
 import { readSpreadsheet } from '../spreadsheets'
 
 const superAdmins = only('ROLE_SUPER_ADMIN')
-/** Of the query page; the demo's password unless the machine sets another one. */
+/** The password of the page for queries. It can be set with QUORVEL_QUERY_KEY. */
 const queryKey = process.env.QUORVEL_QUERY_KEY ?? demoPassword
 const megabytes = (bytes: number) => `${Math.round(bytes / 2 ** 20)} Mo`
 const trackingHead = ['mission', 'magasin', 'statut']
 
 const queryLimits = { timeout: 10_000, maxBuffer: 50 * 1024 * 1024, killSignal: 'SIGKILL' } as const
-/** Others go on working meanwhile, and one that never ends is stopped. */
+/** Runs a query in its own process, so that the server keeps working and a query that takes too long can be stopped. */
 function runQuery(asked: { query: string; tables: unknown[] }) {
   return new Promise<{ rows?: unknown[]; message?: string }>((resolve) => {
     const program = join(import.meta.dirname, '../queryProcess.mjs')
     const { stdin } = execFile(process.execPath, [program], queryLimits, (error, answer) =>
       resolve(error ? { message: 'La requête a été arrêtée : elle est trop longue.' } : JSON.parse(answer)),
     )
-    stdin!.on('error', () => {}) // it was stopped before it had read everything
+    stdin!.on('error', () => {}) // the process was stopped before it had read everything
     stdin!.end(JSON.stringify(asked))
   })
 }
 
-/** What super-administrators look at and run on the server. */
+/** Technical pages for super-administrators. */
 export default defineRoutes((server) => {
   const { api, store, people, posts, settings, files, now } = server
 
@@ -39,11 +39,11 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** Refused and failed calls, until the server stops. */
+  /** Failed and refused requests since the server was started. */
   const errors: string[] = []
   api.addHook('onResponse', async ({ method, url, visitor, routeOptions }, { statusCode }) => {
     if (statusCode < 400 || statusCode === 401) return
-    // Where nobody signs in, the address itself may be the key: only its pattern is written down.
+    // Public addresses may contain secrets, so only their pattern is logged.
     const path = routeOptions.config.open ? routeOptions.url : url.split('?')[0]
     errors.unshift(`${now()} ${statusCode} ${method} ${path} ${visitor?.username ?? ''}`)
     errors.length = Math.min(errors.length, 500)
@@ -90,7 +90,10 @@ export default defineRoutes((server) => {
     },
   }))
 
-  /** Whoever reads these could act as somebody else: mails hold links that sign people in or answer for a client. */
+  /**
+   * These can't be queried: with the links in e-mails, for example, one could sign in as somebody else or answer for a
+   * client.
+   */
   const secretNames = /credentials|sessions|tokens|mails|sponsored_clients|sponsorship_leads/i
   api.post<{ Body: { query?: string; secret?: string } }>('/super-admin/request', superAdmins, async ({ body }) => {
     if (body.secret !== queryKey) refuse(403, { message: 'La clé de sécurité n’est pas la bonne.' })

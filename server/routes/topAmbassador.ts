@@ -8,7 +8,7 @@ export interface Target extends Entity {
   workspace_ids: number[]
 }
 
-/** The workspaces that people who suggest posts have put together. */
+/** Named selections of workspaces for people who suggest posts. */
 export default defineRoutes(({ api, store, workspaces }) => {
   const targets = store.collection<Target>('top_ambassador_targets')
   const ambassadors = only('ROLE_TOP_AMBASSADOR')

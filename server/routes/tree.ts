@@ -6,13 +6,13 @@ import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-/** A folder, and the entries of those in it. */
+/** A folder, followed by the entries of its subfolders. */
 type FolderEntry = [folder: Omit<Wire.Folder, 'folders'>, ...inner: FolderEntry[]]
 const entryOf = ({ folders = [], ...folder }: Wire.Folder): FolderEntry => [folder, ...folders.map(entryOf)]
 
 const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position
 
-/** Categories, and the tree of everything that holds posts. */
+/** The tree of categories, workspaces and folders. */
 export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }) => {
   const { categories } = workspaces
 
@@ -20,7 +20,7 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     isShown: (workspace: Workspace) => boolean
     keepsEmpty: boolean
   }
-  /** Members that are added to a node of the tree, and to its workspace. */
+  /** Additional members for a node of the tree, and for its workspace. */
   type Describe = (workspace: Workspace) => { node?: object; data?: object }
 
   function treeOf(person: Person, { isShown, keepsEmpty }: Pruning, describe: Describe) {
@@ -132,7 +132,7 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     const fields = fieldsOf({ parent: category.parentId, ...category, ...body, id })
     return workspaces.category(categories.update(id, fields)!)
   })
-  // What was in a category that goes away moves up to the one around it.
+  // The content of a deleted category moves to its parent.
   api.delete<ById>('/categories/:id(\\d+)', editors, ({ params }) => {
     const { id, parentId } = found(categories.get(params.id))
     const held = workspaces.all.filter(({ categoryId }) => categoryId === id)

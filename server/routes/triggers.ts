@@ -2,13 +2,13 @@ import type { Trigger } from '../../src/services/posts/triggers/records'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
 import { defineRoutes, found, idsOf, only, refuse } from '../requests'
 
-/** The rules by which posts are tagged. */
+/** Rules that add tags to posts. */
 export default defineRoutes((server) => {
   const { api, posts, workspaces } = server
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const triggers = triggersOf(server)
 
-  /** What has been deleted since is left out. */
+  /** Leaves out tags, places and fields that have been deleted. */
   function record({ id, name, enabled, tagIds, categoryIds, workspaceIds, folderIds, answers }: StoredTrigger) {
     const pick = <Kept extends { id: number; name: string }>(ids: number[], get: (id: number) => Kept | undefined) =>
       ids.flatMap((each) => get(each) ?? []).map((kept) => ({ id: kept.id, name: kept.name }))

@@ -45,7 +45,7 @@ const toIds = (refs: Refs = []) => refs.map((ref) => Number(typeof ref === 'obje
 const mapIds = (lists: Record<string, Refs> = {}) =>
   Object.fromEntries(Object.entries(lists).map(([role, refs]) => [role, toIds(refs)]))
 
-/** What administrators do to the accounts of others. */
+/** Requests of administrators about other people's accounts. */
 export default defineRoutes(
   ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges }) => {
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -71,7 +71,7 @@ export default defineRoutes(
       }
     }
 
-    /** Only super-administrators make others administrators. */
+    /** Only super-administrators can give administrator roles. */
     function readRoles({ update_roles = {} }: SentAccount, person: Person, sender: Person) {
       const changes = Object.entries(update_roles).filter(
         ([role]) => !forSuperAdmins.includes(role) || hasRole(sender, 'ROLE_SUPER_ADMIN'),
@@ -250,7 +250,7 @@ export default defineRoutes(
     const rules = store.collection<HideRule>('hide_rules')
     const covers = ({ roles, levels }: HideRule, person: Person) =>
       roles.some((role) => holds(role)(person)) || person.employee.levels.some(({ id }) => levels.includes(id))
-    /** Gives the role to whom a rule covers, and takes it from everybody else. */
+    /** Gives the roles of all rules to the people whom they cover, and takes them from everybody else. */
     function applyRules() {
       const all = rules.all()
       for (const person of people.all.all()) {

@@ -29,7 +29,7 @@ const plain = (text: string) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-/** The posts of a workspace as a table, and as tiles. */
+/** The table view and the tile view of a workspace. */
 export default defineRoutes(({ api, posts, workspaces, people, files, discussions, clock }) => {
   const openFor = (person: Person, id: number) =>
     allowed(workspaces.all.get(id), (workspace) => workspaces.mayOpen(workspace, person))

@@ -7,7 +7,7 @@ import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-/** Widgets of the springboard, of the feed's columns and of the composed bars. */
+/** The widgets of the springboard, of the feed's columns and of custom navigation bars. */
 export default defineRoutes((server) => {
   const { api, store, organisation, clock } = server
   const widgets = new Widgets(store, organisation, clock)
@@ -51,7 +51,7 @@ export default defineRoutes((server) => {
       `/${page}s/widgets/orders`,
       editors,
       ({ body }) => {
-        // One that a colleague has deleted meanwhile has no place any more.
+        // A widget may have been deleted by somebody else.
         for (const { id, order } of body.orders ?? [])
           if (widgets.all.get(id)?.page === page) widgets.all.update(id, { order })
       },
@@ -74,7 +74,7 @@ export default defineRoutes((server) => {
   })
 })
 
-/** The demo company's site is served by this server, so its pages can be embedded as well. */
+/** Lets widgets embed pages of the demo company's website, which this server provides. */
 function leadHere(widget: StoredWidget, origin: string) {
   if (widget.type !== 'iframe') return widget
   const fields = widget.fields.map((field) =>

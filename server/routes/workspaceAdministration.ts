@@ -17,7 +17,7 @@ type Sent<Stored> = Partial<Omit<Stored, 'id'>> & { id?: number | string }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-/** What administrators do to workspaces: their settings, and the statuses and reactions that they offer. */
+/** Requests of administrators about workspaces: their settings, statuses and reactions. */
 export default defineRoutes((server) => {
   const { api, workspaces, posts, now } = server
   const { all, statuses, reactions } = workspaces
@@ -98,7 +98,7 @@ export default defineRoutes((server) => {
     },
   )
 
-  // Reactions: a kind is switched off, never deleted, since posts go on showing it.
+  // Reactions: a kind can only be switched off, not deleted, because posts still show it.
 
   api.post<ById<Sent<ReactionKind>>>('/reactions/:id(\\d+)', editors, ({ params, body: sent }) => {
     const { id: workspaceId } = get(params.id)

@@ -8,12 +8,12 @@ interface SentForm {
   workspace_form_inputs?: SentInput[]
 }
 
-/** The forms that take the place of plain posts, saved as a whole. */
+/** The forms for writing posts. A form is always saved as a whole. */
 export default defineRoutes(({ api, workspaces }) => {
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const { forms, all } = workspaces
 
-  /** New fields get numbers that no field of any form has had; conditions follow theirs. */
+  /** New fields get ids that no other form uses, and conditions are changed to these ids. */
   function readInputs(sent: SentInput[], known: number[]): FormInput[] {
     let last = Math.max(0, ...forms.all().flatMap((form) => form.workspace_form_inputs.map(({ id }) => id)))
     const ids = sent.map(({ id }) => (known.includes(Number(id)) ? Number(id) : ++last))

@@ -11,7 +11,7 @@ interface ById {
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
-/** What an owner may set from the feed; the rest is the back office's. */
+/** The settings that owners can change in the feed. All others are changed in the back office. */
 const ownersSettings = [
   'name',
   'description',
@@ -26,7 +26,7 @@ const ownersSettings = [
   'only_writer_can_comment',
 ]
 
-/** Addresses typed one a line, or sent as a list. */
+/** Reads addresses from a text with one on each line, or from a list. */
 const addressesIn = (given: unknown): string[] =>
   (Array.isArray(given)
     ? given.map((one) => (typeof one === 'object' ? one?.email : one))
@@ -35,7 +35,7 @@ const addressesIn = (given: unknown): string[] =>
     .map((address) => String(address ?? '').trim())
     .filter(Boolean)
 
-/** Workspaces: their records, their people, and what each person may do there. */
+/** Workspaces, their people, and people's rights in them. */
 export default defineRoutes((server) => {
   const { api, store, workspaces, people, now } = server
   const get = (id: number) => found(workspaces.all.get(id))
@@ -99,7 +99,7 @@ export default defineRoutes((server) => {
     users: workspaces.peopleWith(managedBy(user, params.id), 'is_admin').map(({ email }) => email),
   }))
 
-  // The lists replace the rights; addresses of nobody come back, and the others are kept.
+  // Replaces all rights. If some addresses are unknown, the others are saved and the unknown ones returned.
   api.put<ById>('/workspaces/:id(\\d+)/rules', ({ user, params, body }) => {
     const workspace = managedBy(user, params.id)
     const isOwner = workspace.ownerId === user.id || hasRole(user, 'ROLE_ADMIN')
@@ -134,7 +134,7 @@ export default defineRoutes((server) => {
     workspaces.setRule(openFor(user, params.id), user, { read_until: now() })
   })
 
-  // A person's own choices, which administrators may make for him.
+  // For settings of a single person, which administrators can also change.
   function ownPerson({ user, params }: { user: Person; params: ById['Params'] }) {
     if (params.userId !== user.id && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
     return found(people.all.get(params.userId))
@@ -152,7 +152,7 @@ export default defineRoutes((server) => {
     const { workspace, person } = ownRule(request)
     workspaces.setRule(workspace, person, { followed: true })
   })
-  // Also by those who have just stopped reading it.
+  // This also works for people who can no longer read the workspace.
   api.delete<ById>('/workspaces/:id(\\d+)/users/:userId(\\d+)/subscription', (request) => {
     const person = ownPerson(request)
     const workspace = get(request.params.id)

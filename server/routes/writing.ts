@@ -10,7 +10,7 @@ interface Written {
   Body: PostForm
 }
 
-/** Writing, changing, scheduling, reviewing and deleting posts. */
+/** Creating, changing, scheduling, reviewing and deleting posts. */
 export default defineRoutes((server) => {
   const { api, posts, workspaces, files, slots, badges, now } = server
   const forms = new PostForms(server)
@@ -21,7 +21,7 @@ export default defineRoutes((server) => {
       return !workspace.archived_at && workspaces.mayWrite(workspace, person)
     })
 
-  /** An empty post, kept only when `fill` succeeds. */
+  /** Creates an empty post, and deletes it again if `fill` fails. */
   function start(workspace: Workspace, person: Person, fill: (post: Post) => void): Post {
     const post = posts.add({ workspaceId: workspace.id, userId: person.id, drafted_at: now(), announced: false })
     try {
@@ -34,7 +34,7 @@ export default defineRoutes((server) => {
     return post
   }
 
-  /** Some workspaces give points for each post. */
+  /** Gives the author the points that the workspace gives for a post. */
   function credit(post: Post) {
     const reward = Number(posts.workspaceOf(post).rewards) || 0
     if (reward) badges.credit({ id: post.userId }, reward, { postId: post.id })
@@ -44,7 +44,7 @@ export default defineRoutes((server) => {
   function create(form: PostForm, workspace: Workspace, person: Person, suggest = false) {
     const slot = form.slot && !suggest ? slots.writable(form.slot.id, workspace.id, person) : null
     const post = start(workspace, person, (empty) => {
-      // What only a workspace asks for, such as a folder, is up to the owner who accepts a suggestion.
+      // A suggestion may lack what the workspace requires, such as a folder: its owner adds that when accepting it.
       const fields = forms.read(form, workspace, person, empty, suggest)
       if (slot && !form.is_draft) slots.checkDate(slot, fields.postdated_at)
       if (forms.isEmpty(fields)) refuse(400)
@@ -65,7 +65,7 @@ export default defineRoutes((server) => {
     return posts.item(post, person)
   }
 
-  /** A suggestion goes to the owners of the chosen workspaces; everything else to the one where it was written. */
+  /** Suggestions are sent to the owners of the chosen workspaces. All other posts are created in their workspace. */
   function submit(form: PostForm, person: Person) {
     if (!form.suggest) return create(form, workspaceFor(person, form), person)
     if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
@@ -101,7 +101,7 @@ export default defineRoutes((server) => {
       drafted_at: form.is_draft && slot ? now() : null,
       ...(isOut ? { edited_at: now(), last_update_reason: 'POST_EDITED' } : { created_at: date, edited_at: date }),
       updated_at: date,
-      // Those who were told at its publication stay told.
+      // Remembers which notifications were sent when the post was published.
       ...(isOut && {
         push_at_publish: fields.push_at_publish || post.push_at_publish,
         email_push_at_publish: fields.email_push_at_publish || post.email_push_at_publish,
@@ -124,7 +124,7 @@ export default defineRoutes((server) => {
     )
     const item = structuredClone(posts.item(post, user))
     posts.all.remove(post.id)
-    // New files have no number before they are saved: they are shown from where they were uploaded.
+    // New files are shown from where they were uploaded, as their ids are only temporary.
     const shown = JSON.stringify(item, (_key, value) => {
       const isNewFile = value?.hard_name && !kept.has(value.id)
       return isNewFile ? { ...value, id: undefined } : value
@@ -148,7 +148,7 @@ export default defineRoutes((server) => {
   }
   api.put<Written>('/posts/:id(\\d+)/publish', ({ user, params, body }) => {
     const post = moderated(user, params.id)
-    // The whole post travels back, as the moderator leaves it.
+    // The client sends the whole post, with the moderator's changes.
     const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
     const date = fields.postdated_at ?? now()
     const dates = { created_at: date, edited_at: date, updated_at: date, reviewed_at: now() }
@@ -193,7 +193,7 @@ export default defineRoutes((server) => {
     return reward ? { reward } : {}
   })
 
-  // Scheduled posts are told of when their time has come.
+  // Announces scheduled posts when they are published.
   const timer = setInterval(() => {
     for (const post of posts.all.filter((one) => !one.announced && posts.isPublished(one))) news.added(post)
   }, 5000).unref()

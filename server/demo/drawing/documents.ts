@@ -59,7 +59,7 @@ const stock: (string | number)[][] = [
 ]
 keep('tableau.xlsx', xlsx(stock, 'Stocks'))
 
-/** To be taken into a data feed: the last lines name a trade, a shop and a sum that its form doesn't know. */
+/** For trying the import of posts. The last lines contain a trade, a shop and a sum that the form doesn't know. */
 const incidents: (string | number)[][] = [
   ['Objet', 'Magasin', 'Nature', 'Urgence', 'Début des travaux', 'Description', 'Coût estimé'],
   ['Gouttière percée', 'Orival Nantes', 'Toiture', 'Haute', '12/01/2026', 'Elle fuit au-dessus de la réserve.', 480],
@@ -78,7 +78,7 @@ const slides = [
 ]
 const opendocument = 'urn:oasis:names:tc:opendocument:xmlns'
 const presentation = 'application/vnd.oasis.opendocument.presentation'
-// Open documents begin with their type, uncompressed.
+// In open document formats, the first entry must be the type, uncompressed.
 keep(
   'nouveautes.odp',
   pack(

@@ -9,7 +9,7 @@ import { scenes } from './scenes'
 
 const folder = join(import.meta.dirname, '..', 'files')
 const chosen = process.argv.slice(2)
-/** Subjects that many posts show have a third picture. */
+/** These subjects have a third picture, because many posts use them. */
 const frequent = ['equipe', 'reunion', 'serre', 'plantes', 'salon', 'vitrine', 'boutique', 'paysage']
 
 const browser = await chromium.launch({ executablePath: findChromium() })

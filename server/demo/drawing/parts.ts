@@ -40,7 +40,7 @@ ${box(0, 0, sheet.width, height, `url(#${id})`)}`
 export const cloud = (x: number, y: number, s = 1) =>
   at([x, y], s, faded(0.85, disc(0, 0, 46, '#fff', 26) + disc(42, -16, 40, '#fff', 32) + disc(88, 0, 50, '#fff', 24)))
 
-/** A ridge from side to side; a larger `height` makes steeper hills. */
+/** Hills from the left edge to the right. A larger `height` makes them steeper. */
 export function hills(y: number, height: number, fill: string, phase = 0) {
   const points = Array.from({ length: 25 }, (_, i) => {
     const x = i * 50
@@ -126,7 +126,7 @@ const hairs = ['#2b211c', '#4a3222', '#8a5a33', '#c9a15c', '#6d6a6a']
 const shirts = ['#f4f1ec', '#e07a5f', '#3d5a80', '#f2cc8f', '#98c1d9', '#e5989b', '#6d597a']
 type Pose = 'stand' | 'wave' | 'hold' | 'cheer'
 
-/** Feet on (x, y). */
+/** (x, y) is the position of the feet. */
 export function person(
   x: number,
   y: number,

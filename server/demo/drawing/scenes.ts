@@ -31,7 +31,7 @@ import {
   tree,
 } from './parts'
 
-/** Each subject draws a little differently each time: another hour, other people, other plants. */
+/** Draws a subject with small differences each time: another hour, other people, other plants. */
 type Scene = (chance: Chance, turn: number) => string
 
 const hour = (turn: number, ...hours: Hour[]) => hours[turn % hours.length]

@@ -9,7 +9,7 @@ const chance = new Chance(71)
 const samples = new Float32Array(rate * seconds)
 const turn = 2 * Math.PI
 
-/** Adds a tone from a moment on; its pitch may glide. */
+/** Adds a tone. `pitchAt` can change its pitch over time. */
 function ring(start: number, length: number, loudness: number, pitchAt: (share: number) => number, fade: number) {
   let phase = 0
   const first = Math.floor(start * rate)
@@ -21,7 +21,7 @@ function ring(start: number, length: number, loudness: number, pitchAt: (share: 
   }
 }
 
-// The shower swells and passes.
+// The sound of rain, which grows stronger and then weaker.
 let low = 0
 let high = 0
 for (let index = 0; index < samples.length; index++) {
@@ -31,7 +31,7 @@ for (let index = 0; index < samples.length; index++) {
   const swell = Math.sin((Math.PI * index) / samples.length) ** 0.7
   samples[index] = 0.16 * swell * (low - high)
 }
-// Drops on the panes.
+// Drops on the glass.
 for (let drop = 0; drop < 520; drop++) {
   const pitch = 1400 + 2600 * chance.next()
   ring(seconds * chance.next(), 0.05, 0.03 + 0.07 * chance.next(), (share) => pitch * (1 - 0.2 * share), 7)
@@ -46,7 +46,7 @@ for (let song = 0; song < 9; song++) {
   }
 }
 
-/** One byte a sample, finer where it is quiet. */
+/** Stores each sample in one byte, with more precision for quiet sounds. */
 function compress(sample: number) {
   const value = Math.round(Math.max(-1, Math.min(1, sample)) * 32_635)
   const magnitude = Math.min(Math.abs(value), 32_635) + 132
