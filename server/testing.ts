@@ -2,6 +2,7 @@ import { type RunningServer, type ServerOptions, createServer } from './app'
 import { demoPassword } from './demo/people'
 
 // Tests read answers of every kind.
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
 type AnyBody = any
 
 /** A visitor with their own cookie, like a browser. */
