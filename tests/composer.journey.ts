@@ -112,6 +112,10 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   const page = await open('employee', feed(3, 'garden'))
   await startWriting(page)
   await write(page, 'À propos du compost')
+  // An event that is given up again stays so.
+  await composer(page).getByLabel('Ajouter un événement').check()
+  await composer(page).getByLabel('Titre de l').fill('Atelier')
+  await composer(page).getByLabel('Ajouter un événement').uncheck()
   await composer(page).getByRole('button', { name: 'Fermer' }).click()
   const storageState = await page.context().storageState()
   await page.context().close()
@@ -122,6 +126,7 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await startWriting(later)
   await later.getByRole('button', { name: 'Reprendre le brouillon' }).click()
   await expect(composer(later)).toContainText('À propos du compost')
+  await expect(composer(later).getByLabel('Ajouter un événement')).not.toBeChecked()
   // Deleted text isn't offered again.
   await write(later, '')
   await composer(later).getByRole('button', { name: 'Fermer' }).click()

@@ -73,7 +73,11 @@ function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Edit
 function restore(editor: Editor, draft: EditorDraft) {
   const { form, folder, hasEvent, choices, workspace_form_inputs: answers } = draft
   Object.assign(editor.form, withoutOtherSlot(form, editor))
-  if (folder) setFolder(editor, folder)
+  if (folder) {
+    // Only the folder that the writer comes from is settled.
+    editor.folderFromStateParams &&= folder.id === editor.folder?.id
+    setFolder(editor, folder)
+  }
   // What the writer had emptied stays empty, whatever a new post begins with.
   if (answers)
     for (const input of getInputs(editor)) input.value = answers.find(({ id }) => id === input.id)?.value ?? null

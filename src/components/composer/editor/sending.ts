@@ -7,6 +7,7 @@ import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly, type ErrorBody } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
@@ -21,7 +22,7 @@ import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
-import { getMentioned, type Editor } from './editor'
+import { getDialog, getMentioned, type Editor } from './editor'
 import { joinPost } from './joinPost'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
@@ -75,7 +76,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
 function afterSubmit(editor: Editor, body: PostForm) {
   const { form, workspace, isReview } = editor
   // Whoever has closed the form meanwhile stays where they are, perhaps with another post.
-  const isHere = Composer.form === form
+  const isHere = editor.suggest || Composer.form === form
   Posts.resetCache()
   if (isHere) {
     QVDevice.closeKeyboard()
@@ -126,6 +127,8 @@ export function previewPost(editor: Editor) {
   return act(editor, 'preview', {
     send: () => quietly(Posts.getPostPreview(makeBody(editor, true))).catch(tellFailure),
     failed: null,
-    settle: (post) => PreviewPost.show({ post, isPostPreview: true }),
+    settle(post) {
+      if (Modal.isOpen(getDialog(editor))) PreviewPost.show({ post, isPostPreview: true })
+    },
   })
 }
