@@ -60,7 +60,10 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
       await form.getByRole('button', { name: /Question suivante|Connaitre le résultat/ }).click()
     }
   }
-  await answer('Deux', 'Elle est emportée', 'À tout moment')
+  await answer('Deux')
+  await page.keyboard.press('Tab') // from the top of the next question
+  await expect(form.getByLabel('Elle reste sur place')).toBeFocused()
+  await answer('Elle est emportée', 'À tout moment')
   await press(page, 'Retenter ma chance')
   await refuseOnce(page, 'POST', '/dashboard/users/rewards/product')
   await answer('Quatre', 'Elle est emportée', 'À tout moment')
@@ -86,6 +89,23 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
   await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
   await send.click()
   await expect(page.getByText('Vous avez gagné 50 points')).toBeVisible()
+})
+
+test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {
+  const campaign = server.campaigns.all.find(({ email_opportunity: byMail }) => Boolean(byMail))!
+  server.campaigns.all.update(campaign.id, { has_coupon: false, user_emails: ['odile@exemple.test'] })
+  const page = await open('employee', '/campaigns/product/running')
+  await press(page, 'Offrir un arbre')
+  const form = page.getByRole('dialog')
+  for (const address of ['lise@exemple.test', 'odile@exemple.test', 'sans.publicite@exemple.test', 'lise@']) {
+    await form.getByRole('combobox').fill(address)
+    await page.keyboard.press('Tab')
+  }
+  await press(form, 'Offrir un arbre')
+  await expect(page.getByText(/un email à 3 personnes/)).toBeVisible()
+  await press(page, 'OK')
+  await expect(page.getByText('Vous avez gagné 20 points')).toBeVisible()
+  expect(server.campaigns.submitsOf(campaign.id)[0].emails).toEqual(['lise@exemple.test', 'odile@exemple.test'])
 })
 
 test('a candidate is referred in two steps, and leaves with the one who signs out', async ({ open }) => {

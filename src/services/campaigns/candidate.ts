@@ -5,7 +5,10 @@ import type { Application, Candidate, Relation } from './submits'
 export const relations: Relation[] = ['family', 'friend', 'work', 'other']
 
 /** A new candidate, or the one from the draft, with the questions of this campaign. */
-export function startCandidate(begun: Partial<Candidate>, { custom_inputs: inputs = [] }: Campaign): Candidate {
+export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): Candidate {
+  const { custom_inputs: inputs = [], zones_list: zones = [] } = campaign
+  // A draft may come from another campaign, with other zones.
+  const isZoneOffered = zones.length > 1 && zones.includes(begun.zone!)
   const answers = inputs.map(({ label, type, options }, index) => {
     const own = begun.custom_inputs?.[index]
     const value = own?.label === label ? own.value : undefined
@@ -13,8 +16,9 @@ export function startCandidate(begun: Partial<Candidate>, { custom_inputs: input
   })
   return {
     ...{ first_name: null, last_name: null, email: null, phone: null, image: null, relation: null },
-    ...{ zone: '-1', informations: null, linkedin: null, files: [] },
+    ...{ informations: null, linkedin: null, files: [] },
     ...begun,
+    zone: isZoneOffered ? begun.zone! : '-1',
     ...(inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),
   }
 }
@@ -26,12 +30,18 @@ export const isIdentityComplete = (candidate: Candidate, { resume_required }: Ca
   [candidate.first_name, candidate.last_name, candidate.phone].every(isFilled) &&
   (!resume_required || candidate.files.length > 0)
 
+const trimAll = <Texts extends object>(texts: Texts) =>
+  Object.fromEntries(
+    Object.entries(texts).map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value]),
+  ) as Texts
+
 /** The candidate as it is sent, with texts trimmed. */
 export function toApplication(candidate: Candidate, { id, custom_inputs = [] }: Campaign): Application {
-  const texts = Object.entries(candidate).map(([name, value]) => [
-    name,
-    typeof value === 'string' ? value.trim() : value,
-  ])
-  const { custom_inputs: answers, ...sent } = Object.fromEntries(texts) as Candidate
-  return { ...sent, ...(custom_inputs.length > 0 && { custom_inputs: answers }), recruitmentCampaignId: id }
+  const { custom_inputs: given = {}, ...sent } = trimAll(candidate)
+  const answers = Object.entries(given).map(([position, answer]) => [position, trimAll(answer)])
+  return {
+    ...sent,
+    ...(custom_inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),
+    recruitmentCampaignId: id,
+  }
 }

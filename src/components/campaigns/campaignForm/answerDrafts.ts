@@ -46,7 +46,11 @@ export function useAnswerDraft<State extends object, Kept extends object>(
 ) {
   const keeper: Keeper<Kept> = isAboutOthers ? createTabKeeper() : new Drafts<Kept>('campaign.answers')
   const state = reactive(start(keeper.get(id) ?? {})) as State
-  const stop = watch(state, () => keeper.set(id, toKept(state)), { deep: true })
+  // Only what differs from the start: whoever has just looked at their answers gets the latest ones the next time.
+  const stop = watch(
+    () => JSON.stringify(toKept(state)),
+    () => keeper.set(id, toKept(state)),
+  )
   function forget() {
     stop()
     keeper.remove(id)

@@ -6,11 +6,12 @@ import { Campaigns, FollowTypes, type FollowType } from '@/services/campaigns/ca
 import type { Campaign } from '@/services/campaigns/records'
 
 /** Being told of what others write about a campaign. */
-export const subscribe = (campaign: Campaign, type: FollowType) => {
+export const subscribe = (campaign: Campaign, type: FollowType, { isQuiet = false } = {}) => {
   const user = User.getUserObject()!
   return act(campaign, 'follow', {
     send: () => Campaigns.addCampaignUserSubscription(campaign, user, type),
     settle: () => (user.campaign_subscriptions ??= []).push({ campaign_id: campaign.id, type }),
+    ...(isQuiet && { failed: null }),
   })
 }
 
@@ -26,9 +27,10 @@ export const unSubscribe = (campaign: Campaign) => {
   })
 }
 
-/** People who comment follow the other comments from then on. */
+/** People who comment follow the other comments from then on. A failure would look as if the comment were lost. */
 export function followComments(campaign: Campaign) {
-  if (!User.isSubscribedToCampaignByType(campaign.id, FollowTypes.comments)) subscribe(campaign, FollowTypes.comments)
+  const { comments } = FollowTypes
+  if (!User.isSubscribedToCampaignByType(campaign.id, comments)) subscribe(campaign, comments, { isQuiet: true })
 }
 
 export const chooseFollowing = (campaign: Campaign, cancel: () => void) =>

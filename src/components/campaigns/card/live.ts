@@ -31,7 +31,8 @@ const handlers: [name: RegExp, change: (campaign: Campaign, event: CampaignEvent
   [new RegExp(`^add_${kind}_comment_(\\d+)$`), (campaign, { id }) => fetchComment(campaign, Number(id))],
   [
     /^delete_comment_campaign_(\d+)$/,
-    (campaign, { id }) => (campaign.comments = campaign.comments?.filter((comment) => comment.id !== Number(id))),
+    (campaign, { id }) =>
+      (campaign.comments = campaign.comments?.filter((comment) => Number(comment.id) !== Number(id))),
   ],
 ]
 

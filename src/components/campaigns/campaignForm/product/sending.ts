@@ -117,10 +117,10 @@ export async function writeToFriends(campaign: Campaign, friend: Friend) {
     settle: (duplicates) => (known = duplicates.map(({ email }) => email)),
   })
   if (!known) return false
-  const emails = (known as string[]).join(',')
   const [number, button] = [recipients.length, warning('PRODUCT_EMAIL_ALREADY_CONFIRM')]
-  if (emails) {
-    const text = t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TEXT', { emails })
+  const emails = known as string[]
+  if (emails.length) {
+    const text = t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TEXT', { emails: emails.join(',') })
     await isConfirmed({ title: t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TITLE'), text, button })
     return false
   }
