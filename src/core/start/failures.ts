@@ -2,13 +2,13 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
-import { Line, watchLine } from '@/core/line'
+import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { hasText, t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Application } from './application'
-import { rememberPlace } from './place'
+import { rememberPlace } from './returnPlace'
 
 /** The server's own text for a failure if the catalogue has it, otherwise a general one. */
 export function getFailureText({ status, data }: ErrorBody) {
@@ -26,7 +26,7 @@ async function leaveLostSession() {
 }
 
 async function tell(failure: ErrorBody) {
-  const isLineCut = !failure.status && (await Line.check())
+  const isLineCut = !failure.status && (await Connection.check())
   // The page shows that the line is cut, unless a dialog covers that.
   if (isClaimed(failure) || (isLineCut && !Modal.hasModalOpened())) return
   const text = getFailureText(failure)
@@ -35,7 +35,7 @@ async function tell(failure: ErrorBody) {
 
 /** A lost session leads to the sign-in page. Other failures show a message, unless their caller handles them. */
 export function handleFailures() {
-  watchLine()
+  watchConnection()
   Http.handleFailures((failure) => {
     if (!Application.isRouterListening) return
     if (failure.status === 401) {

@@ -16,7 +16,7 @@ import { User } from '@/core/user/user'
 import { Application } from './application'
 import { identifyVisitor, trackPage } from './externalScripts'
 import { Init } from './init'
-import { rememberPlace, takePlace } from './place'
+import { rememberPlace, takePlace } from './returnPlace'
 
 const isSignInState = (name = '') => [Config.loginStateName, 'login', 'sso-redirect', 'magic-redirect'].includes(name)
 const isWithinTree = (tree: string) => (state?: { name?: string }) =>

@@ -4,7 +4,7 @@ import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
 import { Http, type ErrorBody } from '@/core/http'
 import { Alert } from '@/core/alert/alert'
-import { Line } from '@/core/line'
+import { Connection } from '@/core/connection'
 import { addLists } from '@/core/records'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
@@ -253,8 +253,8 @@ export class UserSession extends UserPermissions {
       text: t('BOOTSTRAP_FAILED_TEXT'),
       cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
     })
-    const isBack = new Promise((resolve) => Broadcast.addListener('line:back', resolve))
-    Line.check()
+    const isBack = new Promise((resolve) => Broadcast.addListener('connection:back', resolve))
+    Connection.check()
     await Promise.race([isClosed.catch(() => {}), isBack])
     location.reload()
     return new Promise(() => {})

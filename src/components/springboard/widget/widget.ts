@@ -4,7 +4,7 @@ import { ask } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { getSavedFoldedState, saveFoldedState } from '@/services/springboard/foldedWidgets'
-import { getRoundSize } from '@/services/springboard/look'
+import { getRoundSize } from '@/services/springboard/widgetStyles'
 import type { KeyValue, PickedItem, SpringboardConfig, WidgetConfig } from '@/services/springboard/widgets/records'
 import { Widgets } from '@/services/springboard/widgets/widgets'
 

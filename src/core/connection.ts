@@ -18,8 +18,8 @@ const isServerThere = () =>
     () => false,
   )
 
-/** Whether the server can be reached. "line:back" tells that it can again. */
-class LineService {
+/** Whether the server can be reached. "connection:back" tells that it can again. */
+class ConnectionService {
   isCut = false
   private checking: Promise<boolean> | null = null
 
@@ -47,11 +47,11 @@ class LineService {
       await Promise.race([wait(pause), online()])
       this.isCut = !(await isServerThere())
     }
-    Broadcast.dispatch('line:back')
+    Broadcast.dispatch('connection:back')
   }
 }
 
-export const Line = reactive(new LineService()) as LineService
+export const Connection = reactive(new ConnectionService()) as ConnectionService
 
 /** Shows that the line is cut as soon as the browser notices, not only after a failed request. */
-export const watchLine = () => addEventListener('offline', () => Line.check())
+export const watchConnection = () => addEventListener('offline', () => Connection.check())
