@@ -8,7 +8,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Campaign } from '@/services/campaigns/records'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
-import type { FilterLevel, Mission, MissionRealization } from '@/services/missions/records'
+import type { FilterLevel, Mission, MissionRealization, Verdict } from '@/services/missions/records'
 import { isReviewer } from '@/services/missions/status'
 import { Registry } from '@/services/registry'
 
@@ -29,6 +29,7 @@ class MissionsService {
   fromPushNotification = false
 
   isReviewer = isReviewer
+  private asked = 0
 
   keepOne(mission: Mission) {
     return known.keep(Promise.resolve([{ ...mission }])).then(([kept]) => kept)
@@ -43,13 +44,28 @@ class MissionsService {
     this.realizationsLevels = levels.sort((one, other) => one.name.localeCompare(other.name))
   }
 
-  /** Loads the inbox of a reviewer, or else the missions of the store. */
-  async getMissionsFromServer(status = '', missionId: Id = '', levelId: Id = '', reviews = User.isReviewer()) {
-    if (reviews)
-      this.realizations = Object.values(
-        (await MissionCampaign.getFilteredRealizations(status, missionId, levelId)) ?? [],
-      )
-    else this.missions = await known.keep(MissionCampaign.getAllLevelRealizations(status).then((found) => found ?? []))
+  /**
+   * Loads the inbox of a reviewer, or else the missions of the store. An answer that comes after a later request is
+   * dropped. Returns whether the list was replaced.
+   */
+  async getMissionsFromServer(status = '', missionId: Id = '', levelId: Id = '', reviews = isReviewer()) {
+    const own = ++this.asked
+    if (reviews) {
+      const found = await MissionCampaign.getFilteredRealizations(status, missionId, levelId)
+      if (own === this.asked) this.realizations = Object.values(found ?? [])
+    } else {
+      const found = await known.keep(MissionCampaign.getAllLevelRealizations(status).then((answer) => answer ?? []))
+      if (own === this.asked) this.missions = found
+    }
+    return own === this.asked
+  }
+
+  /** In the list of a reviewer who has gone on to something else meanwhile. */
+  showVerdict({ id, submit_level }: Mission, status: Verdict) {
+    const isMeant = ({ missionId, levelId }: MissionRealization) =>
+      Number(missionId) === Number(id) && Number(levelId) === Number(submit_level?.id)
+    const row = this.realizations.find(isMeant)
+    if (row) row.status = status
   }
 
   getMissions() {

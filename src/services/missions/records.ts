@@ -152,7 +152,7 @@ export interface StoreActivityItem {
   id: number
   type: string
   created_at: string
-  status: string
+  status?: string
   owner?: string
   campaign_mission_id?: number
   campaign_mission_title?: string

@@ -2,7 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { isConfirmed } from '@/core/alert/questions'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { go, isWithin } from '@/core/router/router'
+import { go, isWithin, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -13,7 +13,15 @@ import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
+import { Missions } from '@/components/missions/missions'
 import { forgetAnswer, getAnswer, keyOf } from './answers'
+
+// Somebody may have opened another mission before the answer comes.
+const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
+const isInInbox = ({ id, submit_level }: Mission) =>
+  isWithin('auth.missions.dashboard.inbox.realization') &&
+  Number(Route.params.missionId) === Number(id) &&
+  Number(Route.params.levelId) === Number(submit_level?.id)
 
 /** The request shows a failure; the answer stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
@@ -48,7 +56,7 @@ export const sendMission = (mission: Mission) =>
     settle(entry) {
       mission.last_history = entry
       Alert.showToast({ text: t('UI_SUBMISSION_SENT'), duration: 2500 })
-      Modal.close('mission')
+      if (isInDialog(mission)) Modal.close('mission')
     },
   })
 
@@ -116,10 +124,10 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
     },
     settle(entry) {
       mission.last_history = entry
-      // Whoever has gone elsewhere meanwhile stays there.
-      const isHere = isWithin('auth.missions.dashboard.inbox.**') || Modal.isOpen('mission')
-      Modal.close('mission')
-      if (isHere) go('auth.missions.dashboard.inbox')
+      const isDialog = isInDialog(mission)
+      if (isDialog) Modal.close('mission')
+      if (isDialog || isInInbox(mission)) go('auth.missions.dashboard.inbox')
+      else Missions.showVerdict(mission, nextStatus)
     },
   })
 }
