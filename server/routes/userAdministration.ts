@@ -81,7 +81,7 @@ export default defineRoutes(
       return [...roles]
     }
 
-    /** The entry of the staff register behind an account; the one that it had is free again. */
+    /** Links an account to an entry of the staff register. Its earlier entry becomes free for another account. */
     function linkEmployee({ employee, employeeLevels }: SentAccount, person: Person): Person['employee'] {
       const id = Number(employee?.id) || undefined
       for (const entry of register.filter(({ user_id }) => user_id === person.id))

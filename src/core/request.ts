@@ -14,7 +14,7 @@ class Request<Value> {
   constructor(private readonly load: () => Promise<Value>) {}
 
   async send() {
-    // The answer on its way may be older than the change that somebody wants to see.
+    // The answer to a running request may be older than the change to be shown.
     this.isAskedAgain = this.isPending
     if (this.isPending) return
     this.isPending = true

@@ -162,7 +162,7 @@ export class Conversation {
   /** Adds a message, whether sent from here or received. The same message may arrive twice. */
   receive(message: ChatMessage) {
     const known = this.find(message.id)
-    // The second telling may be older than a reaction or a deletion.
+    // The second event may be older than a reaction or a deletion.
     const { reactions, deleted_at } = known ?? message
     this.messages = mergeMessages(toRaw(this.messages), [{ ...message, reactions, deleted_at }])
     this.stopTyping(toId(message.user))
@@ -264,7 +264,7 @@ export class Conversation {
     this.noteWriting(fresh)
   }
 
-  /** Whoever writes, also in another window, has read what stands above. Whoever forwards is elsewhere. */
+  /** Whoever writes a message, also in another window, has read those above it, unless it was forwarded. */
   private noteWriting(messages: ChatMessage[]) {
     const last = messages.findLast(({ user, from }) => User.isMe(user.id) && !(from && this.hasNews))
     if (last && toTime(last.created_at) > toTime(this.lastViewDate)) this.lastViewDate = last.created_at

@@ -72,7 +72,7 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   expired_at?: FormDate
 }
 
-/** It gives the post its date as well. */
+/** Also removes the date of publication, which came from the slot. */
 export const withoutSlot = ({ slot: _, postdated_option: __, postdated_at: ___, ...form }: EditedPost): EditedPost =>
   form
 

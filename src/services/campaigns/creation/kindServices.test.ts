@@ -19,7 +19,7 @@ test('every failed attempt to store a new campaign is told', async () => {
   const send = () => addOnce(campaign, (model) => model as unknown as Campaign)
   await expect(send()).rejects.toMatchObject({ status: 500 })
   await vi.waitFor(() => expect(told).toHaveLength(1))
-  // It may be stored already, so nothing is sent until the lists have told.
+  // It may be stored already: nothing is sent until the lists have been checked.
   await expect(send()).rejects.toMatchObject({ status: 500 })
   await vi.waitFor(() => expect(told.length).toBeGreaterThan(1))
   expect(requests.filter(({ name }) => name.startsWith('POST'))).toHaveLength(1)

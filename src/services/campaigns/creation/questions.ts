@@ -40,7 +40,7 @@ export function followAnswers(questions: CampaignQuestion[], index: number, getN
   }
 }
 
-/** What is said of a whole question stands on its first answer, whichever that is. */
+/** The first answer also holds the texts about the whole question: moves them if another answer becomes the first. */
 export function keepLegends(before?: QuestionAnswer, now?: QuestionAnswer) {
   if (!before || !now) return
   const { min, max, explanations } = before

@@ -12,6 +12,6 @@ export interface Link {
   picture_url?: string | null
   /** The pictures that the writer can choose from. */
   pictures_url?: string[]
-  /** Of a campaign: the copy of its picture that the server keeps. */
+  /** For a campaign: the server's copy of the picture. */
   attachmentId?: number | null
 }
