@@ -108,11 +108,22 @@ test('a preference and a subscription are saved at once, and go back when they a
   await page.reload()
   await expect(quiet).toBeChecked()
 
+  // Of two quick presses, the last one counts.
+  let saves = 0
+  page.on('response', (answer) => {
+    if (answer.url().endsWith('/user/configs') && answer.request().method() === 'POST') saves++
+  })
+  await quiet.dblclick()
+  await expect.poll(() => saves).toBe(2)
+  await page.reload()
+  await expect(quiet).toBeChecked()
+
   await page.goto('/me?tab=subscriptions')
   const read = page.getByRole('switch', { name: /^S'abonner : Vie des équipes/ })
   const follow = page.getByRole('switch', { name: /^Suivre : Vie des équipes/ })
-  await follow.click()
+  await follow.press('Space')
   await expect(follow).toBeChecked()
+  await expect(follow).toBeFocused()
   await read.click()
   await expect(read).not.toBeChecked()
   await expect(follow).toBeDisabled()

@@ -43,7 +43,8 @@ class SubscriptionChanges {
   }
 
   private act(workspace: Workspace, send: () => Promise<void>) {
-    return act(workspace, 'subscription', { send, settle: () => User.resetCache() })
+    // Also after a failure: the first of several changes may have been stored.
+    return act(workspace, 'subscription', { send: () => send().finally(() => User.resetCache()) })
   }
 
   private async toggle(right: Right, workspace: Workspace) {
