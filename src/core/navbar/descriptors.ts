@@ -45,6 +45,8 @@ export const canSeeBlogButton = () =>
 const blog = place('UI_BLOG_ENTRY', ['auth.blog.**'], canSeeBlogButton)
 
 const hasDirectory = () => holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY')
+/** The second phonebook replaces both older directories, also for those who don't have it. */
+const hasOlderDirectories = () => !User.hasAtLeastOneRole(['ROLE_HIDE_LIST_USERS', 'HAS_EMPLOYEE_DIRECTORY_V2'])
 
 /** The places of the platform that a navigation bar can lead to, by their state. */
 export const descriptors: Record<string, NavbarDescriptor> = {
@@ -68,22 +70,14 @@ export const descriptors: Record<string, NavbarDescriptor> = {
     isActive: (bar) => bar.isActive(['auth.profile.**', 'auth.my-profile.**']),
     isVisible: always,
   },
-  'auth.phonebook': place(
-    'TOP_USERS',
-    ['auth.phonebook.**'],
-    () => !User.hasAtLeastOneRole(['ROLE_HIDE_LIST_USERS', 'HAS_EMPLOYEE_DIRECTORY_V2']) && hasDirectory(),
-  ),
+  'auth.phonebook': place('TOP_USERS', ['auth.phonebook.**'], () => hasOlderDirectories() && hasDirectory()),
   'auth.phonebookv2': place(
     'TOP_USERS',
     ['auth.phonebookv2.**'],
     () => !holds('ROLE_HIDE_LIST_USERS') && holds('ROLE_INTERNAL', 'HAS_EMPLOYEE_DIRECTORY_V2'),
     { getLabel: (bar) => bar.directoryLabel, getAdminLabel: () => `${t('TOP_USERS')} v2` },
   ),
-  'auth.directory.list': place(
-    'TOP_USERS',
-    ['auth.directory.**'],
-    () => !holds('ROLE_HIDE_LIST_USERS') && !hasDirectory(),
-  ),
+  'auth.directory.list': place('TOP_USERS', ['auth.directory.**'], () => hasOlderDirectories() && !hasDirectory()),
   'auth.chat.channels': place(
     'NAVBAR_CHAT',
     ['auth.chat.**'],

@@ -31,6 +31,7 @@ test.each([
   ['auth.directory.list', 'ROLE_INTERNAL', true],
   ['auth.directory.list', 'ROLE_INTERNAL HAS_EMPLOYEE_DIRECTORY', false],
   ['auth.directory.list', 'ROLE_HIDE_LIST_USERS', false],
+  ['auth.directory.list', 'HAS_EMPLOYEE_DIRECTORY_V2', false],
   ['auth.dashboard.activities.home', 'ROLE_DELEGATE_RS', true],
   ['auth.dashboard.activities.home', 'ROLE_DELEGATE_RS ROLE_SUPER_SURVEY', false],
   ['auth.metrics.global', 'HAS_METRICS ROLE_METRICS', true],

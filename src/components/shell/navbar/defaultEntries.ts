@@ -71,10 +71,7 @@ const getManagementEntries = () => [
 
 const getPersonalEntries = (bar: NavbarContext) => [
   entryTo('auth.my-profile', 'single-man-circle', { label: getFullName(bar) }),
-  entryTo('auth.directory.list', 'human-resources-search-team', {
-    isVisible: (...given) =>
-      !User.hasRole('HAS_EMPLOYEE_DIRECTORY_V2') && descriptors['auth.directory.list'].isVisible(...given),
-  }),
+  entryTo('auth.directory.list', 'human-resources-search-team'),
   entryTo('auth.phonebook', 'human-resources-search-team'),
   entryTo('auth.phonebookv2', 'human-resources-search-team', { isVisible: canSeeNamedPhonebook }),
   entryTo('auth.helpdesk.categories', 'question-circle'),

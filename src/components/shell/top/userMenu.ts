@@ -9,6 +9,7 @@ import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { User } from '@/core/user/user'
 import { getBlogTarget } from '@/components/shell/navbar/defaultEntries'
+import { getDirectoryState } from '@/services/people/directory/access'
 
 interface Item {
   label: string
@@ -21,12 +22,6 @@ interface Item {
 
 const campaignRoles = ['ROLE_RS', 'ROLE_PRODUCT', 'ROLE_RECRUITING', 'ROLE_SURVEY']
 
-function getDirectoryState() {
-  if (!RoleStore.has('ROLE_INTERNAL')) return 'auth.directory.list'
-  if (RoleStore.has('HAS_EMPLOYEE_DIRECTORY_V2')) return 'auth.phonebookv2'
-  return RoleStore.has('HAS_EMPLOYEE_DIRECTORY') ? 'auth.phonebook' : null
-}
-
 /** The bar of phones has no room for it. */
 function getBlogItem(): Item {
   const { name, params } = getBlogTarget()
@@ -35,7 +30,7 @@ function getBlogItem(): Item {
 
 const getItems = (): Item[] => [
   { label: 'TOP_PROFILE', state: 'auth.my-profile' },
-  { label: 'TOP_USERS', state: getDirectoryState(), isOffered: !User.hasRole('ROLE_HIDE_LIST_USERS') },
+  { label: 'TOP_USERS', state: getDirectoryState() },
   {
     label: 'ADMIN_MENU_HELPDESK_LABEL',
     state: 'auth.helpdesk.categories',
