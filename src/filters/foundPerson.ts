@@ -3,7 +3,7 @@ import type { UserRef } from '@/core/user/records'
 
 /** People as a search finds them. */
 
-export const getFullName = ({ name, first_name, last_name }: UserRef) =>
+export const getFullName = ({ name, first_name, last_name }: Partial<UserRef>) =>
   name ?? `${first_name ?? ''} ${last_name ?? ''}`.trim()
 
 /** Search results give the picture's address without the server. */

@@ -230,7 +230,7 @@ const texts: OwnTexts = {
   UI_BADGE_IS_SHOWN: 'Тази значка вече е откроена',
   UI_HIGHLIGHT_BADGE: 'Откройте тази значка',
   UI_HIGHLIGHT_A_BADGE: 'Откройте значка',
-  UI_CONFIRM_HIGHLIGHT: 'Сигурни ли сте, че искате да откроите значката {{ name }}',
+  UI_CONFIRM_HIGHLIGHT: 'Сигурни ли сте, че искате да откроите значката {{ name }}?',
   UI_HIGHLIGHT_IT: 'Откройте',
   UI_CONFIGURATION_PROBLEM: 'Проблем с настройките',
   UI_NO_POSTS_YET: 'Засега няма публикации',

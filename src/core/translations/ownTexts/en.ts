@@ -234,7 +234,7 @@ const texts: OwnTexts = {
   UI_BADGE_IS_SHOWN: 'This badge is already highlighted',
   UI_HIGHLIGHT_BADGE: 'Highlight this badge',
   UI_HIGHLIGHT_A_BADGE: 'Highlight a badge',
-  UI_CONFIRM_HIGHLIGHT: 'Are you sure you want to highlight the badge {{ name }}',
+  UI_CONFIRM_HIGHLIGHT: 'Are you sure you want to highlight the badge {{ name }}?',
   UI_HIGHLIGHT_IT: 'Highlight',
   UI_CONFIGURATION_PROBLEM: 'Configuration problem',
   UI_NO_POSTS_YET: 'No posts for now',

@@ -239,7 +239,7 @@ const texts = {
   UI_BADGE_IS_SHOWN: 'Ce badge est déjà mis en avant',
   UI_HIGHLIGHT_BADGE: 'Mettre en avant ce badge',
   UI_HIGHLIGHT_A_BADGE: 'Mettre en avant un badge',
-  UI_CONFIRM_HIGHLIGHT: 'Etes-vous sûr de vouloir mettre en avant le badge {{ name }}',
+  UI_CONFIRM_HIGHLIGHT: 'Etes-vous sûr de vouloir mettre en avant le badge {{ name }} ?',
   UI_HIGHLIGHT_IT: 'Mettre en avant',
   UI_CONFIGURATION_PROBLEM: 'Problème de configuration',
   UI_NO_POSTS_YET: "Pas d'actualités pour le moment",

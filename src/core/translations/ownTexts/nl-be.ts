@@ -207,7 +207,7 @@ const texts: OwnTexts = {
   UI_BADGE_IS_SHOWN: 'Deze badge staat al in de kijker',
   UI_HIGHLIGHT_BADGE: 'Deze badge in de kijker zetten',
   UI_HIGHLIGHT_A_BADGE: 'Een badge in de kijker zetten',
-  UI_CONFIRM_HIGHLIGHT: 'Wilt u de badge {{ name }} in de kijker zetten',
+  UI_CONFIRM_HIGHLIGHT: 'Wilt u de badge {{ name }} in de kijker zetten?',
   UI_HIGHLIGHT_IT: 'In de kijker zetten',
   UI_CONFIGURATION_PROBLEM: 'Probleem met de configuratie',
   UI_NO_POSTS_YET: 'Nog geen posts',
