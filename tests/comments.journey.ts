@@ -144,3 +144,23 @@ test('an answer takes the post on to its next status', async ({ open, server }) 
   await expect(page.getByRole('article').getByRole('link', { name: 'Résolu' })).toBeVisible()
   await expect(page.getByText('a passé le statut à RÉSOLU')).toBeVisible()
 })
+
+test('an answer leaves the status that a colleague sets while it is on its way', async ({ open, server }) => {
+  const { id, path } = addPost(server, 'works')
+  const page = await open('manager', path)
+  await write(page, 'Je regarde', 'Commenter')
+  const release = await holdBack(page, /\/posts\/comments$/)
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  const colleague = await open('admin')
+  const next = server.workspaces.statuses.find(({ label }) => label === 'En cours')!
+  await colleague.request.put(`/api/posts/${id}/status`, { data: { status_id: next.id } })
+  await colleague.request.post('/api/comments/posts/statuses', { data: { post_id: id, post_status_id: next.id } })
+  const status = page.getByRole('article').getByRole('link', { name: 'En cours' })
+  await expect(status).toBeVisible()
+  const changes: string[] = []
+  page.on('request', (request) => request.url().endsWith('/status') && changes.push(request.url()))
+  release()
+  await expect(commentOf(page, 'Je regarde')).toBeVisible()
+  await expect(status).toBeVisible()
+  expect(changes).toEqual([])
+})

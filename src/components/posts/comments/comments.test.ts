@@ -59,9 +59,9 @@ test('shows the pinned comments and the latest others, which others still join a
   expect(getTexts()).toEqual(['n°1', 'n°2', 'n°3', 'n°4', 'n°5'])
   expect(box.querySelector('.is-highlighted')!.textContent).toContain('n°2')
 
-  post.comments[0].sticky = false
-  post.comments.push(createComment(6, { created_at: '2023-01-01 00:00:00', likes: undefined }))
-  post.comments = post.comments.filter(({ id }) => id !== 3)
+  post.comments.find(({ id }) => id === 1)!.sticky = false
+  // The server sends the post anew, the latest first.
+  post.comments = [createComment(6, { likes: undefined }), ...post.comments.filter(({ id }) => id !== 3).reverse()]
   await nextTick()
   expect(getTexts()).toEqual(['n°1', 'n°2', 'n°4', 'n°5', 'n°6'])
   expect(requests.map(({ name }) => name)).toEqual(['PUT /workspaces/4/user'])
