@@ -41,8 +41,10 @@ const known = new Registry<Post>({
 })
 
 /** Adds the lists that servers leave out when they are empty. */
-export const fillLists = (post: Post) =>
-  addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
+export function fillLists(post: Post) {
+  for (const kind of Object.values(post.post_reactions ?? {})) addLists(kind, 'data')
+  return addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
+}
 
 /** The post, with the additional members of its list entry. */
 function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {

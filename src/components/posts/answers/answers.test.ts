@@ -93,6 +93,6 @@ test('an excerpt shows the first answers and counts the files', () => {
   expect(read(box)).toBe('Région : UnRégion : DeuxLire la suite, 3 Pièces jointes')
   expect(box.querySelector('.files-first')).not.toBeNull()
   expect(read(draw(Excerpt, { post: { ...post, outdated_at: '2020-01-01 00:00:00' }, showReadMore: true }))).toBe('')
-  const plain = { workspace: {}, attachments: [], content: '<p>Bonjour</p>' }
-  expect(read(draw(Excerpt, { post: plain, showReadMore: true }))).toBe('BonjourLire la suite')
+  const older = { workspace: { workspace_form: {} }, attachments: [], content: '<p>Bonjour</p>' }
+  expect(read(draw(Excerpt, { post: older, showReadMore: true }))).toBe('BonjourLire la suite')
 })

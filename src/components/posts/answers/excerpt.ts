@@ -2,9 +2,9 @@ import { t } from '@/core/translations/translate'
 import { getAnswerFiles } from '@/services/posts/answers'
 import type { Post } from '@/services/posts/records'
 
-/** Whether a post consists of answers to a form. */
+/** Whether a post consists of answers to a form. One that is older than its workspace's form has a text instead. */
 export const isOfForm = ({ workspace, workspace_form_input_values: answers, content }: Post) =>
-  Boolean(workspace?.workspace_form) || (Boolean(answers?.length) && !content)
+  Boolean(answers?.length) && (Boolean(workspace?.workspace_form) || !content)
 
 function countFiles(post: Post) {
   const attached = (post.attachments ?? []).filter(({ thumbnail }) => !thumbnail).length

@@ -44,8 +44,11 @@ test("a card shows the post's tags among the reader's, each once", () => {
 
 test('a post of which the server sends only some lists shows without an error', () => {
   const { id, user, workspace } = createPost()
-  const card = show({ post: { id, user, workspace, likes: null } as unknown as Post })
+  const card = show({
+    post: { id, user, workspace, likes: null, post_reactions: { 3: { count: 0 } } } as unknown as Post,
+  })
   expect([card.post.likes, card.post.comments, getPlainText(card)]).toEqual([[], [], 'Léa\nJardin'])
+  expect(card.post.post_reactions).toEqual({ 3: { count: 0, data: [] } })
 })
 
 const summary = { resume: '<p>En bref</p>' }
