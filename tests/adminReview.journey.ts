@@ -1,6 +1,13 @@
 import { expect, test } from './fixtures'
 
 test('administrators empty the queues of posts and comments that nobody else reviews', async ({ open, server }) => {
+  const employee = await open('employee')
+  const data = {
+    blog_article_id: server.blog.published(null, {})[0].id,
+    content: '<p>Zut</p>',
+    has_forbidden_word: true,
+  }
+  await employee.request.post('/api/blog-article/comments', { data })
   const page = await open('admin', '/admin/review')
   await expect(page.getByRole('article').first()).toBeVisible()
   const { posts } = server
@@ -12,9 +19,10 @@ test('administrators empty the queues of posts and comments that nobody else rev
   await expect(page.getByRole('article')).toHaveCount(ids.length - 1)
 
   await page.getByRole('link', { name: 'Commentaires' }).click()
-  const comment = page.locator('.card', { hasText: 'Voir le contenu commenté' })
+  const comment = page.locator('.card', { has: page.getByRole('button', { name: 'Publier' }) })
   const count = server.discussions.comments.filter((each) => each.waiting_for_review).length
   await expect(comment).toHaveCount(count)
+  await expect(comment.filter({ hasText: 'Zut' })).toBeVisible()
   for (let left = count; left > 0; left--) {
     await expect(comment).toHaveCount(left)
     await comment.first().getByRole('button', { name: 'Publier' }).click()

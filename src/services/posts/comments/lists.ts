@@ -1,6 +1,10 @@
 import { byDate } from './pages'
 import type { Comment, Commented } from './records'
 
+/** What a comment under review was written on. Servers name posts and campaigns only, not articles for example. */
+export const getReviewedObject = ({ post, campaign }: Comment): Commented =>
+  post ?? (campaign as Commented | undefined) ?? { id: 0, type: 'unknown' }
+
 /** Updates a comment, except its likes: live events update those, and may be newer than this answer. */
 export function renewComment(
   comment: Comment,
