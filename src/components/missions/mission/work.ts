@@ -94,9 +94,10 @@ async function explain(mission: Mission, step: MissionStep | null) {
     if (error.message !== 'cancel') throw error // no button was pressed: there is no verdict
   })
   const content = text?.[0].value?.trim()
-  // The verdict goes on all the same, and the text waits in its place.
-  if (content && !(await addComment(mission, step, content)))
-    openDrafts().set(getDraftKey(mission, step), { text: content })
+  if (!content || (await addComment(mission, step, content))) return
+  // The verdict goes on all the same, and the text waits in its place, below what was begun there.
+  const [drafts, key] = [openDrafts(), getDraftKey(mission, step)]
+  drafts.set(key, { text: [drafts.get(key)?.text, content].filter(Boolean).join('\n') })
 }
 
 /** Nobody gives another verdict while the remark to this one is on its way. */
