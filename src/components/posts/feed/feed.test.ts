@@ -12,6 +12,7 @@ import { getBackOptions } from '@/components/posts/place/back'
 import { openFeed, type FeedContent } from './feed'
 import { findNewsEnd, findUnreadEnd } from './newPosts'
 import { useWeeks } from './weekly'
+import { groupByWeek } from './weeks'
 
 const posts = (...ids: number[]) => ids.map((id) => ({ id }))
 const settle = () => new Promise((resolve) => setTimeout(resolve))
@@ -97,10 +98,11 @@ test('weeks go back one by one, load what they need, and count as read once', as
       ][page - 1],
     { size: 1 },
   )
-  await pages.loadFirst()
+  const opening = pages.loadFirst() // on a slow line the list is there first
   const scope = effectScope()
   const feed = reactive({ pages, weekStart: null, isOldestWeek: false }) as FeedContent
   const { weeks, goToPreviousWeek } = scope.run(() => useWeeks(feed))!
+  await opening
   await settle()
   const describe = () => weeks.value.map((week) => [week.number, week.posts.map(({ id }) => id)])
   expect([describe(), feed.isOldestWeek]).toEqual([[[20, [9, 8]]], false])
@@ -120,4 +122,11 @@ test('weeks go back one by one, load what they need, and count as read once', as
   expect(told.sort()).toEqual(['7', '8', '8', '9'])
   scope.stop()
   vi.useRealTimers()
+})
+
+test('a post that is edited where it stands parts its week, and each part is told from the other', () => {
+  const edited = dated(8, '2024-05-14 10:00:00')
+  const weeks = groupByWeek([dated(9, '2024-05-08 10:00:00'), edited, dated(7, '2024-05-07 10:00:00')])
+  expect(weeks.map(({ number }) => number)).toEqual([19, 20, 19])
+  expect(new Set(weeks.map(({ key }) => key)).size).toBe(3)
 })

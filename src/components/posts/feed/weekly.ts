@@ -31,7 +31,7 @@ export function useWeeks(feed: Pick<FeedContent, 'pages' | 'weekStart' | 'isOlde
   }
 
   watch(
-    () => pages.posts[0],
+    () => !pages.isLoading && pages.posts[0], // only then can it ask for more
     (newest) => newest && !feed.weekStart && goToWeek(newest),
     { immediate: true },
   )

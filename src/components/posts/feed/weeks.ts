@@ -19,6 +19,8 @@ export const getPostsSince = (posts: Post[], start: Dayjs) =>
   posts.filter((post) => !isBefore(post, start) && !dateOf(post).isAfter(toMoment(), 'day'))
 
 export interface Week {
+  /** Its Monday. */
+  day: string
   key: string
   number: number
   interval: string
@@ -37,9 +39,20 @@ export function groupByWeek(posts: Post[]) {
   const weeks: Week[] = []
   for (const post of posts) {
     const start = getWeekStart(post)
-    const key = start.format('YYYY-MM-DD')
-    if (weeks.at(-1)?.key === key) weeks.at(-1)!.posts.push(post)
-    else weeks.push({ key: `${key}`, number: start.isoWeek(), interval: describe(start), posts: [post] })
+    const day = start.format('YYYY-MM-DD')
+    if (weeks.at(-1)?.day === day) {
+      weeks.at(-1)!.posts.push(post)
+      continue
+    }
+    // A post that was edited where it stands parts the week around it.
+    const parts = weeks.filter((week) => week.day === day).length
+    weeks.push({
+      day,
+      key: `${day}-${parts}`,
+      number: start.isoWeek(),
+      interval: describe(start),
+      posts: [post],
+    })
   }
   return weeks
 }
