@@ -153,6 +153,10 @@ test('opening a place marks its posts as seen, here and in the tree; its address
 test('the search keeps its words, and another view shows the same place', () => {
   const record = { id: 9, category: { id: 1 } } as Workspace
   Route.name = 'auth.meili-search'
+  const { workspace_data: data } = workspace(9)
+  data.unread_post = [1]
+  Tree.goToWorkspace(data)
+  expect(data.unread_post).toEqual([1]) // nobody has seen it yet
   Tree.goToFolder({ id: 12 }, record)
   expect(calls().lastCall).toMatchObject([
     'auth.meili-search',

@@ -48,8 +48,10 @@ class TreeService extends TreeContent {
 
   goToCategory(category: Category) {
     const target = this.getCategoryTarget(category)
-    category.total_unread_category = 0
-    for (const { category: seen } of this.findCategoryNodes(category.id)) seen.total_unread_category = 0
+    if (target.params.unread) {
+      category.total_unread_category = 0
+      for (const { category: seen } of this.findCategoryNodes(category.id)) seen.total_unread_category = 0
+    }
     return open(target)
   }
 
@@ -59,8 +61,10 @@ class TreeService extends TreeContent {
 
   goToWorkspace(data: WorkspaceData, view?: View | null) {
     const target = this.getWorkspaceTarget(data, view)
-    if (data.unread_post?.length) data.unread_post = []
-    this.noteVisit(data.workspace.id)
+    if (target.params.unread) {
+      data.unread_post = []
+      this.noteVisit(data.workspace.id)
+    }
     return open(target)
   }
 
