@@ -50,3 +50,18 @@ it('never puts a category below itself', async () => {
   const answer = await admin.put(`/categories/${inner.parentId}`, { parent: { id: inner.id } })
   expect([answer.status, categories.get(inner.parentId)!.parentId]).toEqual([400, null])
 })
+
+it('lists the posts of a category whatever the depth at which they lie', async () => {
+  const { categories, all } = started.server.workspaces
+  const workspace = all.find(({ categoryId }) => Boolean(categories.get(categoryId)?.parentId))!
+  const inner = categories.get(workspace.categoryId)!
+  const read = async () => [
+    (await admin.get(`/categories/${inner.parentId}/posts`)).body.map(({ post }: { post: { id: number } }) => post.id),
+    (await admin.get(`/posts/paging?category_id=${inner.parentId}`)).body,
+  ]
+  const before = await read()
+  const deepest = (await admin.post('/categories', { name: 'Au fond', parent: { id: inner.id } })).body
+  all.update(workspace.id, { categoryId: deepest.id })
+  expect(before[0].length).toBeGreaterThan(0)
+  expect(await read()).toEqual(before)
+})

@@ -243,6 +243,11 @@ export class Workspaces {
     return this.statuses.filter((status) => status.workspaceId === workspaceId).sort(byOrder)
   }
 
+  /** Whether a category is another one, or lies in it at any depth. */
+  isWithin(id: number | null, other: number): boolean {
+    return id === other || (id !== null && this.isWithin(this.categories.get(id)?.parentId ?? null, other))
+  }
+
   category(category: Category): Wire.Category {
     const { parentId, ...fields } = category
     const parent = this.categories.get(parentId)

@@ -67,10 +67,9 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
 
   api.get<Feed>('/categories/:id(\\d+)/posts', (request) => {
     const { id } = found(workspaces.categories.get(request.params.id))
-    const inside = [id, ...workspaces.categories.filter(({ parentId }) => parentId === id).map((inner) => inner.id)]
     return send(
       request,
-      posts.feed(request.user, (post) => inside.includes(posts.workspaceOf(post).categoryId)),
+      posts.feed(request.user, (post) => workspaces.isWithin(posts.workspaceOf(post).categoryId, id)),
     )
   })
 
@@ -148,7 +147,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     const list = posts.feed(
       user,
       (post) =>
-        isWanted(category_id, posts.workspaceOf(post).categoryId) &&
+        (!Number(category_id) || workspaces.isWithin(posts.workspaceOf(post).categoryId, Number(category_id))) &&
         isWanted(workspace_id, post.workspaceId) &&
         isWanted(folder_id, post.folderId) &&
         isWanted(tag_id, ...post.tagIds) &&

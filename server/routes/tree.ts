@@ -117,11 +117,9 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   )
   api.get('/simple/categories', () => categories.all().map(({ id, name }) => ({ id, name })))
 
-  const isWithin = (id: number | null, other: number): boolean =>
-    id === other || (id !== null && isWithin(categories.get(id)?.parentId ?? null, other))
   function fieldsOf({ id, name, description, icon_color, parent }: ById['Body']) {
     const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
-    if (!name?.trim() || (id && isWithin(parentId, id))) refuse(400)
+    if (!name?.trim() || (id && workspaces.isWithin(parentId, id))) refuse(400)
     return { name: name.trim(), description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
   }
   api.post<ById>('/categories', editors, ({ body }) =>
