@@ -3,6 +3,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { go, Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
+import { Workspaces } from '@/services/workspaces/workspaces'
 import { toBranches, type Branch } from './branches'
 import { forgetTree } from './order'
 
@@ -31,6 +32,7 @@ User.onPersonChange(() => void (ContentTree.branches = []))
 /** Loads everything afresh, with one category open. */
 export function reopen(openId: number | null = Route.params.cId) {
   User.resetCache() // who may read and write has changed as well
+  Workspaces.resetCache()
   forgetTree()
   return go('auth.admin.tree', { cId: openId })
 }

@@ -28,6 +28,7 @@ function tellOthers({ id, name, icon_name }: Workspace) {
   for (const { workspace } of Posts.filter((post) => post.workspace?.id === id))
     Object.assign(workspace, { name, icon_name })
   Posts.resetCache()
+  Workspaces.resetCache() // the composer reads what may be done here
   quietly(Tree.getTreeFromServer()).catch(() => {})
 }
 
