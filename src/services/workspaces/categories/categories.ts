@@ -5,12 +5,12 @@ import type { Category } from './records'
 
 interface CategoryAnswer {
   category: Category
-  workspaces: { workspace: Workspace; folders: Folder[] }[]
+  workspaces?: { workspace: Workspace; folders?: Folder[] }[]
 }
 
-const toCategory = ({ category, workspaces }: CategoryAnswer): Category => ({
+const toCategory = ({ category, workspaces = [] }: CategoryAnswer): Category => ({
   ...category,
-  workspaces: workspaces.map(({ workspace, folders }) => ({ ...workspace, folders })),
+  workspaces: workspaces.map(({ workspace, folders = [] }) => ({ ...workspace, folders })),
 })
 
 /** The categories of the content tree, with their workspaces and folders. */
