@@ -59,13 +59,22 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
   await expect(cards.first()).toBeVisible()
   await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
   await page.getByLabel('Filtrer par Nature').click()
-  await page.getByRole('option', { name: 'Électricité' }).click()
+  // Both before the posts come anew.
+  await page
+    .getByRole('option', { name: /Électricité|Plomberie/ })
+    .evaluateAll(async (options) => {
+      for (const option of options) {
+        ;(option as HTMLElement).click()
+        await new Promise((resolve) => setTimeout(resolve))
+      }
+    })
   await expect(page).toHaveURL(/query=/)
   await page.reload()
-  await expect(page.getByRole('button', { name: 'Retirer Électricité' })).toBeVisible()
+  for (const option of ['Électricité', 'Plomberie'])
+    await expect(page.getByRole('button', { name: `Retirer ${option}` })).toBeVisible()
   const count = await cards.count()
   expect(count).toBeGreaterThan(0)
-  for (const card of await cards.all()) await expect(card).toContainText('Électricité')
+  for (const card of await cards.all()) await expect(card).toContainText(/Électricité|Plomberie/)
 
   await choose(page, 'Télécharger le rapport des actualités')
   const period = page.getByRole('dialog', { name: 'Exporter les actualités' })
