@@ -87,6 +87,9 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
 
 test('the owner accepts a post that somebody suggests', async ({ open }) => {
   const page = await open('manager')
+  const otherWindow = await open('manager', '/posts')
+  const stale = otherWindow.locator('.suggested')
+  await expect(stale).toBeVisible()
   const suggested = page.locator('.suggested')
   await page.route('**/users/posts/suggested', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1000))
@@ -106,6 +109,9 @@ test('the owner accepts a post that somebody suggests', async ({ open }) => {
   await expect(page.getByText('La suggestion a été acceptée')).toBeVisible()
   await expect(suggested).toBeHidden()
   await expect(main(page).getByRole('article').filter({ hasText: 'Une cliente de Nantes' })).toBeVisible()
+
+  await stale.getByRole('button', { name: 'Décliner' }).click()
+  await expect(stale).toBeHidden()
 })
 
 test('people choose what they follow, and find it as it was when the server refuses', async ({ open, server }) => {
