@@ -60,14 +60,12 @@ test('a manager narrows a feed to what a form says, keeps that over a reload, an
   await page.getByRole('button', { name: 'Filtrer les incidents' }).click()
   await page.getByLabel('Filtrer par Nature').click()
   // Both before the posts come anew.
-  await page
-    .getByRole('option', { name: /Électricité|Plomberie/ })
-    .evaluateAll(async (options) => {
-      for (const option of options) {
-        ;(option as HTMLElement).click()
-        await new Promise((resolve) => setTimeout(resolve))
-      }
-    })
+  await page.getByRole('option', { name: /Électricité|Plomberie/ }).evaluateAll(async (options) => {
+    for (const option of options) {
+      ;(option as HTMLElement).click()
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+  })
   await expect(page).toHaveURL(/query=/)
   await page.reload()
   for (const option of ['Électricité', 'Plomberie'])

@@ -18,7 +18,12 @@ extendFeed((feed, index) => {
 
 openFeedWith(
   (feed) =>
-    !feed.isPaused && !feed.isWeekly && !feed.isScheduled && User.hasRole('HAS_LIVE_VOTING') && hasAction('joinLive') && h(LiveCampaigns),
+    !feed.isPaused &&
+    !feed.isWeekly &&
+    !feed.isScheduled &&
+    User.hasRole('HAS_LIVE_VOTING') &&
+    hasAction('joinLive') &&
+    h(LiveCampaigns),
 )
 
 extendPosts(

@@ -67,7 +67,8 @@ const sources: Record<string, Record<string, FeedSource>> = {
  */
 export async function findFeed(state: string, params: Params, transition: Transition) {
   const [, view, place] = state.split('.')
-  const feed = (await findLeftFeed(transition)) ?? openFeed(state, { ...params, openEditor: false }, sources[view][place])
+  const feed =
+    (await findLeftFeed(transition)) ?? openFeed(state, { ...params, openEditor: false }, sources[view][place])
   const posts = Promise.race([feed.opening, wait(20)])
   // The header above the posts has to be there with them, unless it takes long.
   const header = Promise.all([feed.workspace, feed.folder, feed.category].map((request) => request?.opening))
