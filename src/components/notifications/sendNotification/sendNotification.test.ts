@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { Config } from '@/core/config/config'
+import { User } from '@/core/user/user'
 import { SendNotification, toBody, type TargetedNotification } from './sendNotification'
 
 test('only the target chosen last is sent, and an address of the platform as a route', () => {
@@ -16,4 +17,18 @@ test('only the target chosen last is sent, and an address of the platform as a r
 
   SendNotification.show({ needRedirectSelection: false, missionId: 3, levels: [1, 2] })
   expect(toBody(SendNotification.notification!)).toMatchObject({ missionId: 3, levels: [1, 2], redirection: null })
+})
+
+test('what was written comes back after an ended session, but not once it was given up', async () => {
+  User.user = { id: 5 } as typeof User.user
+  SendNotification.show()
+  Object.assign(SendNotification.notification!, { title: 'Inventaire', workspaces_target: [{ id: 4 }] })
+  SendNotification.keepDraft()
+  SendNotification.show({ missionId: 3, levels: [1] })
+  expect(SendNotification.notification).toMatchObject({ title: '', levels: [1] })
+  SendNotification.show()
+  expect(SendNotification.notification).toMatchObject({ title: 'Inventaire', workspaces_target: [{ id: 4 }] })
+  SendNotification.forgetDraft()
+  SendNotification.show()
+  expect(SendNotification.isChanged()).toBe(false)
 })

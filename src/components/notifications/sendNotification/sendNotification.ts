@@ -1,8 +1,12 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
+import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { Level, OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Workspace } from '@/services/workspaces/records'
+import { findChanges } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 
 export const modalName = 'send-notification'
 
@@ -52,15 +56,61 @@ export function toBody(notification: TargetedNotification): TargetedNotification
   }
 }
 
-/** The dialog in which administrators write to many people at once. */
+/**
+ * The dialog in which administrators write to many people at once. What is written in it outlives a reload and an ended
+ * session, but not a dialog that somebody closes.
+ */
 class SendNotificationService {
   notification: TargetedNotification | null = null
+  /** As it was when the dialog opened. */
+  private original: TargetedNotification | null = null
+  private drafts: ChangeDrafts | null = null
 
   show(options?: Presets) {
     const { redirection = null, needRedirectSelection = true, missionId = null, levels = null } = options ?? {}
     const presets = { redirection, needRedirectSelection, missionId, levels, workspaces: options?.workspaces ?? null }
-    this.notification = { title: '', message: '', only_uncompleted_profile: false, ...presets }
+    this.original = { title: '', message: '', only_uncompleted_profile: false, ...presets }
+    this.drafts = new ChangeDrafts('notifications.drafts')
+    const resumed = this.drafts.resume(this.draftId, this.original)
+    this.notification = resumed?.model ?? copyRecord(this.original)
+    if (resumed) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
     Modal.open(modalName)
+  }
+
+  /** The reminder of each mission has a draft of its own. */
+  private get draftId() {
+    return this.original?.missionId ?? 'new'
+  }
+
+  private getChanges() {
+    return this.notification && findChanges(this.original!, this.notification)
+  }
+
+  isChanged() {
+    return Boolean(this.getChanges())
+  }
+
+  keepDraft() {
+    this.drafts?.keep(this.draftId, this.getChanges())
+  }
+
+  /** It has been sent, or given up. */
+  forgetDraft() {
+    this.drafts?.remove(this.draftId)
+    this.drafts = null // the closing form may not write it again
+  }
+
+  async mayClose() {
+    const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
+    if (isGivenUp) this.forgetDraft()
+    return isGivenUp
+  }
+
+  /** The page has gone: with the consent of the person, or because their session has ended. */
+  leave() {
+    if (!Modal.isOpen(modalName)) return
+    this.drafts?.leave(this.draftId, this.getChanges())
+    this.cancel()
   }
 
   cancel() {
