@@ -1,5 +1,5 @@
 import { isFirstChosen, warning } from '@/core/alert/questions'
-import { Route } from '@/core/router/router'
+import { isWithin, Route } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Tags } from '@/services/posts/tags/tags'
 import { Categories } from '@/services/workspaces/categories/categories'
@@ -31,7 +31,8 @@ type Place = keyof typeof places
  */
 export async function askForPlace(offered: Place[] = ['workspace', 'category', 'tag']): Promise<SearchScope> {
   const { params } = Route
-  const place = offered.find((name) => params[name])
+  // Articles have categories of their own.
+  const place = isWithin('auth.blog.**') ? null : offered.find((name) => params[name])
   if (!place) return {}
   const text = await places[place](params[place])
   return (await ask(text, 'SEARCH_CONFIRM', 'SEARCH_EVERYWHERE')) ? { [place]: params[place] } : {}
