@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, phone, test } from './fixtures'
+import { emailOf, expect, phone, test } from './fixtures'
 
 const getBox = (page: Page) => page.getByRole('dialog', { name: 'Rechercher' })
 const field = (page: Page) => getBox(page).getByRole('combobox')
@@ -57,6 +57,8 @@ test('what is typed fast asks once, more shows on demand, and Ctrl+F once more i
   await people.getByRole('button', { name: 'Voir plus' }).click()
   expect(await people.getByRole('row').count()).toBeGreaterThan(4)
   await expect(people.getByRole('button', { name: 'Voir moins' })).toBeVisible()
+  await page.keyboard.press('ArrowUp')
+  await expect(field(page)).toBeFocused() // or Enter would press the button again
 
   await page.keyboard.press('Control+f')
   await expect(getBox(page)).toBeHidden()
@@ -136,6 +138,15 @@ test('the search engine narrows by period, author and page, as its address says'
   await page.getByRole('searchbox').press('Enter')
   await expect(page).toHaveURL('/meili/search?query=no%C3%ABl&days=365&tab=documents')
   await expect(tab(/Documents \([1-9]/)).toHaveAttribute('aria-selected', 'true')
+
+  // A page that there isn't any more, in a search for one post; other words are looked for in all of them.
+  const [{ id }] = server.posts.feed(server.people.byName(emailOf('employee'))!, () => true)
+  await page.goto(`/meili/search?query=${id}&postId=${id}&days=10000&page=7`)
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await page.getByRole('searchbox').fill('serre')
+  await page.getByRole('searchbox').press('Enter')
+  await expect(page).toHaveURL('/meili/search?query=serre&days=10000')
+  await expect(page.getByRole('article').nth(1)).toBeVisible()
 })
 
 test('a search by criteria keeps them from tab to tab', async ({ server, open }) => {
@@ -153,10 +164,17 @@ test('a search by criteria keeps them from tab to tab', async ({ server, open })
 
   await page.getByRole('button', { name: 'Filtres avancés' }).click()
   await expect(dialog.getByRole('radio', { name: 'Pertinence' })).toBeChecked()
+  await dialog.getByRole('combobox', { name: 'Saisissez votre recherche' }).fill('camille rou')
+  await page.getByRole('option', { name: 'Camille Roussel' }).click()
+  await dialog.getByRole('button', { name: 'Valider' }).click()
+  await expect(page).toHaveURL(/user=\d/)
+  await page.getByRole('button', { name: 'Filtres avancés' }).click()
+  await dialog.getByRole('button', { name: 'Retirer Camille Roussel' }).click()
   await dialog.getByLabel('Filtrer par data feed').selectOption('Agenda des magasins')
   await dialog.getByRole('button', { name: 'Valider' }).click()
   await expect(total).toContainText('dans Agenda des magasins')
   await expect(total).not.toContainText(before)
+  await expect(page).not.toHaveURL(/user=/)
   await page.getByRole('link', { name: 'Documents' }).click()
   await expect(page).toHaveURL(/\/search\/documents\?q=serre.*&workspace=\d+/)
   await expect(page.getByRole('main').getByRole('button', { name: 'Télécharger le fichier' }).first()).toBeVisible()

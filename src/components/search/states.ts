@@ -23,7 +23,7 @@ export const states: State[] = [
     url: `/meili/search?{page:int}&query&category&workspace&folder&tag&postId&days&tab&{documentsPage:int}&{campaignsPage:int}&{userId:int}&startDate&endDate`,
     params: {
       ...{ page, documentsPage: page, campaignsPage: page, sharedDocumentPage: page },
-      ...{ query: dynamic, days: dynamic, userId: dynamic, startDate: dynamic, endDate: dynamic },
+      ...{ query: dynamic, postId: dynamic, days: dynamic, userId: dynamic, startDate: dynamic, endDate: dynamic },
       tab: optional('posts', dynamic),
     },
     component: () => import('./meiliSearch/MeiliSearch.vue'),

@@ -77,6 +77,7 @@ const isOffered = (name: TabName) =>
 const allTabs: TabName[] = ['posts', 'documents', 'resources', 'campaigns']
 const own = [
   'query',
+  'postId',
   'days',
   'startDate',
   'endDate',
@@ -158,20 +159,30 @@ class EngineSearch {
     const words = { query, days, startDate, endDate }
     const place = { userId, category, workspace, folder, tag, postId }
     this.searchPosts({ ...words, ...place, page: this.params.page ?? 1 })
-    if (isSearched('documents')) documents.ask({ ...words, ...place, page: this.params.documentsPage ?? 1 })
-    if (isSearched('resources')) resources.ask({ ...words, page: this.params.sharedDocumentPage ?? 1 })
-    if (isSearched('campaigns')) campaigns.ask({ ...words, page: this.params.campaignsPage ?? 1 })
+    if (isSearched('documents')) this.ask(documents, { ...words, ...place, page: this.params.documentsPage ?? 1 })
+    if (isSearched('resources')) this.ask(resources, { ...words, page: this.params.sharedDocumentPage ?? 1 })
+    if (isSearched('campaigns')) this.ask(campaigns, { ...words, page: this.params.campaignsPage ?? 1 })
   }
 
-  private updateStateParams() {
+  /** A narrower search may have fewer pages than one has turned: then its last one shows. */
+  private async ask<Item>(results: Results<Item>, params: MeiliSearchParams) {
+    const answer = await results.ask(params)
+    if (!answer || !results.pages || params.page! <= results.pages) return answer
+    results.isLoaded = false
+    this.params[results.page] = results.pages
+    this.updateStateParams({ replace: true })
+    return results.ask({ ...params, page: results.pages })
+  }
+
+  private updateStateParams(options?: { replace: boolean }) {
     const { params } = this
     const names = [...own, 'sharedDocumentPage'] as const
-    return setParams(Object.fromEntries(names.map((name) => [name, params[name] ?? null])))
+    return setParams(Object.fromEntries(names.map((name) => [name, params[name] ?? null])), options)
   }
 
   /** A server that doesn't name the author leaves the one whom somebody has just chosen. */
   private async searchPosts(params: MeiliSearchParams) {
-    const answer = await this.results.posts.ask(params)
+    const answer = await this.ask(this.results.posts, params)
     if (answer && (answer.user || !params.userId)) this.currentUser = answer.user ?? null
   }
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
+import type { UserRef } from '@/core/user/records'
 import { getRange, toPeriod, type DateRange } from '@/services/search/period'
 import type { SearchCriteria } from '@/services/search/records'
 
@@ -11,6 +12,8 @@ class SearchFilterService extends Panel<SearchCriteria> {
   dateRange: DateRange | null = null
   /** Documents are searched. */
   documentMode = false
+  /** Whom somebody has chosen last: the address of the search only has the id. */
+  author: UserRef | null = null
 
   constructor() {
     super('search_filter')
