@@ -147,6 +147,15 @@ test('the search engine narrows by period, author and page, as its address says'
   await page.getByRole('searchbox').press('Enter')
   await expect(page).toHaveURL('/meili/search?query=serre&days=10000')
   await expect(page.getByRole('article').nth(1)).toBeVisible()
+
+  // What was found before doesn't pass for the answer.
+  const refusal = { method: 'GET', path: '/api/meili/search', status: 500, body: {}, times: 1 }
+  await page.request.post(`${server.url}/test/answer`, { data: refusal })
+  await page.getByRole('searchbox').fill('noël')
+  await page.getByRole('searchbox').press('Enter')
+  await page.getByRole('alert').getByRole('button', { name: 'Réessayer' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  await expect(page.getByRole('article').first()).not.toContainText(/serre/i)
 })
 
 test('a search by criteria keeps them from tab to tab', async ({ server, open }) => {
