@@ -10,6 +10,11 @@ test.each<[Partial<Notification>, string, object]>([
   [{ postId: 4, categoryId: 1, workspaceId: 2, channelId: 9 }, 'posts.post', { category: 1, workspace: 2, post: 4 }],
   [{ channelId: 9 }, 'chat.channel', { id: 9 }],
   [{ type: 'surveyComment', campaignComment: true, campaignId: 3 }, 'campaigns.campaign', { type: 'survey', id: 3 }],
+  [
+    { type: 'recruitingSubmitComment', campaignComment: true, campaignId: 3 },
+    'campaigns.campaign',
+    { type: 'recruiting', id: 3 },
+  ],
   [{ activity: { id: 5 }, submitId: 6 }, 'dashboard.activities.home.view', { activity: 6 }],
   [{ activity: { id: 5 }, submitId: 6, user: {} }, 'ranking.activity', { id: 6 }],
   [{ post_suggest_id: 1 }, 'posts.feed', {}],

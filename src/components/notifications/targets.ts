@@ -30,7 +30,8 @@ const firstRules: Rule[] = [
   [({ channelId }) => channelId, ({ channelId }) => to('auth.chat.channel', { id: channelId })],
   [
     ({ campaignComment }) => campaignComment,
-    ({ type = '', campaignId }) => to('auth.campaigns.campaign', { type: type.replace('Comment', ''), id: campaignId }),
+    ({ type = '', campaignId }) =>
+      to('auth.campaigns.campaign', { type: type.replace(/(Submit)?Comment/, ''), id: campaignId }),
   ],
   [
     ({ activity, user }) => activity && !user,

@@ -166,6 +166,7 @@ describe('subscriptions', () => {
     const authorized = {
       1: rules(workspace(4, 1), workspace(5, 0, { subscription_management_read_by_user: false })),
       2: rules(workspace(6, 0, { category: category(2, 3) })),
+      3: { name: 'Some servers leave empty lists out' },
     } as unknown as AuthorizedWorkspaceRules
     const feeds = getFeeds(tree, authorized, [])
     expect(feeds.map((each) => [each.category.id, each.workspaces.map(({ id }) => id)])).toEqual([

@@ -52,7 +52,7 @@ const getPosition = ({ position }: { position?: number | null }) => position ?? 
 /** The person's workspaces by category. The rules from the server may add some to those of the tree. */
 export function getFeeds(tree: Collection<TreeNode>, authorized: AuthorizedWorkspaceRules, rules: WorkspaceRule[]) {
   const feeds = flatten(removeEmptyTopLevelCategories(tree))
-  for (const [categoryId, { workspaceRules }] of Object.entries(authorized)) {
+  for (const [categoryId, { workspaceRules = [] }] of Object.entries(authorized)) {
     const added = workspaceRules.map(({ workspace }) => workspace)
     const known = feeds.find(({ category }) => Number(category.id) === Number(categoryId))
     if (!known) {
