@@ -106,6 +106,7 @@ test('three views of the same posts', async ({ open }) => {
   await page.getByRole('button', { name: 'Sécurité', exact: true }).first().click()
   await expect(page).toHaveURL(/selectedTags=/)
   await expect(page.getByRole('button', { name: 'À savoir', pressed: false }).first()).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Sécurité', exact: true }).first()).toBeFocused()
 
   await views(page).getByRole('link', { name: 'Vue dépliée' }).click()
   await expect(page).toHaveURL(/\/posts$/)
