@@ -132,8 +132,8 @@ export async function createServer(options: ServerOptions = {}) {
     ...server,
     url: `http://localhost:${(pages.server.address() as AddressInfo).port}`,
     async close() {
-      await live.close()
-      await pages.close()
+      // Together: the live channel waits for all connections, which browsers keep until the pages' side ends them.
+      await Promise.all([live.close(), pages.close()])
       store.close()
       if (temporary) rmSync(temporary, { recursive: true, force: true })
     },

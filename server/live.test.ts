@@ -1,3 +1,4 @@
+import { connect as connectTo } from 'node:net'
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { startServer } from './testing'
@@ -84,4 +85,14 @@ it('answers as journeys ask it to, only in tests', async () => {
   await expect(visitor.get('/tips')).rejects.toThrow('fetch failed')
   expect((await visitor.get('/tips')).status).toBe(200)
   await answering.server.close()
+})
+
+it('stops while a browser holds a line that it has not used yet', async () => {
+  const { server } = await startServer()
+  const line = connectTo(Number(new URL(server.url).port), '127.0.0.1').on('error', () => {})
+  await new Promise((resolve) => line.on('connect', resolve))
+  await (await fetch(server.url)).text() // by now the server knows both
+  const hasStopped = server.close().then(() => true)
+  expect(await Promise.race([hasStopped, new Promise((resolve) => setTimeout(resolve, 5000))])).toBe(true)
+  line.destroy()
 })

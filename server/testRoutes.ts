@@ -32,6 +32,11 @@ export function addTestRoutes(pages: FastifyInstance, { live, people }: Server) 
     return reply.code(answer.status).type('application/json').send(body)
   })
 
+  // The next journey asks another server at the same address.
+  pages.addHook('onSend', async (request, reply) => {
+    if (request.url.startsWith('/api/')) reply.header('cache-control', 'no-store')
+  })
+
   pages.post<{ Body: Answer }>('/test/answer', ({ body }) => {
     answers.push({ ...body, method: body.method?.toUpperCase() })
   })

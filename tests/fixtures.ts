@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoPassword } from '../server/demo/people'
+import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
 
@@ -45,23 +46,30 @@ export async function holdBack(page: Page, files: RegExp) {
   return release
 }
 
-const showsDocuments = () => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true })
+/**
+ * All servers of a worker have one address, so that its windows know the client's files again. It lies below the ports
+ * that connections take for themselves: one of those could hold it between two journeys.
+ */
+const port = 20_000 + (process.pid % 10_000)
 
 interface Fixtures {
   /** A separate server for this test, with fresh demo data. */
   server: RunningServer
   /** How many milliseconds the server's clock is ahead. Tests can change it at any time. */
   clock: { ahead: number }
-  /** Opens a new window in which this person is signed in. */
+  /** For journeys about the start itself: none of their windows has loaded the client before. */
+  startsCold: boolean
+  /** Opens a separate window in which this person is signed in. */
   open: (who: Who | null, path?: string, viewport?: typeof phone) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures, { distDir: string }>({
   distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
+  startsCold: [false, { option: true }],
   clock: async ({}, use) => use({ ahead: 0 }),
   server: async ({ distDir, clock }, use) => {
     const { createServer } = await import('../server/app')
-    const server = await createServer({ distDir, clock: () => Date.now() + clock.ahead })
+    const server = await createServer({ port, distDir, clock: () => Date.now() + clock.ahead })
     await use(server)
     await server.close()
   },
@@ -71,18 +79,17 @@ export const test = base.extend<Fixtures, { distDir: string }>({
     await use(context)
   },
   baseURL: async ({ server }, use) => use(server.url),
-  open: async ({ browser, server, contextOptions }, use) => {
-    const contexts: BrowserContext[] = []
+  open: async ({ browser, server, startsCold, contextOptions }, use) => {
+    const windows: Awaited<ReturnType<typeof openWindow>>[] = []
     await use(async (who, path = '/', viewport = desktop) => {
-      const context = await browser.newContext({ ...contextOptions, baseURL: server.url, viewport })
-      contexts.push(context)
-      await context.addInitScript(showsDocuments)
-      if (who) await signIn(context, server, who)
-      const page = await context.newPage()
+      const window = await openWindow(browser, { ...contextOptions, baseURL: server.url, viewport }, startsCold)
+      windows.push(window)
+      const { page } = window
+      if (who) await signIn(page.context(), server, who)
       await page.goto(path)
       return page
     })
-    await Promise.all(contexts.map((context) => context.close()))
+    for (const window of windows) await leaveWindow(window)
   },
 })
 
@@ -91,7 +98,7 @@ export const testWithSharedServer = test.extend<object, { shared: RunningServer 
   shared: [
     async ({ distDir }, use) => {
       const { createServer } = await import('../server/app')
-      const server = await createServer({ distDir })
+      const server = await createServer({ port, distDir })
       await use(server)
       await server.close()
     },

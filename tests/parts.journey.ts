@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, phone, test } from './fixtures'
 
+test.use({ startsCold: true })
+
 const failure = (page: Page) => page.getByText("Le contenu n'a pas pu être chargé.")
 const retry = (page: Page) => page.getByRole('button', { name: 'Réessayer' }).click()
 const cut = (page: Page) => page.route('**/assets/*.js', (route) => route.abort())

@@ -1,5 +1,7 @@
 import { expect, test } from './fixtures'
 
+test.use({ startsCold: true })
+
 const failure = 'Erreur de chargement'
 
 test('a server that does not answer is told, and the page loads once it does', async ({ open, server }) => {
