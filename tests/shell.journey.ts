@@ -72,10 +72,13 @@ test('another window hears live events again once its person has signed in again
   const { id } = server.people.byName(emailOf('external'))!
   const isConnected = () => server.live.isConnected(id)
   await expect.poll(isConnected).toBe(true)
-  await page.waitForLoadState('networkidle') // a refused request would lead to the sign-in page
+  await page.waitForLoadState('networkidle')
+  // A refused request would lead to the sign-in page, and some are only sent after a while.
+  await page.route('**/api/**', (route) => route.abort())
   await page.request.post('/api/user/logout')
   await expect.poll(isConnected).toBe(false)
   await signIn(page.context(), server, 'external')
+  await page.unroute('**/api/**')
   await expect.poll(isConnected).toBe(true)
   const count = parseInt(await bell(page).innerText()) || 0
   server.notices.give([id], 'new_post_notification', { type: 'information', title: 'Réunion déplacée' })
