@@ -137,6 +137,11 @@ test('an editor takes an article back by its date, and puts the categories in or
   await expect(category).toBeHidden()
   expect(server.blog.categories.find(({ name }) => name.fr === 'Verger')).toBeUndefined()
 
+  // There are two levels.
+  await press(page.getByRole('row', { name: /^Au jardin/ }), 'Editer')
+  await expect(form.getByLabel('Catégorie parente').getByRole('option')).toHaveText(['Pas de parent'])
+  await press(form, 'Annuler')
+
   // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')

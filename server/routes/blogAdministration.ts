@@ -166,6 +166,7 @@ export default defineRoutes((server) => {
   function toCategory(sent: SentCategory, id?: number): Omit<ArticleCategory, 'id'> {
     const parent = blog.categories.get(Number(sent.parent) || undefined)
     if (sent.parent && (!parent || parent.parentId || parent.id === id)) refuse(400)
+    if (parent && id && blog.categories.find(({ parentId }) => parentId === id)) refuse(400)
     return {
       name: sent.name ?? {},
       parentId: parent?.id ?? null,
