@@ -65,7 +65,8 @@ describe('live events', () => {
   const about = { blogArticleId: 3 }
   it('change likes and comments of their own article, each once', async () => {
     const comment = { id: 9, created_at: '2026-01-01 10:00:00', updated_at: '', user: { id: 2 }, likes: [] }
-    answerRequests({ 'GET /comments/9': comment })
+    const texts = ['first', 'changed']
+    answerRequests({ 'GET /comments/9': () => ({ ...comment, text: texts.length > 1 ? texts.shift() : texts[0] }) })
     const article = createArticle({ likes: [], comments: [] })
     const tell = (event: object) => Blog.addCommentOrLikeFromNotification(event, [article])
     const like = { notification: { type: 'blog_article_like', ...about }, params: { like: { id: 5, user: { id: 7 } } } }
@@ -80,9 +81,9 @@ describe('live events', () => {
     expect(Blog.hasLiked(article)).toBe(false)
 
     const written = { notification: { type: 'blog_article_comment', ...about }, params: { id: 9 } }
-    await tell(written)
-    await tell(written)
-    expect(article.comments).toHaveLength(1)
+    // The comment is changed while it is being loaded.
+    await Promise.all([tell(written), tell(written)])
+    expect(article.comments).toMatchObject([{ id: 9, text: 'changed' }])
     // The comment is deleted while it is being loaded.
     const coming = tell(written)
     tell({ type: 'blog_article_delete_comment', ...about, id: 9 })

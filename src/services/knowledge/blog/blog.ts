@@ -45,7 +45,7 @@ const typeIcons: Partial<Record<string, string>> = {
 class BlogService {
   /** False for public articles that don't link to the others. */
   showNavigation = true
-  private readonly awaitedComments = new Set<number>()
+  private readonly deletedComments = new Set<number>()
 
   getLocale() {
     return User.getLang()
@@ -146,7 +146,7 @@ class BlogService {
 
   /** Applies a live event to its article, if that is one of these. */
   addCommentOrLikeFromNotification(event: BlogEvent, articles: BlogArticle[]) {
-    const { notification: notice = event, params = event.notification && event.params } = event
+    const { notification: notice = event, params } = event
     const id = notice.blogArticleId ?? notice.blog_article_id ?? notice.blogArticle?.id ?? notice.blog_article?.id
     const article = articles.find((each) => Number(each.id) === Number(id))
     if (!article) return
@@ -154,16 +154,16 @@ class BlogService {
     if (notice.type === 'blog_article_delete_like') removeLike(article, Number(notice.dislike_user_id))
     if (notice.type === 'blog_article_comment' && params?.id) return this.fetchComment(article, params.id)
     if (notice.type === 'blog_article_delete_comment') {
-      this.awaitedComments.delete(Number(notice.id))
+      this.deletedComments.add(Number(notice.id))
       article.comments = article.comments?.filter((comment) => Number(comment.id) !== Number(notice.id))
     }
   }
 
   private async fetchComment(article: BlogArticle, id: number) {
-    this.awaitedComments.add(id)
+    this.deletedComments.delete(id) // one that was under review may come back
     const comment = await quietly(Comments.get(id)).catch(() => null) // deleted meanwhile
     // A comment that was deleted while it was loading isn't added.
-    if (comment && this.awaitedComments.delete(id)) addComment(article, comment)
+    if (comment && !this.deletedComments.has(id)) addComment(article, comment)
   }
 
   /** The articles that the composer offers to attach to a post. */
