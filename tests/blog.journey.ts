@@ -58,6 +58,13 @@ test('articles are found by category, by kind and by their words', async ({ open
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: "Revenir à l'accueil" }).click()
   await expect(cards.first()).toContainText('Un potager sur trois mètres carrés')
+
+  // A category that is gone limits nothing: the menu shows all of them.
+  await page.goto('/blog?category=999')
+  await page.getByRole('button', { name: 'Rechercher' }).click()
+  await page.getByRole('searchbox').fill('cactus')
+  await page.keyboard.press('Enter')
+  await expect(cards.first()).toBeVisible()
 })
 
 test('visitors read what is public, and are told why they get nothing else', async ({ open, server }) => {
@@ -87,6 +94,12 @@ test('visitors read what is public, and are told why they get nothing else', asy
   await reader.keyboard.press('Enter')
   await expect(reader.getByRole('button', { name: 'Écrire un commentaire' })).toBeVisible()
   await expect(reader.getByRole('heading', { level: 1 })).toContainText('Compost')
+
+  // Whoever is signed in already does too, and the way out leads out of the blog.
+  const colleague = await open('employee', `/public/blog/${find('Compost').id}/x`)
+  await colleague.getByRole('link', { name: 'Se connecter' }).click()
+  await colleague.getByRole('button', { name: 'Accueil' }).click()
+  await expect(colleague).toHaveURL(/\/posts$/)
 
   await page.goto(`/blog/${find('Trois couleurs').id}/x`)
   await expect(page.getByText(/^Vous n'avez pas accès à ce contenu/)).toBeVisible()
