@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, expect, phone, test } from './fixtures'
+import { demoPassword, expect, holdBack, phone, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -182,4 +182,24 @@ test('a link to a mission leads those who carry it out to it, and others to what
   const page = await open('employee', `/campaigns/campaign/mission/${id}`)
   await expect(page.getByRole('dialog', { name: title })).toBeVisible()
   await expect(await open('manager', `/campaigns/campaign/mission/${id}`)).toHaveURL(/missions\/dashboard\/inbox/)
+})
+
+test('the ranking shows the period chosen last, whole on a phone', async ({ open, server }) => {
+  for (const period of ['ALL', 'CURRENT_YEAR', 'CURRENT_QUARTER', 'CURRENT_MONTH'])
+    server.settings.setFlag(`HAS_RANK_${period}`, true)
+  const page = await open('employee', '/ranking', phone)
+  await press(page, 'Voir le classement général')
+  const ranking = page.getByRole('dialog')
+  await expect(ranking.getByText(/^\d+ pts$/).first()).toBeInViewport({ ratio: 1 })
+
+  const release = await holdBack(page, /global\/rank\?filter=MONTH/)
+  const late = page.waitForResponse(/filter=MONTH/)
+  await ranking.getByRole('tab', { name: 'Sur le mois' }).click()
+  const year = ranking.getByRole('tab', { name: "Sur l'année" })
+  await year.click()
+  await expect(year).toHaveAttribute('aria-selected', 'true')
+  release()
+  await (await late).finished()
+  await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done, 50))))
+  await expect(year).toHaveAttribute('aria-selected', 'true')
 })
