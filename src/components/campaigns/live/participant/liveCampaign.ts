@@ -43,16 +43,14 @@ class LiveCampaignService {
   }
 
   show({ campaign }: { campaign?: Campaign }) {
-    this.disconnect()
+    this.leave()
     this.reset()
     this.campaign = campaign ?? null
     Modal.open(modalName)
   }
 
   close() {
-    this.disconnect()
-    this.stopFollowingPhone?.()
-    this.stopFollowingPhone = null
+    this.leave()
     Modal.close(modalName)
   }
 
@@ -141,6 +139,12 @@ class LiveCampaignService {
     this.stops = []
   }
 
+  private leave() {
+    this.disconnect()
+    this.stopFollowingPhone?.()
+    this.stopFollowingPhone = null
+  }
+
   /** Stops following the live while the phone shows another application. */
   private pause() {
     if (this.step === 'question') this.handleAbort()
@@ -178,6 +182,7 @@ class LiveCampaignService {
   private end() {
     this.step = 'thanks'
     this.question = null
+    Campaigns.resetCache() // its card no longer invites
   }
 }
 

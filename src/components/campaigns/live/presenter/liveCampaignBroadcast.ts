@@ -14,8 +14,23 @@ type BroadcastStep = 'lobby' | 'question' | 'thanks'
 
 /** The questions of each campaign with what was done with them, for whoever closes the screen or reloads the page. */
 const key = 'live.asked'
-const getAsked = () => TabStore.get<Record<number, LiveQuestion[]>>(key) ?? {}
+interface Asked {
+  questions: LiveQuestion[]
+  /** The live was ended. */
+  isOver: boolean
+}
+const getAsked = () => TabStore.get<Record<number, Asked>>(key) ?? {}
 User.onPersonChange(() => TabStore.remove(key))
+
+/** What was done with a question. Its words and answers may have been corrected since. */
+const getMarks = ({ is_revealed, index, timer, is_broadcasting, is_broadcasted, results }: LiveQuestion) => ({
+  is_revealed,
+  index,
+  timer,
+  is_broadcasting,
+  is_broadcasted,
+  results,
+})
 
 /** A survey on the big screen: its questions are sent to the audience one by one, and the answers shown. */
 class LiveCampaignBroadcastService {
@@ -41,10 +56,13 @@ class LiveCampaignBroadcastService {
 
   show({ campaign }: { campaign: Campaign }) {
     this.disconnect()
-    const known = getAsked()[campaign.id] ?? []
-    const questions = (campaign.questions ?? []).map((question, index) =>
-      known[index]?.title === question.title ? known[index] : copyRecord<LiveQuestion>(question),
-    )
+    const asked = getAsked()[campaign.id]
+    // A survey that was ended and published again begins anew.
+    const known = asked?.isOver && campaign.status !== CampaignStatuses.closed ? [] : (asked?.questions ?? [])
+    const questions = (campaign.questions ?? []).map((question, index): LiveQuestion => {
+      const isKnown = known[index]?.title === question.title
+      return { ...copyRecord(question), ...(isKnown && getMarks(known[index])) }
+    })
     const open = questions.findIndex((question) => question.is_broadcasting)
     Object.assign(this, { campaign, questions, step: 'lobby', currentQuestionIndex: Math.max(0, open) })
     Object.assign(this, { areResultsShown: false, liveAnswers: 0, isEnding: false })
@@ -110,6 +128,8 @@ class LiveCampaignBroadcastService {
     try {
       await Campaigns.putCampaignStatus({ id: campaign.id, status: CampaignStatuses.closed })
       campaign.status = CampaignStatuses.closed
+      Campaigns.resetCache()
+      keepAsked()
       this.send('live_campaign_end')
       this.step = 'thanks'
     } catch {
@@ -137,7 +157,7 @@ class LiveCampaignBroadcastService {
     this.send('live_campaign_join', { isBroadcaster: true })
     const sent = this.questions.find((question) => question.is_broadcasting)
     const results = sent && this.campaign && (await this.readResults(this.campaign.id, sent.index!))
-    if (results) this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
+    if (results && sent.is_broadcasting) this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
   }
 
   /** The request tells when it fails; the screen then keeps what it has. */
@@ -161,11 +181,10 @@ class LiveCampaignBroadcastService {
 
 export const LiveCampaignBroadcast = reactive(new LiveCampaignBroadcastService()) as LiveCampaignBroadcastService
 
-watch(
-  () => LiveCampaignBroadcast.questions,
-  (questions) => {
-    const { campaign } = LiveCampaignBroadcast
-    if (campaign) TabStore.set(key, { ...getAsked(), [campaign.id]: questions })
-  },
-  { deep: true },
-)
+function keepAsked() {
+  const { campaign, questions } = LiveCampaignBroadcast
+  if (!campaign) return
+  const isOver = campaign.status === CampaignStatuses.closed
+  TabStore.set(key, { ...getAsked(), [campaign.id]: { questions, isOver } })
+}
+watch(() => LiveCampaignBroadcast.questions, keepAsked, { deep: true })
