@@ -21,7 +21,10 @@ import type { Comment } from '@/services/posts/comments/records'
 
 function toField(activity: CampaignActivity, label: string, text: string): TextField {
   const { first_name, last_name } = activity.submit ?? {}
-  const values = { fullname: `${first_name} ${last_name}`, campaignTitle: activity.campaign?.title }
+  const values = {
+    fullname: [first_name, last_name].filter(Boolean).join(' '),
+    campaignTitle: activity.campaign?.title,
+  }
   return { label: t(label), value: t(text, values) }
 }
 
