@@ -101,6 +101,34 @@ test('a widget that fails says so alone, and comes when it is asked again', asyn
   await expect(retry).toHaveCount(0)
 })
 
+test('a springboard that opens again knows where one is by now, and what has changed', async ({ open, server }) => {
+  bringUp(server, 'tree', 'tags')
+  const page = await open('employee', '/posts', phone)
+  await toggle(page)
+  await panel(page).getByRole('button', { name: 'Mes tags' }).click()
+  await panel(page).getByRole('button', { name: 'Ajouter un tag' }).click()
+  const name = panel(page).getByLabel('Nom')
+  await name.fill('À relire')
+  const clear = panel(page).getByRole('button', { name: 'Supprimer les filtres' })
+  await expect(clear).toHaveCount(0)
+  await toggle(page, 'Fermer')
+
+  await page.getByRole('article').first().getByRole('button', { name: 'Actualités Orival' }).first().click()
+  await expect(page).toHaveURL(/workspace/)
+  const tile = widgetsOf(server).find(({ type, position }) => type === 'action' && position === 3)!
+  const fields = tile.fields.map((field) => (field.key === 'title' ? { ...field, value: 'Écrire ici' } : field))
+  widgetsOf(server).update(tile.id, { fields })
+  await toggle(page)
+  await expect(clear).toBeVisible()
+  await expect(panel(page).getByRole('button', { name: 'Écrire ici' })).toBeVisible()
+
+  // What was typed comes back with the form, also after a reload.
+  await page.reload()
+  await toggle(page)
+  await panel(page).getByRole('button', { name: 'Ajouter un tag' }).click()
+  await expect(name).toHaveValue('À relire')
+})
+
 test('on a wide screen the places that one reads stand beside the posts, with what is new there', async ({ open }) => {
   const page = await open('employee', '/posts')
   const places = page.getByRole('complementary', { name: 'Colonne de gauche' })

@@ -14,7 +14,7 @@ registerActions({
         import('@/services/workspaces/tree/tree'),
       ])
       await quietly(Promise.resolve(Tree.getTree()))
-      const workspaces = options.flatMap(({ value }) => Tree.findWorkspaceById(Number(value)))
+      const workspaces = options.flatMap(({ value }) => Tree.findWorkspaceById(Number(value)).slice(0, 1))
       WorkspaceList.show({ workspaces, type: 'action' })
     } catch {
       tellMissing()

@@ -1,5 +1,7 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { Modal } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/springboard/widgets/records'
 
@@ -23,7 +25,17 @@ export function keepFor<Thing>({ id }: WidgetConfig, make: () => Thing) {
   return thing
 }
 
-/** Asks at once. Only the answer to the latest question counts. With a widget, what it showed last stays until then. */
+/** Runs each time the phone's springboard opens again: it stays as it was built, for days if nobody reloads the page. */
+export const onReopening = (run: () => unknown) =>
+  watch(
+    () => Modal.isOpen('springboard'),
+    (isOpen) => void (isOpen && run()),
+  )
+
+/**
+ * Asks at once, and again when something may have been missed. Only the answer to the latest question counts. With a
+ * widget, what it showed last stays until then.
+ */
 export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig): Content<Data> {
   const id = widget?.id
   let latest = 0
@@ -48,5 +60,7 @@ export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig
     },
   })
   content.load()
+  onReopening(content.load)
+  onScopeDispose(Broadcast.addListener('socket:reconnected', content.load))
   return content
 }

@@ -4,6 +4,7 @@ import BlogArticlesWidget from '@/components/springboard/blogArticles/BlogArticl
 import CalendarWidget from '@/components/springboard/calendar/CalendarWidget.vue'
 import ChatsWidget from '@/components/springboard/chats/ChatsWidget.vue'
 import { setUpPlatform } from '@/core/config/setup'
+import { Modal, toModalRecord } from '@/core/modal/modal'
 import { answerRequests } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
@@ -129,4 +130,20 @@ test('conversations keep their places until another one comes among them', async
   await vi.waitFor(() => expect(names()).toEqual(['c1', 'c2']))
   expect(await receive(1, 21)).toEqual(['c1', 'c21'])
   expect(await receive(2, 22)).toEqual(['c31', 'c21'])
+})
+
+test('a springboard that opens again shows what has come meanwhile', async () => {
+  const articles = [{ id: 3, contents: [{ locale: 'fr', title: 'Hier' }] }]
+  answerRequests({ 'GET /blog/all/articles/publish': () => articles })
+  Modal.register(toModalRecord('springboard'))
+  onTestFinished(() => Modal.destroy('springboard'))
+  Modal.open('springboard', true)
+  const { box } = draw(BlogArticlesWidget, sample('blogArticles'))
+  await vi.waitFor(() => expect(box.textContent).toContain('Hier'))
+
+  Modal.closeAll()
+  articles.unshift({ id: 4, contents: [{ locale: 'fr', title: 'Ce matin' }] })
+  await nextTick()
+  Modal.open('springboard', true)
+  await vi.waitFor(() => expect(box.textContent).toContain('Ce matin'))
 })

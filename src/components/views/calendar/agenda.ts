@@ -41,6 +41,11 @@ class AgendaState {
     return this.selectedFeeds.flatMap((id) => this.loaded[`${id} ${this.month}`] ?? [])
   }
 
+  /** Each workspace that shows has answered for this month. */
+  get isComplete() {
+    return this.selectedFeeds.every((id) => `${id} ${this.month}` in this.loaded)
+  }
+
   get dayEvents() {
     return this.events
       .filter((event) => isOnDay(event, this.date))
