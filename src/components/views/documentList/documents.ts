@@ -6,6 +6,7 @@ import { RoleStore } from '@/core/roles'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { act } from '@/services/actions'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -44,28 +45,29 @@ export const downloadAttachment = ({ attachment, post }: DocumentItem) =>
 const openLink = ({ link }: DocumentItem) =>
   Config.openUrl(`${Config.apiUrl}/download/links/${link!.id}/user/${User.getUserObject()!.id}`)
 
-async function renameDocument(document: DocumentItem) {
+function renameDocument(document: DocumentItem) {
   const file = document.attachment!
-  const name = await ask(
+  const question = (defaultValue: string) =>
     Alert.showPrompt({
       title: t('ATTACHMENT_RENAME_PROMPT_TITLE'),
       text: t('ATTACHMENT_RENAME_PROMPT_TEXT'),
       placeholder: 'my_file.png',
-      defaultValue: file.name,
+      defaultValue,
       button: warning('UI_EDIT'),
-    }),
-  )
-  if (!name?.trim()) return
-  act(file, 'name', {
-    show() {
-      const before = file.name
-      file.name = name
-      return () => (file.name = before)
-    },
-    send: () => Attachment.update({ attachment: file }),
-    settle: () => Posts.resetCache(),
-    done: 'ATTACHMENT_RENAME_PROMPT_DONE',
-    failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
+    })
+  return askUntilStored(file.name, question, async (name) => {
+    if (!name.trim()) return true
+    return act(file, 'name', {
+      show() {
+        const before = file.name
+        file.name = name
+        return () => (file.name = before)
+      },
+      send: () => Attachment.update({ attachment: file }),
+      settle: () => Posts.resetCache(),
+      done: 'ATTACHMENT_RENAME_PROMPT_DONE',
+      failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
+    })
   })
 }
 

@@ -4,6 +4,7 @@ import { RoleStore } from '@/core/roles'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import { act } from '@/services/actions'
@@ -22,30 +23,36 @@ export function mayArrange(workspace?: Workspace | null) {
 }
 
 /** In another folder, or at the top of the workspace. */
-export async function createFolder(workspace: Workspace, parent: Folder | null = null) {
-  const name = await ask(
+export function createFolder(workspace: Workspace, parent: Folder | null = null) {
+  const question = (defaultValue: string) =>
     Alert.showPrompt({
       title: t('FOLDER_CREATE_TITLE_DIALOG'),
       text: t('FOLDER_CREATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
+      defaultValue,
       button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
-    }),
-  )
-  if (!name?.trim()) return
-  await act(parent ?? workspace, 'folder', {
-    send: () => Folders.add(name, workspace.id, parent?.id ?? null),
-    settle({ parent: _parent, ...folder }) {
-      const holder = parent ?? workspace
-      holder.folders = [...(holder.folders ?? []), folder]
-      Tree.resetCache()
-    },
-    done: 'FOLDER_CREATE_OK',
-    failed: 'FOLDER_CREATE_FAIL',
+    })
+  return askUntilStored('', question, async (name) => {
+    if (!name.trim()) return true
+    // Each new folder is a record of its own, so that the next one needn't wait for the answer.
+    return act({ name }, 'creation', {
+      send: () => Folders.add(name, workspace.id, parent?.id ?? null),
+      settle({ parent: _parent, ...folder }) {
+        const holder = parent ?? workspace
+        holder.folders = [...(holder.folders ?? []), folder]
+        Tree.resetCache()
+      },
+      done: 'FOLDER_CREATE_OK',
+      failed: 'FOLDER_CREATE_FAIL',
+    })
   })
 }
 
-/** Shows at once, and goes back to what it was when the server refuses. What others have changed since stays. */
-function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'description'>) {
+/**
+ * Shows at once, and goes back to what it was when the server refuses. What others have changed since stays. Returns
+ * whether it is stored.
+ */
+async function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'description'>) {
   const { name, description } = folder
   const before = { name, description }
   const putBack = () => Object.assign(folder, before)
@@ -58,7 +65,8 @@ function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'descrip
     if (joined) await Folders.update(joined)
     return joined
   }
-  return act(folder, 'change', {
+  let isStored = false
+  await act(folder, 'change', {
     show() {
       Object.assign(folder, changes)
       return putBack
@@ -66,36 +74,36 @@ function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'descrip
     send,
     settle(stored) {
       if (!stored) return void putBack()
+      isStored = true
       Object.assign(folder, { name: stored.name, description: stored.description })
       Tree.resetCache()
       tell('FOLDER_UPDATE_OK')
     },
     failed: 'FOLDER_UPDATE_FAIL',
   })
+  return isStored
 }
 
-async function editFolder(folder: Folder) {
-  const name = await ask(
+function editFolder(folder: Folder) {
+  const question = (defaultValue: string) =>
     Alert.showPrompt({
       title: t('FOLDER_UPDATE_TITLE_DIALOG'),
       text: t('FOLDER_UPDATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
-      defaultValue: folder.name,
+      defaultValue,
       button: warning('UI_EDIT'),
-    }),
-  )
-  if (name?.trim()) change(folder, { name })
+    })
+  return askUntilStored(folder.name, question, async (name) => !name.trim() || change(folder, { name }))
 }
 
-async function editFolderDescription(folder: Folder) {
-  const answer = await ask(
-    Alert.showTextArea({
-      title: t('FOLDER_UPDATE_DESCRIPTION_DIALOG'),
-      button: warning('UI_EDIT'),
-      textAreas: [{ label: t('FOLDER_DESCRIPTION_LABEL'), value: folder.description }],
-    }),
-  )
-  if (answer) change(folder, { description: answer[0].value ?? '' })
+function editFolderDescription(folder: Folder) {
+  async function question(value: string) {
+    const textAreas = [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }]
+    const title = t('FOLDER_UPDATE_DESCRIPTION_DIALOG')
+    const [answer] = await Alert.showTextArea({ title, button: warning('UI_EDIT'), textAreas })
+    return answer.value ?? ''
+  }
+  return askUntilStored(folder.description ?? '', question, (description) => change(folder, { description }))
 }
 
 async function moveFolder(folder: Folder, workspace: Workspace) {
