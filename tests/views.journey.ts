@@ -29,7 +29,9 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await expect(page.getByText("Une erreur s'est produite pendant la mise à jour")).toBeVisible()
   await expect(folder('Serres')).toBeVisible()
   await page.unroute('**/api/folders/*')
-  await rename('Serres', 'Serres & tunnels')
+  await expect(page.getByPlaceholder('Nom du dossier')).toHaveValue('Tunnels') // what was typed is still there
+  await page.getByPlaceholder('Nom du dossier').fill('Serres & tunnels')
+  await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   await expect(page.getByText('Votre dossier a bien été mis à jour')).toBeVisible()
 
   await menu('Serres & tunnels').click()
@@ -179,6 +181,7 @@ test('tiles are narrowed by status, period and option, in an order, on a phone',
   await expect(page).toHaveURL(/since=start/)
   await page.getByRole('checkbox', { name: 'Haute' }).check()
   await expect(page).toHaveURL(/query=14/)
+  await expect(page.getByRole('checkbox', { name: 'Haute' })).toBeFocused() // one goes on from there
   await page.reload()
   await expect(page.getByRole('checkbox', { name: 'Haute' })).toBeChecked()
   const all = await tiles.count()

@@ -37,6 +37,12 @@ test('fields that depend on an option come with it, and go with the last one tha
   expect([...toggleOption(inputs, withoutA, 1, 'B')]).toEqual([])
 })
 
+test('what is chosen in a field that does not apply yet stays, and goes with the option that woke it', () => {
+  const early = choose([2, 'x'], [1, 'A'])
+  expect([...early.keys()]).toEqual(['x', 'A'])
+  expect([...toggleOption(inputs, early, 1, 'A')]).toEqual([])
+})
+
 test('an option belongs to the field where it was chosen last', () => {
   expect([...choose([1, 'A'], [5, 'A'])]).toEqual([['A', 5]])
 })

@@ -17,11 +17,11 @@ export const findCover = ({ attachments = [] }: TilePost) => attachments.find(({
 
 /** In place of a picture: the post's title, or what it answers. */
 export function getHeading({ inputTitle, inputs = [] }: TilePost, { display_title_in_tiles }: Workspace) {
-  if (display_title_in_tiles && inputTitle) {
+  if (display_title_in_tiles && inputTitle?.text) {
     const title = striptags(inputTitle.text)
     return title.length > 70 ? `${title.slice(0, 70)}…` : title
   }
-  const values = inputs.flat().filter((value) => value !== '')
+  const values = inputs.flat().filter(Boolean)
   return values
     .slice(0, 3)
     .map((value) => `#${value.length > 12 ? `${value.slice(0, 12)}...` : value}`)
