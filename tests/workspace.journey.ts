@@ -121,6 +121,11 @@ test('people choose what they follow, and find it as it was when the server refu
   const garden = (name: string) => dialog.getByRole('button', { name: `${name} : Jardin et plantes` })
   await garden('Mettre en sourdine').click()
   await expect(garden('Désactiver sourdine')).toBeVisible()
+  // The composer offers only what the tree says.
+  const tree = page.waitForResponse('**/api/tree')
+  await dialog.getByRole('button', { name: 'Projets' }).click()
+  await dialog.getByRole('button', { name: 'Ne pas contribuer : Énergie et climat' }).click()
+  expect(await (await tree).text()).toContain('"is_writable":false')
   await page.route('**/rule/user', (route) => route.abort())
   await garden('Se désabonner').click()
   await expect(page.getByText('La connexion est perdue')).toBeVisible()

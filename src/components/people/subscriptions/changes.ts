@@ -1,11 +1,13 @@
 import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import type { UserRecord, WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { findRule, mayChange, rights, type Right } from '@/services/people/subscriptions/subscriptions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
+import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** Changes the person's own rights. Rights that depend on a changed one follow it, with one notice for all. */
@@ -62,6 +64,7 @@ class SubscriptionChanges {
       rule[right] = isOn
       Posts.resetCache()
       Workspaces.resetCache()
+      quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
     }
   }
 

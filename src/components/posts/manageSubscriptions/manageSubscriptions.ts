@@ -7,6 +7,7 @@ import { act } from '@/services/actions'
 import { rights, type Right } from '@/services/people/subscriptions/subscriptions'
 import { Posts } from '@/services/posts/posts'
 import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
+import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** What each switch needs of the workspace, and its two captions. */
@@ -71,6 +72,7 @@ class ManageSubscriptionsService {
         Posts.outdateLists()
         Posts.resetCache()
         User.resetCache()
+        quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
       },
     })
   }
