@@ -12,7 +12,8 @@ type Tree = Collection<TreeNode>
 const cache = getCache('posts')
 
 export const isCategoryNode = (node: TreeNode): node is CategoryNode => 'category' in node && Boolean(node.category)
-const isWorkspaceNode = (node: TreeNode): node is WorkspaceNode => 'workspace_data' in node
+const isWorkspaceNode = (node: TreeNode): node is WorkspaceNode =>
+  'workspace_data' in node && Boolean(node.workspace_data)
 
 export const valuesOf = <Item>(collection?: Collection<Item> | null): Item[] => Object.values(collection ?? {})
 

@@ -30,7 +30,7 @@ export function removeEmptyTopLevelCategories(collection: Collection<TreeNode>):
 /** Categories come before workspaces. */
 function getPosition(node: TreeNode) {
   if (isCategoryNode(node)) return node.category.position ?? node.category.order ?? 0
-  return 1000 + (node.workspace_data.workspace.position ?? 0)
+  return 1000 + (node.workspace_data?.workspace.position ?? 0)
 }
 
 /** Turns the tree into lists, in the order set by administrators. */
