@@ -31,7 +31,7 @@ function installPlugin(isPermitted: boolean) {
   return { plugin, click }
 }
 
-/** Starts the signed-in shell twice within one run, as changes of screen do. */
+/** Does what two screens of one run do. */
 async function runTwice() {
   const [{ Config }, { Push }, { configureOneSignal }, { QVDevice }, actions] = await Promise.all([
     import('./config/config'),
@@ -53,7 +53,7 @@ async function runTwice() {
   return found
 }
 
-test('a phone is asked once, and known from the next start of the shell on', async () => {
+test('a phone is asked once, and known from the next screen on', async () => {
   const { plugin } = installPlugin(false)
   expect(await runTwice()).toEqual([null, 'player-1'])
   expect(plugin.initialize).toHaveBeenCalledExactlyOnceWith('application-1')
@@ -69,7 +69,15 @@ test('a phone that may be notified is known at once, and opens the mission that 
   click()
   click({ type: 'post', qvId: '5' })
   click({ type: 'mission', qvId: '12', levelId: '3' })
-  expect(openRealization).toHaveBeenCalledExactlyOnceWith(12)
+  expect(openRealization.mock.calls).toEqual([[12, undefined]])
+  const { User } = await import('./user/user')
+  vi.spyOn(User, 'isReviewer').mockReturnValue(true)
+  click({ type: 'mission', qvId: '12', levelId: '3' })
+  click({ type: 'mission', qvId: '12' })
+  expect(openRealization.mock.calls.slice(1)).toEqual([
+    [12, 3],
+    [12, undefined],
+  ])
 })
 
 test('in a browser the push service asks in the words of the client, once a page', async () => {

@@ -18,7 +18,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
 
-const blank = (): EditedForm => ({ name: 'Nouveau formulaire', workspaces: [], workspace_form_inputs: [] })
+const blank = (): EditedForm => ({ name: t('Nouveau formulaire'), workspaces: [], workspace_form_inputs: [] })
 
 /** A form holds only these members of its workspaces. */
 const toLink = ({ id, name, icon_color, icon_name }: Workspace) => ({ id, name, icon_color, icon_name })

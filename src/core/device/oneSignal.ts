@@ -2,7 +2,6 @@ import type { NotificationClickEvent } from 'onesignal-cordova-plugin'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { runAction } from '@/core/navbar/actions'
-import { go } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { state } from './state'
 
@@ -29,10 +28,8 @@ export const startPlugin = () => (plugin ??= initialize())
 function openMission({ notification }: NotificationClickEvent) {
   const { type, qvId, levelId } = (notification.additionalData ?? {}) as PushClickData
   if (type !== 'mission') return
-  const missionId = parseInt(String(qvId))
-  if (User.isReviewer())
-    go('auth.missions.dashboard.inbox.realization', { missionId, levelId: parseInt(String(levelId)) })
-  else runAction('openRealization', missionId)
+  // Reviewers see the work of the store that it names, if it does.
+  runAction('openRealization', parseInt(String(qvId)), (User.isReviewer() && parseInt(String(levelId))) || undefined)
 }
 
 /** Finds out under which id this phone receives notifications, if its owner allows them. */
@@ -45,7 +42,7 @@ export async function configureOneSignal() {
   if (!id) return
   Object.assign(device, { playerId: id, pushToken: id })
   Broadcast.dispatch('device:onesignal:onsubscribe')
-  // This runs at each start of the signed-in shell, so the listener may be there already.
+  // This runs with each screen, so the listener may be there already.
   started.Notifications.removeEventListener('click', openMission)
   started.Notifications.addEventListener('click', openMission)
 }

@@ -1,8 +1,9 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 
 /** For whom, and under which id, this device was registered last. */
@@ -31,6 +32,13 @@ async function startPush() {
 /** Tells the server which device receives the person's push notifications. */
 export function usePushRegistration() {
   onScopeDispose(Broadcast.addListener('device:onesignal:onsubscribe', tellServer))
-  if (Config.oneSignal) startPush()
-  QVDevice.configureOneSignal()
+  // With each screen, because somebody may just have allowed notifications.
+  watch(
+    () => Route.previous,
+    () => {
+      if (Config.oneSignal) startPush()
+      QVDevice.configureOneSignal()
+    },
+    { immediate: true },
+  )
 }
