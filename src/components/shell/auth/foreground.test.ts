@@ -64,17 +64,20 @@ test('who comes back to an open dialog keeps what the screen knows, and hears li
 })
 
 test.each([
-  ['is made anew', '2099-01-01 10:00:00', 1],
-  ['stays as it is', '2020-01-01 10:00:00', 0],
-])('the feed %s when its newest post is of %s', async (_, updated_at, reloads) => {
+  ['is made anew', '2099-01-01 10:00:00', false, 1],
+  ['stays as it is', '2020-01-01 10:00:00', false, 0],
+  ['stays behind an open springboard', '2099-01-01 10:00:00', true, 0],
+])('the feed %s when its newest post is of %s', async (_, updated_at, isSpringboardOpen, reloads) => {
   Object.assign(Config, { enable_touch_or_face_id: false, apiUrl: '/api' })
   answerRequests({ 'GET /posts/all': [{ post: { updated_at } }] })
   vi.spyOn(Modal, 'hasModalOpened').mockReturnValue(false)
+  vi.spyOn(Modal, 'isOpen').mockReturnValue(isSpringboardOpen)
   const go = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
   Route.name = 'auth.posts.feed'
   const scope = effectScope()
   scope.run(useForeground)
   await turn(true)
+  await settle()
   await vi.waitFor(() => expect(go).toHaveBeenCalledTimes(reloads))
   scope.stop()
 })

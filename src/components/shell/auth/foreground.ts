@@ -43,7 +43,9 @@ export function useForeground() {
   let isOver = false
 
   async function refreshFeed() {
-    if (QVDevice.getDevice().isKeyboardOpen || Application.isFromNotification)
+    const { isKeyboardOpen } = QVDevice.getDevice()
+    // A reload of the screen would close the springboard.
+    if (isKeyboardOpen || Application.isFromNotification || Modal.isOpen('springboard'))
       return Broadcast.dispatch('posts:any-post-updated')
     const newest = await quietly(getNewestChange()).catch(() => undefined)
     if (!newest) return

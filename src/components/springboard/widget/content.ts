@@ -45,12 +45,13 @@ export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig
     hasFailed: false,
     async load() {
       const turn = ++latest
+      const { generation } = User
       content.isLoading = true
       try {
         const data = await quietly(ask())
         if (turn !== latest) return
         Object.assign(content, { data, hasFailed: false })
-        if (id) kept.set(id, data)
+        if (id && generation === User.generation) kept.set(id, data) // not for the next person
       } catch (failure) {
         if (turn === latest) content.hasFailed = true
         if (failure instanceof Error) throw failure // a fault of the client, not of the call
