@@ -69,7 +69,7 @@ export class UserAccounts extends UserSession {
 
   /** Asks for a connection link by e-mail; the answer's message is a translation key. */
   reInitPassword(body: { username: string }) {
-    return Http.post<Message>('/magic/connection/mail', body, beforeSignIn)
+    return Http.post<Message | null>('/magic/connection/mail', body, beforeSignIn)
   }
 
   changePassword(body: LoginFormRecord) {

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
+import { addLists } from '@/core/records'
 
 interface ArticleContent {
   locale: string
@@ -64,7 +65,7 @@ class HomeScreenService {
   async getCurrentHomeScreenArticles() {
     const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', options)
     if (!data.length) return null
-    this.articles = data
+    this.articles = data.map((article) => addLists(article, 'contents'))
     Modal.open('homescreen')
     return this.articles
   }

@@ -15,6 +15,11 @@ describe('LoginPage', () => {
     const staysHere = LoginPage.waitForReader(LoginPage.user)
     vi.advanceTimersByTime(2000)
     expect(await staysHere).toBe(true)
+
+    const beginsAgain = LoginPage.waitForReader(LoginPage.user)
+    LoginPage.resetAll()
+    vi.advanceTimersByTime(2000)
+    expect(await beginsAgain).toBe(false)
     vi.useRealTimers()
   })
 

@@ -92,7 +92,7 @@ class LoginPageService {
   waitForReader(sent: LoginFormRecord) {
     return new Promise<boolean>((resolve) => {
       if (!this.isCurrent(sent)) return resolve(false)
-      const cancel = later(() => resolve(true), 2000)
+      const cancel = later(() => resolve(this.isCurrent(sent)), 2000)
       this.cancelNextStep = () => {
         cancel()
         resolve(false)

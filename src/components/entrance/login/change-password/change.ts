@@ -15,13 +15,16 @@ export function canUserChangePassword() {
 
 export const changePassword = () =>
   LoginPage.calls.run(async () => {
+    const { user } = LoginPage
     try {
-      await User.changePassword(LoginPage.user)
-      LoginPage.setCurrentView('connection')
+      await User.changePassword(user)
+      if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
       Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
     } catch (failure) {
-      LoginPage.refusal = findRefusal(failure as ErrorBody)
-      showFirstFault()
+      if (LoginPage.isCurrent(user)) {
+        LoginPage.refusal = findRefusal(failure as ErrorBody)
+        showFirstFault()
+      }
       Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
     }
   })

@@ -22,8 +22,8 @@ async function askForLink() {
     return
   }
   try {
-    const { message } = await User.reInitPassword({ username: email })
-    Alert.showToast({ text: t(message ?? 'RESET_SEND'), duration: 7000 })
+    const answer = await User.reInitPassword({ username: email })
+    Alert.showToast({ text: t(answer?.message || 'RESET_SEND'), duration: 7000 })
   } catch {
     return Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_FAIL'), duration: 3500 })
   }
