@@ -69,7 +69,8 @@ export const states: State[] = [
       filterBy: filter(),
       startDate: filter(),
       endDate: filter(),
-      byLevels: filter(),
+      // Empty once the last level is taken away: the server expects it then.
+      byLevels: optional(null, { ...dynamic, replace: [{ from: '', to: '' }] }),
       onlyEmployees: filter('true'),
     },
     component: () => import('./ranking/Ranking.vue'),

@@ -35,7 +35,8 @@ it('shows the reach of the followed tags in their order, each on its day', () =>
   const days = [
     day(1, 0, 1, { sharedTagsPastWeekViews: views(2, 9) }),
     day(1, 0, 1, { sharedTagsPastWeekViews: '{broken' }),
-    day(1, 0, 1, { sharedTagsPastWeekViews: views(2, 3) }),
+    // Some servers send a record with numbers as keys.
+    day(1, 0, 1, { sharedTagsPastWeekViews: JSON.stringify({ ...JSON.parse(views(2, 3)) }) }),
   ]
   const options = { tagIds: '3,2,7', hasStrictReach: true, hidesBusinessDays: true, hidesSaturdays: true }
   expect(getLevelSeries(days, 'weekly', options).series.slice(2)).toEqual([

@@ -67,7 +67,7 @@ function getColors(color: string) {
 
 function readViews(text: string | null | undefined): SharedTagViews[] {
   try {
-    return JSON.parse(text || '[]') ?? []
+    return Object.values(JSON.parse(text || '[]') ?? [])
   } catch {
     return []
   }

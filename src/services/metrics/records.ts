@@ -122,8 +122,8 @@ export interface TagMetrics extends PostFigures {
 }
 
 export interface BlogReadStats {
-  total_read_by_user: { labels: string[]; data: number[] }
-  total_read_anonymously: { data: number[] }
+  total_read_by_user?: { labels?: string[]; data?: number[] }
+  total_read_anonymously?: { data?: number[] }
 }
 
 /** What one person has done and earned. */

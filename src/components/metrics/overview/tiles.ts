@@ -23,8 +23,8 @@ export function getTiles({ exploitation, activation, activity, ...rates }: Metri
   const { connections, brut_connections: all, average_socket_duration: duration } = sockets ?? {}
   const getDetails = (counts: typeof connections) =>
     counts && [
-      punctuate(t('desktop'), ':', counts.desktop_connections),
-      punctuate(t('mobile'), ':', counts.mobile_connections),
+      punctuate(t('desktop'), ':', counts.desktop_connections ?? 0),
+      punctuate(t('mobile'), ':', counts.mobile_connections ?? 0),
     ]
   const percent = (value = 0) => `${value} %`
   const tiles: (Tile | false)[] = [

@@ -1,4 +1,4 @@
-import { Alert, isCancelled } from '@/core/alert/alert'
+import { Alert } from '@/core/alert/alert'
 import { t, tHtml } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { UsersRankingRow } from '@/services/metrics/records'
@@ -17,7 +17,7 @@ export async function adjustReward(row: UsersRankingRow) {
     await Campaigns.postAdjustRewardUser(reward, row.id)
     Stats.resetCache()
     row.total_points = (Number(row.total_points) || 0) + (parseInt(reward, 10) || 0)
-  } catch (failure) {
-    if (!isCancelled(failure)) return // the request layer has said why
+  } catch {
+    // They changed their mind, or the request layer has said why it failed.
   }
 }

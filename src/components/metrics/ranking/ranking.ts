@@ -4,7 +4,7 @@ import type { UsersRanking } from '@/services/metrics/records'
 import { Stats } from '@/services/metrics/stats'
 import { useFigures } from '@/components/metrics/figures'
 
-const names = ['page', 'count', 'sortBy', 'filterBy', 'startDate', 'endDate', 'onlyEmployees', 'byLevels']
+const names = ['page', 'count', 'sortBy', 'filterBy', 'startDate', 'endDate', 'byLevels', 'onlyEmployees']
 
 /** The ranking as the address asks for it. */
 export function useRanking() {
@@ -18,7 +18,7 @@ export function useRanking() {
   const figures = useFigures(async (): Promise<UsersRanking> => {
     const answer = await Stats.getUsersRanking(query.value)
     // Reactive, because points can be corrected in the list.
-    return { ...answer, users: reactive(answer.users) }
+    return { ...answer, users: reactive(answer.users ?? []) }
   })
   watch(
     () => JSON.stringify(query.value),
