@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { strToU8, zipSync } from 'fflate'
-import { expect, phone, test } from './fixtures'
+import { expect, holdBack, phone, test } from './fixtures'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const save = (page: Page) => dialog(page).getByRole('button', { name: 'Sauvegarder' }).click()
@@ -99,4 +99,37 @@ test('what two people change in a binder at once stays, and where it is the same
   await question.getByRole('button', { name: 'Garder ma version' }).click()
   await expect(dialog(page)).toHaveCount(0)
   expect(getTexts()[0]).toBe('Bien écrire')
+})
+
+test('the back office opens the whole binder, and a file arrives though its fields are folded', async ({
+  open,
+  server,
+}) => {
+  const { articles } = server.sharedDocuments
+  const binder = articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  articles.update(binder.id, { content: '<p>Trois conseils</p>' })
+  const page = await open('admin', '/admin/shared-documents/articles')
+  const row = page.getByRole('row').filter({ hasText: binder.title })
+  await row.getByRole('button', { name: /^(Éditer|Editer|Modifier)/ }).click()
+  await expect(dialog(page).getByRole('textbox', { name: 'Contenu' })).toHaveText('Trois conseils')
+
+  const press = (name: string) => dialog(page).getByRole('button', { name }).click()
+  await press('Ajouter une ressource')
+  await dialog(page).getByLabel('Type de la ressource').selectOption('Fichier')
+  const release = await holdBack(page, /\/api\/attachments/)
+  const chooser = page.waitForEvent('filechooser')
+  await press('Uploader un fichier')
+  await (await chooser).setFiles({ name: 'conseils.txt', mimeType: 'text/plain', buffer: Buffer.from('Bonjour') })
+  await press('Cacher les options avancées')
+  release()
+  await expect(dialog(page).getByRole('button', { name: 'Sauvegarder' })).toBeEnabled()
+  await press('Afficher les options avancées')
+  await expect(dialog(page).getByRole('button', { name: 'conseils.txt', exact: true })).toBeVisible()
+})
+
+test('from a binder that is gone, the arrow leads back to its folder', async ({ open, server }) => {
+  const folder = server.sharedDocuments.categories.find(({ name }) => name === 'Jardin et extérieur')!
+  const page = await open('employee', `/shared/documents/${folder.id}/article/99999`)
+  await page.getByRole('button', { name: 'Retour' }).click()
+  await expect(page.getByRole('heading', { level: 1, name: folder.name })).toBeVisible()
 })

@@ -1,12 +1,12 @@
 import { h } from 'vue'
 import { SharedDocumentArticle } from '@/components/knowledge/resourcePanels/articlePanel'
 import { announce } from '@/components/knowledge/resources/announce'
+import { editArticle } from '@/components/knowledge/resources/editing'
 import { defineList } from '@/components/shell/list/defineList'
 import type { List } from '@/components/ui/list/list'
 import { ask } from '@/core/alert/questions'
 import { href } from '@/core/router/router'
 import { newWindow } from '@/core/start/links'
-import { copyRecord } from '@/services/copy'
 import { SharedDocumentsOrder } from '@/services/knowledge/sharedDocuments/order'
 import type { ResourceArticle } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
@@ -19,13 +19,10 @@ const byPlace = (one: ResourceArticle, other: ResourceArticle) =>
 
 const news = "Prévenez les utilisateurs d'une mise à jour des ressources ou du contenu de l'article."
 
-const edit = (list: List<ResourceArticle>, article?: ResourceArticle) =>
-  ask(
-    SharedDocumentArticle.createPanel({
-      ...(article && { articleModel: copyRecord(article) }),
-      savedCallback: () => void list.load(),
-    }),
-  )
+function edit(list: List<ResourceArticle>, article?: ResourceArticle) {
+  const savedCallback = () => void list.load()
+  return article ? editArticle(article, false, savedCallback) : ask(SharedDocumentArticle.createPanel({ savedCallback }))
+}
 
 /** The binders of the shared resources. */
 export default defineList<ResourceArticle>({

@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { reloadState } from '@/core/router/router'
 import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { ResourceEditing, type ImportResult } from '@/services/knowledge/sharedDocuments/editing'
@@ -41,7 +43,9 @@ class SharedDocumentImportResourcesService extends Panel<never> {
     return act(this, 'import', {
       send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
       settle: (results) => {
-        if (this.zip === zip) this.results = results
+        // Whoever has closed the dialog meanwhile sees the files on the page.
+        if (!Modal.isOpen(this.modalName)) reloadState()
+        else if (this.zip === zip) this.results = results
       },
       failed: 'SHARED_DOCUMENT_ERROR',
     })

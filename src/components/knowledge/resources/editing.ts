@@ -8,12 +8,22 @@ import { ask, tell } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { watchPlace } from './place'
 
-const savedCallback = () => void reloadState()
-const ignoreFailure = () => null // the request layer has shown the failure
+const reload = (): void => void reloadState()
+
+/** A copy to change. Of a summary the rest is loaded first; nothing if that fails or the person has gone elsewhere. */
+async function getWhole<Kind extends ResourceCategory | ResourceArticle>(record: Kind, load: () => Promise<Kind>) {
+  if (!record.simple_data) return copyRecord(record)
+  const isStillThere = watchPlace()
+  let whole: Kind | null = null
+  await act(record, 'opening', { send: load, settle: (answer) => (whole = answer) })
+  return isStillThere() ? whole : null
+}
 
 // Folders and binders. The short form is for the buttons beside them, the full one for the menus.
 
@@ -21,15 +31,13 @@ export const createCategory = (parent: ResourceCategory | null, lightVersion = t
   ask(
     SharedDocumentCategory.createPanel({
       defaultParentCategory: copyRecord(parent),
-      savedCallback,
+      savedCallback: reload,
       lightVersion,
     }),
   )
 
-export async function editCategory(category: ResourceCategory, lightVersion = true) {
-  const categoryModel = category.simple_data
-    ? await SharedDocuments.getCategory(category.id).catch(ignoreFailure)
-    : copyRecord(category)
+export async function editCategory(category: ResourceCategory, lightVersion = true, savedCallback = reload) {
+  const categoryModel = await getWhole(category, () => SharedDocuments.getCategory(category.id))
   if (!categoryModel) return
   await ask(SharedDocumentCategory.createPanel({ categoryModel, savedCallback, lightVersion }))
 }
@@ -38,15 +46,13 @@ export const createArticle = (category: ResourceCategory | null, lightVersion = 
   ask(
     SharedDocumentArticle.createPanel({
       defaultCategory: copyRecord(category),
-      savedCallback,
+      savedCallback: reload,
       lightVersion,
     }),
   )
 
-export async function editArticle(article: ResourceArticle, lightVersion = true) {
-  const articleModel = article.simple_data
-    ? await SharedDocuments.getArticle(article.id).catch(ignoreFailure)
-    : copyRecord(article)
+export async function editArticle(article: ResourceArticle, lightVersion = true, savedCallback = reload) {
+  const articleModel = await getWhole(article, () => SharedDocuments.getArticle(article.id))
   if (!articleModel) return
   await ask(SharedDocumentArticle.createPanel({ articleModel, savedCallback, lightVersion }))
 }

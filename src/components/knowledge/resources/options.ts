@@ -4,6 +4,7 @@ import { t } from '@/core/translations/translate'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
+import { watchPlace } from './place'
 import { deleteArticle, deleteCategory } from './removal'
 
 /** Opens a folder; without an id, the top of the space. */
@@ -11,7 +12,8 @@ export const goToCategory = (id?: number | null) =>
   id ? go('auth.sharedDocuments.categories', { categoryId: id }) : go('auth.sharedDocuments.root-categories')
 
 export function showCategoryOptions(category: ResourceCategory) {
-  const leave = async () => (await deleteCategory(category)) && goToCategory(category.parent?.id)
+  const isStillThere = watchPlace()
+  const leave = async () => (await deleteCategory(category)) && isStillThere() && goToCategory(category.parent?.id)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [
@@ -28,8 +30,9 @@ export function showCategoryOptions(category: ResourceCategory) {
 }
 
 export function showArticleOptions(article: ResourceArticle) {
+  const isStillThere = watchPlace()
   const leave = async () =>
-    (await deleteArticle(article, article.resources?.length)) && goToCategory(article.category?.id)
+    (await deleteArticle(article, article.resources?.length)) && isStillThere() && goToCategory(article.category?.id)
   Alert.showActionSheet({
     title: t('CHAT_DETAILS_PANEL_ACTIONS_TITLE_LABEL'),
     buttons: [

@@ -11,9 +11,13 @@ export function getMoves(item: Placed, siblings: Placed[]) {
   return { canUp: place < sorted.length - 1, canDown: place > 0 }
 }
 
+/** These lists hold little more than names and places, and don't say so. */
+const toSummaries = <Entry extends object>(entries: Entry[]) =>
+  entries.map((entry) => ({ simple_data: true, ...entry }))
+
 export const SharedDocumentsOrder = {
-  getCategories: () => Http.get<ResourceCategory[]>('/all/shared/documents/categories'),
-  getArticles: () => Http.get<ResourceArticle[]>('/all/shared/documents/articles'),
+  getCategories: async () => toSummaries(await Http.get<ResourceCategory[]>('/all/shared/documents/categories')),
+  getArticles: async () => toSummaries(await Http.get<ResourceArticle[]>('/all/shared/documents/articles')),
   /** "up" moves towards the end. */
   move: (kind: Kind, way: 'up' | 'down', { id }: Placed) => Http.put(`/shared/documents/${kind}/${way}/${id}`),
 }
