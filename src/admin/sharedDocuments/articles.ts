@@ -21,7 +21,9 @@ const news = "Prévenez les utilisateurs d'une mise à jour des ressources ou du
 
 function edit(list: List<ResourceArticle>, article?: ResourceArticle) {
   const savedCallback = () => void list.load()
-  return article ? editArticle(article, false, savedCallback) : ask(SharedDocumentArticle.createPanel({ savedCallback }))
+  return article
+    ? editArticle(article, false, savedCallback)
+    : ask(SharedDocumentArticle.createPanel({ savedCallback }))
 }
 
 /** The binders of the shared resources. */
