@@ -29,25 +29,33 @@ export const readDrawing = (page: Page, selector: string) =>
     return { requests, markup: document.querySelector(selector)!.outerHTML }
   }, selector)
 
-/** From the press to the frame in which everything on the screen shows what it holds. */
+/** How long people hold a button down: the client may use that time, but it doesn't count as waiting. */
+const pressTime = 80
+
+/** From the click to the frame in which everything on the screen shows what it holds. */
 const measureOpening = (page: Page, opened: Panel) =>
-  page.evaluate(async ({ button, label, panel, entry, waiting }) => {
-    performance.clearResourceTimings()
-    const opener = [...document.querySelectorAll<HTMLElement>(button)].find((each) =>
-      each.textContent!.includes(label),
-    )!
-    const [entries, blanks] = [entry, waiting].map((selector) => `${panel} :is(${selector})`)
-    const pressed = performance.now()
-    opener.click()
-    while (
-      !document.querySelector(entries) ||
-      [...document.querySelectorAll(blanks)].some((each) => each.getBoundingClientRect().top < innerHeight)
-    )
-      await new Promise(requestAnimationFrame)
-    // This frame is still being drawn: wait until it is on the screen.
-    await new Promise((resolve) => setTimeout(resolve))
-    return performance.now() - pressed
-  }, opened)
+  page.evaluate(
+    async ({ button, label, panel, entry, waiting, pressTime }) => {
+      performance.clearResourceTimings()
+      const opener = [...document.querySelectorAll<HTMLElement>(button)].find((each) =>
+        each.textContent!.includes(label),
+      )!
+      const [entries, blanks] = [entry, waiting].map((selector) => `${panel} :is(${selector})`)
+      opener.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+      await new Promise((resolve) => setTimeout(resolve, pressTime))
+      const pressed = performance.now()
+      opener.click()
+      while (
+        !document.querySelector(entries) ||
+        [...document.querySelectorAll(blanks)].some((each) => each.getBoundingClientRect().top < innerHeight)
+      )
+        await new Promise(requestAnimationFrame)
+      // This frame is still being drawn: wait until it is on the screen.
+      await new Promise((resolve) => setTimeout(resolve))
+      return performance.now() - pressed
+    },
+    { ...opened, pressTime },
+  )
 
 /** The least that a browser can do: the same requests side by side, and the client's own markup. */
 export const toBarePage = (page: Page, { requests, markup }: Drawing) =>

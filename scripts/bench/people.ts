@@ -104,7 +104,7 @@ export async function benchPeople(
 
   addPeople(server)
   const menu = '.admin a[href$="/admin/users"]'
-  const next = '.list-screen .pages > :last-child'
+  const next = '.list-screen nav:has(.page) > :last-child'
   await page.goto(`${server.url}/admin/hide-list-users`)
   await page.locator(menu).waitFor()
   await pause(1000)

@@ -1,26 +1,21 @@
 import { Http } from '@/core/http'
 import { optional } from '@/core/router/params'
 import { redirect } from '@/core/router/router'
-import { awaited, type Resolve, type State } from '@/core/router/states'
+import { awaited, type State } from '@/core/router/states'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { kindServices } from '@/services/campaigns/creation/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
-import type { Brand, CampaignFilter, CampaignType } from '@/services/campaigns/records'
+import type { Brand, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Workspaces } from '@/services/workspaces/workspaces'
+import { load, type ListPlace } from './list/loads'
 import './origin'
 
 const container = () => import('@/core/router/Container.vue')
 const home = () => import('./home/Home.vue')
 const counts = awaited(() => Campaigns.getCountRunning(User.QVViewAll))
-/** Whom campaigns can be meant for, and are named after. */
-const places: Record<string, Resolve> = {
-  workspaces: awaited(() => Workspaces.getAllPublicWorkspaces()),
-  levels: awaited(() => Levels.getLevelsDetails()),
-  organizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
-}
 
 /** Addresses that people have typed or shortened may name a kind that isn't there. */
 const leaveUnknownKind = (type: string) =>
@@ -60,10 +55,10 @@ export const states: State[] = [
     component: () => import('./create/CreateCampaign.vue'),
     redirectTo: (transition) => leaveUnknownKind(transition.params().type as string),
     resolve: {
-      allPublicWorkspaces: places.workspaces,
-      allLevels: places.levels,
+      allPublicWorkspaces: awaited(() => Workspaces.getAllPublicWorkspaces()),
+      allLevels: awaited(() => Levels.getLevelsDetails()),
       allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
-      allOrganizationalUnits: places.organizationalUnits,
+      allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
       brands: awaited(() => Http.get<Brand[]>('/brands')),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
     },
@@ -80,10 +75,10 @@ export const states: State[] = [
       return leaveUnknownKind(type) ?? (mayEnter ? undefined : redirect('auth.posts.feed'))
     },
     resolve: {
-      campaignsData: awaited(({ type, status, page }) =>
-        kindServices[type as CampaignType].list(status as CampaignFilter, page ?? 1),
-      ),
-      ...places,
+      campaignsData: awaited((params) => load('campaignsData', params as ListPlace)),
+      workspaces: awaited((params) => load('workspaces', params as ListPlace)),
+      levels: awaited((params) => load('levels', params as ListPlace)),
+      organizationalUnits: awaited((params) => load('organizationalUnits', params as ListPlace)),
     },
   },
   { name: 'auth.dashboard.missions.home', url: '/home', component: home, resolve: { counts } },
