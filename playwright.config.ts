@@ -11,7 +11,8 @@ export default defineConfig({
   testMatch: '**/*.journey.ts',
   outputDir: 'test-results/journeys',
   fullyParallel: true,
-  workers: process.env.WORKERS ? Number(process.env.WORKERS) : availableParallelism(),
+  // Journeys also wait, so a few more than there are processors.
+  workers: process.env.WORKERS ? Number(process.env.WORKERS) : Math.ceil(availableParallelism() * 1.25),
   timeout: waits.journey,
   expect: { timeout: waits.one },
   use: {

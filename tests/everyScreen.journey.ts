@@ -10,7 +10,7 @@ declare global {
   interface Window {
     /** Elements that have moved without any input, and how far. */
     shifts: { value: number; moved: string[] }[]
-    axe: { run(context: object): Promise<AxeResults> }
+    axe: { run(context: object, options: object): Promise<AxeResults> }
   }
 }
 
@@ -38,7 +38,7 @@ async function findSeriousFaults(page: Page) {
     await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
   return page.evaluate(async () => {
     // Authors choose the colours of stored texts.
-    const { violations } = await window.axe.run({ exclude: ['.stored-html'] })
+    const { violations } = await window.axe.run({ exclude: ['.stored-html'] }, { resultTypes: ['violations'] })
     const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
     return serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join('\n')}`)
   })
