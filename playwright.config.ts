@@ -11,8 +11,7 @@ export default defineConfig({
   testMatch: '**/*.journey.ts',
   outputDir: 'test-results/journeys',
   fullyParallel: true,
-  // Journeys also wait, so a few more than there are processors.
-  workers: process.env.WORKERS ? Number(process.env.WORKERS) : Math.ceil(availableParallelism() * 1.25),
+  workers: process.env.WORKERS ? Number(process.env.WORKERS) : availableParallelism(),
   timeout: waits.journey,
   expect: { timeout: waits.one },
   use: {
