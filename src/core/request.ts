@@ -14,7 +14,7 @@ class Request<Value> {
   constructor(private readonly load: () => Promise<Value>) {}
 
   async send() {
-    // The answer to a running request may be older than the change to be shown.
+    // The answer to a running request may be older than the change to be shown: another one follows it.
     this.isAskedAgain = this.isPending
     if (this.isPending) return
     this.isPending = true
@@ -22,7 +22,8 @@ class Request<Value> {
       this.isAskedAgain = false
       this.failure = null
       try {
-        this.value = await quietly(this.load())
+        const answer = await quietly(this.load())
+        if (!this.isAskedAgain || this.value === null) this.value = answer
       } catch (failure) {
         this.failure = failure as ErrorBody
         if (isRefused(this.failure)) this.value = null
