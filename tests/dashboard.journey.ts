@@ -117,8 +117,8 @@ const kinds: Kind[] = [
       await page.getByRole('combobox', { name: /^Magasin/ }).fill('Nantes')
       await page.getByRole('option', { name: /Orival Nantes/ }).click()
       await page.keyboard.press('Escape')
-      await page.getByLabel('Validation automatique des réalisations dès').check()
-      await page.getByLabel('Choisir une date de début et une date de fin').uncheck()
+      await page.getByLabel('Choisir une date de début, une date de fin et').uncheck()
+      await expect(page.getByLabel("Validation automatique des réalisations après date d'expiration")).not.toBeChecked()
     },
     async join(page) {
       const form = page.getByRole('dialog')
@@ -338,4 +338,24 @@ test('a film and pictures go with a survey, and stay when it is changed', async 
   await press(cardOf(employee, 'Quel vélo ?'), 'Répondre')
   const picture = employee.getByRole('dialog').locator('img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+})
+
+test('a super manager sees the figures of all campaigns, or only of their own', async ({ open }) => {
+  const page = await open('admin', '/dashboard/campaigns/home')
+  const tile = page.getByRole('link', { name: /Quorvel Market/ })
+  const choice = page.getByRole('button', { name: /^Affichage/ })
+  await expect(tile).toContainText(/[1-9]\d* campagne/)
+  await expect(choice).toHaveText(/Toutes les campagnes/)
+  await choice.click()
+  await press(page, 'Mes campagnes uniquement')
+  await expect(tile).toContainText('0 campagne')
+  await page.reload()
+  await expect(tile).toContainText('0 campagne')
+
+  await press(page, 'Choisir une action')
+  await press(page, 'Activités')
+  await expect(page.getByText('Aucune activité pour le moment')).toBeVisible()
+  await choice.click()
+  await press(page, 'Toutes les campagnes')
+  await expect(page.getByRole('button', { name: /opportunité/ }).first()).toBeVisible()
 })

@@ -76,6 +76,7 @@ const women = new Set([
 ])
 
 const managerRoles = ['ROLE_RS', 'ROLE_PRODUCT', 'ROLE_RECRUITING', 'ROLE_SURVEY', 'ROLE_SUPER_MISSION']
+const superManagerRoles = ['ROLE_SUPER_RS', 'ROLE_SUPER_PRODUCT', 'ROLE_SUPER_RECRUITING', 'ROLE_SUPER_SURVEY']
 
 const accounts: (Partial<Person> & Pick<Person, 'email' | 'first_name' | 'last_name'>)[] = [
   {
@@ -113,6 +114,7 @@ const accounts: (Partial<Person> & Pick<Person, 'email' | 'first_name' | 'last_n
       'ROLE_RESOURCES',
       'ROLE_TOP_AMBASSADOR',
       ...managerRoles,
+      ...superManagerRoles,
     ],
     hasAccessReviews: true,
     employee: { levels: levelsOf('Lyon', 'Fonctions support') },

@@ -9,7 +9,7 @@ import { addLists } from '@/core/records'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
-import { LastingStore, LocalStore } from '@/core/storage'
+import { LastingStore, LocalStore, TabStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
 import { UserPermissions } from './permissions'
 import type { UserRecord } from './records'
@@ -21,6 +21,9 @@ const superCampaignRoles = [
   'ROLE_SUPER_RECRUITING',
   'ROLE_SUPER_MISSION',
 ]
+
+/** Of this tab: a super campaign manager has chosen to see only their own. */
+const ownCampaigns = 'ownCampaigns'
 
 const withToken = (address: string, token?: string | null) =>
   token ? `${address}?token=${encodeURIComponent(token)}` : address
@@ -65,8 +68,14 @@ export class UserSession extends UserPermissions {
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
     // From the answer: the role store may still hold those of another person.
     const roles = [...data.roles, ...(this.user?.roles ?? [])]
-    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = true
+    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !TabStore.get(ownCampaigns)
     return this[whose]!
+  }
+
+  /** The choice lasts until another person signs in. */
+  setQVViewAll(showsAll: boolean) {
+    this.QVViewAll = showsAll
+    TabStore.set(ownCampaigns, !showsAll)
   }
 
   getSwitchedUser(ignoreInterceptor = false) {
@@ -149,11 +158,10 @@ export class UserSession extends UserPermissions {
     this.user = null
     this.switch = null
     this.switchedUser = null
-    this.QVViewAll = false
     RoleStore.replace([])
     LocalStore.remove('navbar')
     LocalStore.remove('homepage')
-    this.forgetAnswers()
+    this.forgetPerson()
     await Sockets.destroy()
   }
 
@@ -263,14 +271,15 @@ export class UserSession extends UserPermissions {
   private changePerson(username: string | null) {
     this.switch = username
     this.switchedUser = null
-    this.QVViewAll = false
     this.generation++
     this.resetToken()
-    this.forgetAnswers()
+    this.forgetPerson()
     Sockets.destroy() // the next boot connects again, as the new person
   }
 
-  private forgetAnswers() {
+  private forgetPerson() {
+    this.QVViewAll = false
+    TabStore.remove(ownCampaigns)
     dropAnswers()
     clearCaches()
     for (const forget of this.personListeners) forget()
