@@ -350,6 +350,8 @@ export const german = {
   UI_MOVE_DOWN: 'Nach unten',
   UI_MISSION_FOR_NOBODY: 'Wählen Sie die Filialen oder Gruppen, die die Mission ausführen.',
   UI_MISSION_NEEDS_EXPIRY: 'Für die automatische Genehmigung braucht es ein Ablaufdatum.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Wählen Sie, an wen sich die Kampagne richtet.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Geben Sie zu jeder Frage die richtige Antwort an.',
   UI_MOVE_X_UP: '{{ name }} nach oben',
   UI_MOVE_X_DOWN: '{{ name }} nach unten',
   UI_PERIOD: 'Zeitraum',

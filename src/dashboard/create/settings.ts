@@ -72,8 +72,10 @@ const date = (name: string, label: string, more: { isShown?: (model: CampaignMod
   })
 
 /** The start of a running campaign can't be chosen again. It is kept, in case the dates are turned on again. */
-function clearDates(model: CampaignModel) {
+function onChangeSchedule(isOn: unknown, model: CampaignModel) {
   Object.assign(model, { startNow: false, startDate: hasBegun(model) ? model.startDate : null, endDate: null })
+  // Without dates nothing expires.
+  if (!isOn && isMission(model)) model.autoValidationAfterExpiredDate = false
 }
 
 const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: CampaignModel) => {
@@ -91,7 +93,7 @@ const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: Campaign
     }),
     tick<CampaignModel>('hasSchedule', label, {
       props: ({ is_event }: CampaignModel) => ({ disabled: Boolean(is_event) }),
-      onChange: (_, model) => clearDates(model),
+      onChange: onChangeSchedule,
     }),
     date('startDate', 'QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER', {
       props: (model: CampaignModel) => ({ disabled: Boolean(model.startNow) || hasBegun(model) }),

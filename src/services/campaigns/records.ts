@@ -64,7 +64,7 @@ export interface CampaignQuestion {
   answers?: QuestionAnswer[]
 
   /** For a quiz: the position of the right answer, and why it is right. */
-  correct?: number
+  correct?: number | null
   explanation?: string | null
 
   /** Position of the "other" answer, from 1. */

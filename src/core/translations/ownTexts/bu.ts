@@ -76,6 +76,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Преместете надолу',
   UI_MISSION_FOR_NOBODY: 'Изберете магазините или групите, които ще изпълнят мисията.',
   UI_MISSION_NEEDS_EXPIRY: 'За одобряване след изтичане на срока е нужна крайна дата.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Изберете за кого е кампанията.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Посочете верния отговор на всеки въпрос.',
   UI_MOVE_X: 'Преместете {{ name }} със стрелките нагоре и надолу',
   UI_MOVE_X_UP: 'Преместете {{ name }} нагоре',
   UI_MOVE_X_DOWN: 'Преместете {{ name }} надолу',

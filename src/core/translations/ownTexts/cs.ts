@@ -81,6 +81,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: '下移',
   UI_MISSION_FOR_NOBODY: '请选择执行此任务的门店或群组。',
   UI_MISSION_NEEDS_EXPIRY: '如需在到期后审核，请设置到期日期。',
+  UI_CAMPAIGN_FOR_NOBODY: '请选择活动面向的对象。',
+  UI_QUIZ_WITHOUT_ANSWER: '请为每个问题选择正确答案。',
   UI_MOVE_X: '用上下方向键移动 {{ name }}',
   UI_MOVE_X_UP: '上移 {{ name }}',
   UI_MOVE_X_DOWN: '下移 {{ name }}',

@@ -81,6 +81,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Move down',
   UI_MISSION_FOR_NOBODY: 'Choose the stores or groups that carry out the mission.',
   UI_MISSION_NEEDS_EXPIRY: 'Approval after expiry needs an expiry date.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Choose whom the campaign is for.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Choose the right answer to each question.',
   UI_MOVE_X: 'Move {{ name }} with the up and down arrows',
   UI_MOVE_X_UP: 'Move {{ name }} up',
   UI_MOVE_X_DOWN: 'Move {{ name }} down',

@@ -356,6 +356,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Bajar',
   UI_MISSION_FOR_NOBODY: 'Elija las tiendas o los grupos que realizarán la misión.',
   UI_MISSION_NEEDS_EXPIRY: 'Elija la fecha de caducidad a partir de la cual se aprueban las entregas.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Elija a quién se dirige la campaña.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Indique la respuesta correcta a cada pregunta.',
   UI_MOVE_X_UP: 'Subir {{ name }}',
   UI_MOVE_X_DOWN: 'Bajar {{ name }}',
   UI_PERIOD: 'Periodo',

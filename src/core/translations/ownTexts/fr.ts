@@ -83,6 +83,8 @@ const texts = {
   UI_MOVE_DOWN: 'Descendre',
   UI_MISSION_FOR_NOBODY: 'Choisissez les magasins ou les groupes qui réaliseront la mission.',
   UI_MISSION_NEEDS_EXPIRY: 'La validation après expiration demande une date d’expiration.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Choisissez à qui s’adresse la campagne.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Indiquez la bonne réponse à chaque question.',
   UI_MOVE_X: 'Déplacer {{ name }} avec les flèches haut et bas',
   UI_MOVE_X_UP: 'Monter {{ name }}',
   UI_MOVE_X_DOWN: 'Descendre {{ name }}',

@@ -81,6 +81,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Sposta giù',
   UI_MISSION_FOR_NOBODY: 'Scegli i negozi o i gruppi che svolgeranno la missione.',
   UI_MISSION_NEEDS_EXPIRY: 'Per approvare dopo la scadenza serve una data di scadenza.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Scegli a chi si rivolge la campagna.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Indica la risposta corretta a ogni domanda.',
   UI_MOVE_X: 'Sposta {{ name }} con le frecce su e giù',
   UI_MOVE_X_UP: 'Sposta su {{ name }}',
   UI_MOVE_X_DOWN: 'Sposta giù {{ name }}',

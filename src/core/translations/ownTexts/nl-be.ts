@@ -354,6 +354,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Omlaag',
   UI_MISSION_FOR_NOBODY: 'Kies de winkels of groepen die de missie uitvoeren.',
   UI_MISSION_NEEDS_EXPIRY: 'Kies een vervaldatum om na die datum goed te keuren.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Kies voor wie de campagne bedoeld is.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Geef bij elke vraag het juiste antwoord aan.',
   UI_MOVE_X_UP: '{{ name }} omhoog verplaatsen',
   UI_MOVE_X_DOWN: '{{ name }} omlaag verplaatsen',
   UI_PERIOD: 'Periode',

@@ -81,6 +81,8 @@ const texts: OwnTexts = {
   UI_MOVE_DOWN: 'Mover para baixo',
   UI_MISSION_FOR_NOBODY: 'Escolha as lojas ou os grupos que vão realizar a missão.',
   UI_MISSION_NEEDS_EXPIRY: 'Para aprovar após o prazo, é necessária uma data de validade.',
+  UI_CAMPAIGN_FOR_NOBODY: 'Escolha a quem se destina a campanha.',
+  UI_QUIZ_WITHOUT_ANSWER: 'Indique a resposta correta a cada pergunta.',
   UI_MOVE_X: 'Mover {{ name }} com as setas para cima e para baixo',
   UI_MOVE_X_UP: 'Mover {{ name }} para cima',
   UI_MOVE_X_DOWN: 'Mover {{ name }} para baixo',

@@ -39,7 +39,7 @@ beforeEach(() => {
 const texts = (model: Partial<CampaignModel> & { type: CampaignType }, isDraft = false) =>
   findProblems({ ...createCampaign(model.type), ...model }, isDraft).map(({ text }) => text)
 const written = { title: 'A', text: '<p>B</p>', reward: 5 }
-const quiz = { questions: [{ title: 'Q' }] }
+const quiz = { questions: [{ title: 'Q', correct: 0 }] }
 
 test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS NO_REWARD'],
@@ -71,6 +71,8 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
     '',
   ],
   ['a coupon of an e-mail that is no longer sent', { type: 'product', ...written, ...quiz, has_coupon: true }, ''],
+  ['a segment without values', { type: 'survey', ...written, ...quiz, target: '4' }, 'UI_CAMPAIGN_FOR_NOBODY'],
+  ['user groups, but none', { type: 'survey', ...written, ...quiz, target: '5' }, 'UI_CAMPAIGN_FOR_NOBODY'],
   ['a switch of another kind', { type: 'survey', ...written, ...quiz, hasDistinguishReward: true }, ''],
   [
     'a mission for nobody',
@@ -81,14 +83,22 @@ test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   expect(
     texts(model)
       .join(' ')
-      .replace(/CAMPAIGN_/g, ''),
+      .replace(/\bCAMPAIGN_/g, ''),
   ).toBe(expected)
 })
 
-test('a date that nobody can see is missed where dates are asked for', () => {
-  const mission = { ...createCampaign('mission'), ...written, levelsWritten: ['Nantes'], steps: [{ title: 'A' }] }
-  const [problem] = findProblems({ ...mission, hasSchedule: false } as CampaignModel)
-  expect(problem.field).toBe('autoValidationAfterExpiredDate')
+test('a mission without dates expires never; a draft that has lost its dates is asked for them', () => {
+  const open = (status: number) =>
+    openCampaign({ id: 1, type: 'mission', status, autoValidationAfterExpiredDate: true } as Campaign, offered)
+  expect(open(2)).toMatchObject({ hasSchedule: false, autoValidationAfterExpiredDate: false })
+  expect(open(1)).toMatchObject({ hasSchedule: true, autoValidationAfterExpiredDate: true })
+})
+
+test('a quiz whose right answer is deleted has none, until one is chosen', () => {
+  const question: CampaignQuestion = { title: 'Q', correct: 1, answers: [{ title: 'A' }, { title: 'B' }] }
+  followAnswers([question], 0, (place) => (place ? null : 0))
+  const product = { type: 'product' as const, ...written, questions: [question] }
+  expect([texts(product), texts(product, true)]).toEqual([['UI_QUIZ_WITHOUT_ANSWER'], []])
 })
 
 test('a draft asks for no dates', () => {

@@ -9,6 +9,12 @@ import { onChangeNoPoints } from './rewards'
 export const dateFormat = 'YYYY-MM-DD HH:mm:ss'
 const toStoredDate = (date: DateInput) => (date ? toMoment(date).format(dateFormat) : null)
 
+/** Without dates nothing expires. Drafts lose theirs, and are asked for new ones. */
+function readExpiry({ status, startDate, endDate, autoValidationAfterExpiredDate }: Campaign): Partial<CampaignModel> {
+  if (!autoValidationAfterExpiredDate || startDate || endDate) return {}
+  return status === 1 ? { hasSchedule: true } : { autoValidationAfterExpiredDate: false }
+}
+
 const readKind: Record<CampaignType, (campaign: Campaign) => Partial<CampaignModel>> = {
   product: ({ questions, opportunity, email_opportunity }) => ({
     noQuizz: !questions?.length,
@@ -35,7 +41,11 @@ const readKind: Record<CampaignType, (campaign: Campaign) => Partial<CampaignMod
     allow_export_zip: allow_export_zip ?? Boolean(export_zip_name),
     ...(is_event && { hasSchedule: true, participation_code: participation_code || drawParticipationCode() }),
   }),
-  mission: ({ closingDate, steps }) => ({ closingDate: toStoredDate(closingDate), steps: steps ?? [] }),
+  mission: (mission) => ({
+    closingDate: toStoredDate(mission.closingDate),
+    steps: mission.steps ?? [],
+    ...readExpiry(mission),
+  }),
 }
 
 /** Converts a stored campaign for its form. */

@@ -38,6 +38,14 @@ const rules: Rule[] = [
     isBroken: ({ type, socialNetworks }) => type === 'social' && !socialNetworks?.some(({ checked }) => checked),
   },
   {
+    text: 'UI_QUIZ_WITHOUT_ANSWER',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: ({ type, noQuizz, questions }) =>
+      type === 'product' && !noQuizz && questions?.some(({ correct }) => correct == null),
+  },
+  {
     text: 'CAMPAIGN_NO_QUESTIONS',
     step: content,
     field: 'questions',
@@ -94,6 +102,18 @@ const rules: Rule[] = [
     isBroken: ({ target, workspaces_target }) => target === '3' && !workspaces_target.length,
   },
   {
+    text: 'UI_CAMPAIGN_FOR_NOBODY',
+    step: settings,
+    field: 'levels_target',
+    isBroken: ({ type, target, levels_target }) => type !== 'mission' && target === '4' && !levels_target.length,
+  },
+  {
+    text: 'UI_CAMPAIGN_FOR_NOBODY',
+    step: settings,
+    field: 'user_organizational_units_target',
+    isBroken: ({ target, user_organizational_units_target: units }) => target === '5' && !units?.length,
+  },
+  {
     text: 'UI_MISSION_FOR_NOBODY',
     step: settings,
     field: 'levels_target',
@@ -115,8 +135,8 @@ const rules: Rule[] = [
     step: settings,
     field: 'closingDate',
     isForLaunch: true,
-    isBroken: ({ type, autoValidationAfterExpiredDate, hasSchedule, closingDate }) =>
-      type === 'mission' && autoValidationAfterExpiredDate && !(hasSchedule && closingDate),
+    isBroken: ({ type, autoValidationAfterExpiredDate, closingDate }) =>
+      type === 'mission' && autoValidationAfterExpiredDate && !closingDate,
   },
   {
     text: 'CAMPAIGN_DISTINGUISH_REWARD_MISSING',
@@ -131,10 +151,11 @@ const rules: Rule[] = [
 ]
 
 /** Some problems can be corrected in one of two fields: the one that is shown. */
-function findField({ field }: Rule, { endDate, hasSchedule, levelsInTextarea }: CampaignModel) {
+function findField({ field }: Rule, { type, endDate, levels_target_index, levelsInTextarea }: CampaignModel) {
   if (field === 'endDate' && endDate) return 'startDate'
-  if (field === 'closingDate' && !hasSchedule) return 'autoValidationAfterExpiredDate'
-  return field === 'levels_target' && levelsInTextarea ? 'levelsInTextareaValue' : field
+  if (field !== 'levels_target') return field
+  if (type !== 'mission') return levels_target_index ? field : 'levels_target_index'
+  return levelsInTextarea ? 'levelsInTextareaValue' : field
 }
 
 export const findProblems = (model: CampaignModel, isDraft = false): Problem[] =>

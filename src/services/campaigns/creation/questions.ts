@@ -28,7 +28,7 @@ export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewP
  */
 export function followAnswers(questions: CampaignQuestion[], index: number, getNewPlace: NewPlace) {
   const question = questions[index]
-  if (question.correct != null) question.correct = getNewPlace(question.correct) ?? 0
+  if (question.correct != null) question.correct = getNewPlace(question.correct)
   if (question.otherIndex) {
     const other = getNewPlace(question.otherIndex - 1)
     question.otherIndex = other === null ? null : other + 1
