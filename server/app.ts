@@ -28,6 +28,7 @@ import { Profiles } from './records/profiles'
 import { addTestRoutes } from './testRoutes'
 import { Refusal, type Routes } from './requests'
 import { addResources } from './resources'
+import { checkRights } from './rights'
 import type { Server } from './server'
 import { Sessions, closeToStrangers, identifySenders } from './session'
 import { Settings } from './records/settings'
@@ -118,8 +119,12 @@ export async function createServer(options: ServerOptions = {}) {
       api.setNotFoundHandler((_request, reply) => reply.code(404).send({ message: 'Not found' }))
       server.api = api
       closeToStrangers(api)
+      const findForgotten = checkRights(api, server)
       addResources(server)
       for (const add of routes) await add(server)
+      const forgotten = findForgotten()
+      if (forgotten.length && process.env.CHECK_RIGHTS)
+        throw new Error(`These routes name a record, but don't say what they need of it:\n${forgotten.join('\n')}`)
     },
     { prefix: '/api' },
   )

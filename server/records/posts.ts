@@ -249,8 +249,13 @@ export class Posts {
 
   /** Returns the post if the person can read it. Otherwise ends the request with 404 or 403. */
   readable(id: number | undefined, person: Person): Post {
+    return allowed(this.present(id), (post) => this.mayRead(post, person))
+  }
+
+  /** The post, unless it has been deleted. */
+  present(id: number | undefined) {
     const post = this.all.get(id)
-    return allowed(post && !this.isGone(post) ? post : null, (known) => this.mayRead(known, person))
+    return post && !this.isGone(post) ? post : null
   }
 
   /** The ids of everybody who can see the post. They get its live events. */

@@ -1,23 +1,16 @@
-import type { Person } from '../records/people'
-import { hasRole } from '../records/people'
-import { allowed, defineRoutes, found, refuse } from '../requests'
-import type { Folder, Workspace } from '../records/workspaces'
+import { defineRoutes, needs, refuse } from '../requests'
+import type { Folder } from '../records/workspaces'
 
 interface ById {
   Params: { id: number }
   Body: { folder_name?: string; name?: string; description?: string; workspace_id?: number; folder_id?: number | null }
 }
 
+const arranging = needs({ id: 'arrange folder' })
+
 /** Folders in workspaces. They contain posts and other folders. */
 export default defineRoutes(({ api, workspaces, posts }) => {
   const { folders } = workspaces
-
-  function mayArrange(workspace: Workspace | undefined, person: Person) {
-    if (!workspace || !workspaces.mayWrite(workspace, person)) return false
-    return !workspace.only_owner_folder_create || workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
-  }
-  const arranged = ({ user, params }: { user: Person; params: ById['Params'] }) =>
-    allowed(folders.get(params.id), ({ workspaceId }) => mayArrange(workspaces.all.get(workspaceId), user))
 
   /** Returns the id of the parent folder. It must be in the same workspace, and not within the folder itself. */
   function parentIn(workspaceId: number, parentId: number | null | undefined, folder?: Folder) {
@@ -30,8 +23,7 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     return parentId
   }
 
-  api.post<ById>('/folders', ({ user, body }) => {
-    const workspace = allowed(workspaces.all.get(Number(body.workspace_id)), (one) => mayArrange(one, user))
+  api.post<ById>('/folders', needs({ 'body.workspace_id': 'arrange workspace' }), ({ named: { workspace }, body }) => {
     const name = body.folder_name?.trim() || refuse(400)
     const parentId = parentIn(workspace.id, body.folder_id)
     const folder = folders.insert({ workspaceId: workspace.id, parentId, name, description: '' })
@@ -44,19 +36,13 @@ export default defineRoutes(({ api, workspaces, posts }) => {
       return workspaces.mayRead(workspace, user) ? [{ id, name, workspace_name: workspace.name }] : []
     }),
   )
-  api.get<ById>('/folders/:id(\\d+)', ({ user, params }) =>
-    workspaces.folder(
-      allowed(folders.get(params.id), ({ workspaceId }) => workspaces.mayOpen(workspaces.all.get(workspaceId)!, user)),
-    ),
-  )
-  api.put<ById>('/folders/:id(\\d+)', (request) => {
-    const folder = arranged(request)
-    const { name = folder.name, description = folder.description } = request.body
+  api.get<ById>('/folders/:id(\\d+)', needs({ id: 'read folder' }), ({ named }) => workspaces.folder(named.folder))
+  api.put<ById>('/folders/:id(\\d+)', arranging, ({ named: { folder }, body }) => {
+    const { name = folder.name, description = folder.description } = body
     folders.update(folder.id, { name: name.trim() || refuse(400), description: description ?? '' })
   })
-  api.put<ById>('/folders/:id(\\d+)/parent', (request) => {
-    const folder = arranged(request)
-    folders.update(folder.id, { parentId: parentIn(folder.workspaceId, request.body.folder_id, folder) })
+  api.put<ById>('/folders/:id(\\d+)/parent', arranging, ({ named: { folder }, body }) => {
+    folders.update(folder.id, { parentId: parentIn(folder.workspaceId, body.folder_id, folder) })
   })
 
   // Posts in a deleted folder aren't deleted: they stay in the workspace.
@@ -66,16 +52,12 @@ export default defineRoutes(({ api, workspaces, posts }) => {
       posts.all.update(post.id, { folderId: null })
     folders.remove(folder.id)
   }
-  api.delete<ById>('/folders/:id(\\d+)', (request) => remove(arranged(request)))
+  api.delete<ById>('/folders/:id(\\d+)', arranging, ({ named }) => remove(named.folder))
 
-  api.get<ById>('/folders/:id(\\d+)/ancestors', ({ params }) => {
+  api.get<ById>('/folders/:id(\\d+)/ancestors', needs({ id: 'read folder' }), ({ named }) => {
     const above: Folder[] = []
-    for (
-      let folder = folders.get(found(folders.get(params.id)).parentId);
-      folder;
-      folder = folders.get(folder.parentId)
-    )
-      above.push(folder)
+    let folder = folders.get(named.folder.parentId)
+    for (; folder; folder = folders.get(folder.parentId)) above.push(folder)
     return above.map((folder) => workspaces.folder(folder))
   })
 })

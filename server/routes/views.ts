@@ -10,7 +10,7 @@ import {
   type TableFilter,
 } from '../records/tableFilters'
 import type { FormInput, Workspace } from '../records/workspaces'
-import { allowed, defineRoutes, download, pageOf, paging, queryList } from '../requests'
+import { defineRoutes, download, needs, pageOf, paging, queryList } from '../requests'
 
 interface Column {
   type: string
@@ -29,10 +29,10 @@ const plain = (text: string) =>
     .replace(/\s+/g, ' ')
     .trim()
 
+const opening = needs({ id: 'open workspace' })
+
 /** The table view and the tile view of a workspace. */
 export default defineRoutes(({ api, posts, workspaces, people, files, discussions, clock }) => {
-  const openFor = (person: Person, id: number) =>
-    allowed(workspaces.all.get(id), (workspace) => workspaces.mayOpen(workspace, person))
   const inputsOf = (workspace: Workspace, person: Person) =>
     (workspaces.form(workspace.formId)?.workspace_form_inputs ?? []).filter(
       ({ hidden }) => !hidden || workspaces.mayManage(workspace, person),
@@ -102,8 +102,8 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
   }
 
   type Table = { Params: { id: number }; Querystring: { filters?: string } }
-  api.get<Table>('/posts/table/:id(\\d+)', ({ user, params, query }) => ({
-    posts: rowsOf(openFor(user, params.id), user, decodeTableFilters(query.filters)),
+  api.get<Table>('/posts/table/:id(\\d+)', opening, ({ user, named, query }) => ({
+    posts: rowsOf(named.workspace, user, decodeTableFilters(query.filters)),
   }))
   api.get<Table>('/posts/table/build/filters', ({ query }) =>
     decodeTableFilters(query.filters).map(({ key, value, period }) => {
@@ -119,8 +119,10 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       return { key, value: isPerson && person ? { id: person.id, name: person.full_name } : value }
     }),
   )
-  api.get<Table>('/download/table/export/:id(\\d+).json', download, ({ user, params, query }, reply) => {
-    const workspace = openFor(user, params.id)
+  const exporting = needs({ id: 'open workspace' }, download)
+  api.get<Table>('/download/table/export/:id(\\d+).json', exporting, (request, reply) => {
+    const { user, query } = request
+    const { workspace } = request.named
     const columns = (workspace.table_configs ?? []) as Column[]
     const toCell = (value: unknown) => {
       if (value && typeof value === 'object')
@@ -189,8 +191,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     Params: { id: number }
     Querystring: { page?: string; status?: string; order?: string; since?: string }
   }
-  api.get<Tiles>('/tile/workspace/:id(\\d+)/filters', ({ user, params }) => {
-    const workspace = openFor(user, params.id)
+  api.get<Tiles>('/tile/workspace/:id(\\d+)/filters', opening, ({ user, named: { workspace } }) => {
     return {
       postStatuses: workspaces.statusesOf(workspace.id).map(({ id, label, color, tile_order }) => {
         return { id, label, color, tile_order }
@@ -199,9 +200,9 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
       inputs: tileInputs(workspace, user),
     }
   })
-  api.get<Tiles>('/tile/workspace/:id(\\d+)/posts', (request) => {
-    const { user, params, query } = request
-    const workspace = openFor(user, params.id)
+  api.get<Tiles>('/tile/workspace/:id(\\d+)/posts', opening, (request) => {
+    const { user, query } = request
+    const { workspace } = request.named
     const start = getPeriodStart(query.since || defaultPeriod(workspace), clock())
     const isChosen = matchesOptions(queryList(request, 'query'))
     const status = Number(query.status) || 0
