@@ -1,5 +1,5 @@
 import { Http } from '@/core/http'
-import type { AudienceTargeting } from '@/services/workspaces/audience'
+import { withTotals, type AudienceTargeting } from '@/services/workspaces/audience'
 
 /** A "did you know" of the home page. */
 export interface HomepageTip {
@@ -26,6 +26,6 @@ export const Homepage = {
 
   getEvents: () => Http.get<HomepageEvent[]>('/events'),
   /** The date is sent in UTC. */
-  saveEvent: (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event }),
+  saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
   deleteEvent: ({ id }: HomepageEvent) => Http.delete(`/event/${id}`),
 }

@@ -1,5 +1,8 @@
+import { quietly } from '@/core/http'
+import { Levels } from '@/services/people/organisation/levels'
 import type { Level } from '@/services/people/organisation/records'
 import type { Workspace } from './records'
+import { Workspaces } from './workspaces'
 
 type Ids = (number | string)[]
 
@@ -50,3 +53,26 @@ export const toAudience = (record: AudienceTargeting): AudienceTargeting => ({
 
 export const countUsers = (levels: Partial<Level>[]) =>
   levels.reduce((sum, { users }) => sum + (Math.trunc(Number(users)) || 0), 0)
+
+/** How many people read at least one of the workspaces. */
+export const countReaders = (workspaces: unknown[]) =>
+  quietly(
+    Workspaces.getWorkspacesDistinctContributorsCount({
+      workspaces: JSON.stringify(workspaces.map((each) => Number(idOf(each)))),
+    }),
+  )
+
+const countHolders = async (levels: unknown[]) =>
+  countUsers(restoreTargets(levels, await quietly(Levels.getLevelsDetails())))
+
+/** The record with the numbers of people that it reaches by now. What can't be counted stays as it was. */
+export async function withTotals<Kind extends AudienceTargeting>(record: Kind): Promise<Kind> {
+  const { workspaces_target: workspaces, workspaces_total_readers, levels_target: levels, levels_total_users } = record
+  return {
+    ...record,
+    workspaces_total_readers: workspaces?.length
+      ? await countReaders(workspaces).catch(() => workspaces_total_readers)
+      : 0,
+    levels_total_users: levels?.length ? await countHolders(levels).catch(() => levels_total_users) : 0,
+  }
+}

@@ -3,7 +3,7 @@ import { Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { createAudience, toAudience, type AudienceTargeting } from '@/services/workspaces/audience'
+import { createAudience, toAudience, withTotals, type AudienceTargeting } from '@/services/workspaces/audience'
 import type { HelpdeskCategory } from './records'
 
 /** An article's content in one language. */
@@ -92,9 +92,9 @@ export const HelpdeskAdministration = {
   getHomescreens: () => Http.get<AdminArticle[]>('/all/helpdesk/homescreen/articles'),
 
   saveCategory: (category: AdminCategory) => Http.post<AdminCategory>('/helpdesks/categories', { category }),
-  saveArticle: (article: AdminArticle) => {
+  saveArticle: async (article: AdminArticle) => {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
-    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...article, ...dates } })
+    return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...(await withTotals(article)), ...dates } })
   },
   deleteArticle: ({ id }: AdminArticle) => Http.delete(`/helpdesk/article/${id}`),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
