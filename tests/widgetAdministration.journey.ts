@@ -1,7 +1,10 @@
 import { expect, phone, test } from './fixtures'
 
 test('a widget is written, moved and seen by an employee', async ({ open }) => {
-  const page = await open('admin', '/admin/springboard')
+  const page = await open('admin', '/admin/widgets/1')
+  const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
+  await expect(preview.getByText('Actualités Orival')).toBeVisible()
+  await page.getByRole('link', { name: 'Gérer les widgets' }).click()
   await page
     .getByRole('row', { name: /Ancre mobile/ })
     .getByRole('link', { name: 'Gérer les widgets' })
@@ -10,7 +13,6 @@ test('a widget is written, moved and seen by an employee', async ({ open }) => {
   await page.getByRole('checkbox', { name: 'Ajouter en haut de la liste' }).check()
   await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
   await page.getByRole('textbox', { name: /Titre du bloc/ }).fill('La rentrée des serres')
-  const preview = page.getByRole('complementary', { name: 'Prévisualisation' })
   await expect(preview.getByText('La rentrée des serres')).toBeVisible()
   page.on('dialog', (question) => question.accept())
   await page.reload() // unsaved changes are kept
@@ -33,7 +35,9 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByRole('combobox', { name: /Choisir un type/ }).selectOption('Lien externe')
   await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
-  await page.getByRole('textbox', { name: /Titre du lien/ }).fill('La boutique')
+  const title = page.getByRole('textbox', { name: /Titre du lien/ })
+  await expect(title).toBeFocused()
+  await title.fill('La boutique')
   await page.getByRole('button', { name: 'Exporter les éléments' }).click()
   await expect(page.getByText('Copié dans le presse-papier !')).toBeVisible()
   const text = await page.evaluate(() => navigator.clipboard.readText())
@@ -52,7 +56,9 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   await expect(dialog).toContainText('Une erreur est survenue. Merci de ré-essayer !')
   await dialog.getByRole('textbox').fill(text)
   await dialog.getByRole('button', { name: 'Importer' }).click()
-  await expect(page.getByRole('textbox', { name: /Titre du lien/ })).toHaveValue('La boutique')
+  await expect(title).toHaveValue('La boutique')
+  await expect(title).toBeFocused()
+  await expect(title).toBeInViewport()
   await page.getByRole('button', { name: 'Sauvegarder les éléments' }).click()
   await expect(page.getByText('Les widgets ont bien été sauvegardés')).toBeVisible()
   await page.reload()

@@ -5,7 +5,7 @@ import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
 import type { WidgetConfig, WidgetHistoryStats } from '@/services/springboard/widgets/records'
 
 /** The kinds that people press. */
-const countedKinds = ['action', 'shortcut', 'shortcuts', 'search', 'tags', 'tree']
+export const countedKinds = ['action', 'shortcut', 'shortcuts', 'search', 'tags', 'tree']
 export const hasStatistics = ({ id, type }: WidgetConfig) => Boolean(id) && countedKinds.includes(type)
 
 /** How often people press a widget. */

@@ -1,4 +1,9 @@
-import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import { kinds } from '@/components/springboard/kinds'
+import { setUpPlatform } from '@/core/config/setup'
+import { RoleStore } from '@/core/roles'
+import { answerRequests } from '@/core/testing'
 import { User } from '@/core/user/user'
 import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
@@ -6,6 +11,7 @@ import { Widgets } from '@/services/springboard/widgets/widgets'
 import { toEdited } from './editedWidget'
 import { createEditor, type WidgetEditor } from './editor'
 import { springboard } from './pages'
+import { countedKinds } from './statistics'
 import { readStyle, readWidgets, toExport } from './transfer'
 
 const toList = (values: object): KeyValue[] => Object.entries(values).map(([key, value]) => ({ key, value }))
@@ -40,6 +46,29 @@ test('a pasted look keeps what the kind knows', () => {
   const styling = readStyle(JSON.stringify(toList({ fontSize: 32, iconShape: 'square' })), Widgets, title)
   expect([read(styling, 'fontSize'), read(styling, 'iconShape')]).toEqual([32, undefined])
   expect(() => readStyle('{}', Widgets, title)).toThrow()
+})
+
+test.each(countedKinds)('a press on a widget of the kind "%s" is counted', async (type) => {
+  setUpPlatform()
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {} }))
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      disconnect() {}
+    },
+  )
+  RoleStore.replace(['SHOW_TAGS'])
+  answerRequests({ 'GET /user/tags': [{ id: 2, name: 'À relire' }], 'GET /tree': [] })
+  const count = vi.spyOn(Widgets, 'postWidgetHistory').mockResolvedValue(null)
+  const widget = { ...toEdited(Widgets, { type }), id: 4 }
+  const box = document.createElement('div')
+  const app = createApp({ render: () => h(kinds[type], { widget }) })
+  app.mount(box)
+  onTestFinished(() => app.unmount())
+  await vi.waitFor(() => {
+    box.querySelector('button')!.click()
+    expect(count).toHaveBeenCalledWith(widget, 'homepage')
+  }, 5000)
 })
 
 describe('the editor', () => {

@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import { findSections, getItemsWithoutSections, groupIntoSlides } from './sections'
+import { findSections, getItemsWithoutSections, getSectionChildren, groupIntoSlides } from './sections'
 import type { WidgetConfig } from './widgets/records'
 
 /** "(" starts a section and ")" ends it; every other letter is a widget. */
@@ -23,6 +23,12 @@ test.each([
   const sections = findSections(items)
   expect(write(getItemsWithoutSections(items, sections))).toBe(drawn)
   expect(sections.map((section) => write(section.children))).toEqual(children)
+})
+
+it('gives new sections, which have no ids yet, their own widgets', () => {
+  const items = read('(a)(b)').map((item) => ({ ...item, id: undefined }))
+  const sections = findSections(items)
+  expect([items[0], items[3]].map((start) => write(getSectionChildren(sections, start)))).toEqual(['a', 'b'])
 })
 
 it('puts on a slide what fits in a row', () => {

@@ -1,7 +1,7 @@
 import type { WidgetConfig } from './widgets/records'
 
 export interface Section {
-  id?: number | null
+  start: WidgetConfig
   /** The positions of its two markers in the list. */
   startIndex: number
   endIndex: number
@@ -22,7 +22,7 @@ export function findSections(items: WidgetConfig[]): Section[] {
     .map((startIndex, pair) => ({ startIndex, endIndex: ends[pair] }))
     .filter(({ startIndex, endIndex }) => startIndex < endIndex)
     .map(({ startIndex, endIndex }) => ({
-      id: items[startIndex].id,
+      start: items[startIndex],
       startIndex,
       endIndex,
       children: items.slice(startIndex + 1, endIndex),
@@ -40,8 +40,9 @@ export function getItemsWithoutSections(items: WidgetConfig[], sections: Section
   return items.filter((item, index) => item.type === 'section-start' || !(isMarker(item) || isInside(index)))
 }
 
-export const getSectionChildren = (sections: Section[], id?: number | null) =>
-  sections.find((section) => section.id === id)?.children
+/** New sections have no ids yet. */
+export const getSectionChildren = (sections: Section[], widget: WidgetConfig) =>
+  sections.find(({ start }) => (widget.id ? start.id === widget.id : start === widget))?.children ?? []
 
 const shares: Record<string, number> = { 'one-third': 1 / 3, 'one-half': 1 / 2, 'two-third': 2 / 3 }
 

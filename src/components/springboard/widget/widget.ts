@@ -67,7 +67,9 @@ export function useWidget(props: WidgetProps) {
 
     getRoundSize: () => getRoundSize(props.widget, props.options),
 
-    /** Counts a click. A failure is ignored. */
-    widgetHistoryClick: () => quietly(Widgets.postWidgetHistory(props.widget, 'homepage')).catch(() => {}),
+    /** Counts a click. A failure is ignored, and what nobody has configured isn't counted. */
+    widgetHistoryClick() {
+      if (props.widget.id) quietly(Widgets.postWidgetHistory(props.widget, 'homepage')).catch(() => {})
+    },
   }
 }
