@@ -1,5 +1,8 @@
+import { CampaignActivities } from './records/campaignActivities'
 import { hasRole, type Person } from './records/people'
 import type { Server } from './server'
+import { mayAssist } from './session'
+import type { Entity } from './store'
 import type { Workspace } from './records/workspaces'
 
 /** How records of a kind are found, and who may want what of them. */
@@ -19,7 +22,9 @@ const administrators = (_subject: unknown, person: Person) => hasRole(person, 'R
  * Who may do what with which record. Routes name an entry, as in `needs({ id: 'manage workspace' })`, and so do records
  * that refer to others.
  */
-export function defineRules({ people, posts, workspaces }: Server) {
+export function defineRules(server: Server) {
+  const { badges, people, posts, store, workspaces } = server
+  const activities = new CampaignActivities(server)
   const workspaceOf = ({ workspaceId }: { workspaceId: number }) => workspaces.all.get(workspaceId)
 
   /** Whether a person may create and change the folders of a workspace. */
@@ -28,27 +33,47 @@ export function defineRules({ people, posts, workspaces }: Server) {
     return !workspace.only_owner_folder_create || workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
   }
 
+  /** Records that only administrators change, and that have no other rules. */
+  const administered = <Subject extends Entity>(collection: string) =>
+    kind((id) => store.collection<Subject>(collection).get(id), { administer: administrators })
+
+  // In alphabetical order
   return {
-    person: kind((id) => people.all.get(id), {
-      know: everybody,
-      be: ({ id }, person) => id === person.id,
+    // What the list of activities shows: an earned badge, or what somebody has submitted to a campaign.
+    activity: kind((id) => badges.earnings.get(id) ?? activities.find(id), {
+      read: (activity, person) =>
+        activity.personId === person.id || (!('badgeId' in activity) && activities.mayManage(activity, person)),
     }),
+    badge: kind((id) => badges.all.get(id), {
+      administer: administrators,
+      // Only badges that somebody has earned are shown beside their name.
+      wear: (badge, person) => Boolean(badges.find(badge, person)),
+    }),
+    brand: administered('brands'),
     category: kind((id) => workspaces.categories.get(id), {
       read: everybody,
       administer: administrators,
     }),
+    event: administered('events'),
+    folder: kind((id) => workspaces.folders.get(id), {
+      read: (folder, person) => workspaces.mayOpen(workspaceOf(folder)!, person),
+      arrange: (folder, person) => arranges(workspaceOf(folder), person),
+    }),
+    person: kind((id) => people.all.get(id), {
+      know: everybody,
+      be: ({ id }, person) => id === person.id,
+      // Plain administrators can't reach the account of a super-administrator.
+      administer: (subject, person) => mayAssist(person, subject),
+    }),
+    post: kind((id) => posts.present(id), {
+      read: (post, person) => posts.mayRead(post, person),
+    }),
+    tip: administered('tips'),
     workspace: kind((id) => workspaces.all.get(id), {
       open: (workspace, person) => workspaces.mayOpen(workspace, person),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),
       arrange: arranges,
       administer: administrators,
-    }),
-    folder: kind((id) => workspaces.folders.get(id), {
-      read: (folder, person) => workspaces.mayOpen(workspaceOf(folder)!, person),
-      arrange: (folder, person) => arranges(workspaceOf(folder), person),
-    }),
-    post: kind((id) => posts.present(id), {
-      read: (post, person) => posts.mayRead(post, person),
     }),
   }
 }

@@ -1,6 +1,6 @@
 import { checkNewPassword } from '../passwords'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, found, open, refuse } from '../requests'
+import { defineRoutes, found, needs, open, refuse } from '../requests'
 import { type Employee, type IdentityForm, isSameEmployee } from '../records/staff'
 
 interface RegistrationForm extends IdentityForm {
@@ -149,8 +149,8 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
 
   api.put<{ Params: { id: number }; Body: { user_modify?: Record<string, unknown> } }>(
     '/users/:id(\\d+)',
-    ({ params, body, user }) => {
-      if (params.id !== user.id) refuse(403)
+    needs({ id: 'be person' }),
+    ({ body, user, need }) => {
       const sent = body.user_modify ?? refuse(400)
       const changes: Record<string, unknown> = {}
       for (const field of ownFields) {
@@ -160,8 +160,8 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
       }
 
       const chosen = sent.achievement as { id: number; achievement?: { id?: number } } | undefined
-      const badge = store.collection<{ id: number }>('achievements').get(chosen?.achievement?.id)
-      if (badge) changes.user_achievement = { id: chosen!.id, achievement: badge }
+      if (chosen?.achievement?.id)
+        changes.user_achievement = { id: chosen.id, achievement: need('wear badge', chosen.achievement.id) }
 
       const { first_name, last_name } = { ...user, ...changes }
       people.all.update(user.id, { ...changes, full_name: `${first_name} ${last_name}` })
@@ -180,8 +180,8 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
     }
   })
 
-  api.post<{ Body: { user_id?: number } }>('/users/reports', ({ body, user }) => {
-    const { id } = found(people.all.get(Number(body.user_id)))
+  api.post('/users/reports', needs({ 'body.user_id': 'know person' }), ({ named, user }) => {
+    const { id } = named.person
     const isReported = user.users_reported.includes(id)
     const others = user.users_reported.filter((reported) => reported !== id)
     people.all.update(user.id, { users_reported: isReported ? others : [...others, id] })

@@ -1,5 +1,5 @@
 import { drawInitials, drawPortrait } from '../demo/portraits'
-import { defineRoutes, found, only, open } from '../requests'
+import { defineRoutes, needs, open } from '../requests'
 
 /** Profile pictures: uploaded ones, drawn portraits for people of the demo, and initials for everybody else. */
 export default defineRoutes(({ api, people, files }) => {
@@ -21,13 +21,8 @@ export default defineRoutes(({ api, people, files }) => {
     people.setPicture(request.user, file.id)
   })
 
-  api.post<{ Params: { id: number } }>(
-    '/users/:id(\\d+)/avatar',
-    only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
-    async (request) => {
-      const person = found(people.all.get(request.params.id))
-      const { file } = await files.receive(request, { picture: true })
-      people.setPicture(person, file.id)
-    },
-  )
+  api.post('/users/:id(\\d+)/avatar', needs({ id: 'administer person' }), async (request) => {
+    const { file } = await files.receive(request, { picture: true })
+    people.setPicture(request.named.person, file.id)
+  })
 })

@@ -1,9 +1,8 @@
-import { CampaignActivities, firstActivityId } from '../records/campaignActivities'
+import { CampaignActivities } from '../records/campaignActivities'
 import { dateText, day } from '../dates'
 import type { Earning, StoredBadge } from '../records/badges'
-import type { Submit } from '../records/campaigns'
 import { type Person, hasRole } from '../records/people'
-import { allowed, defineRoutes, found, only, pageOf, paging, refuse } from '../requests'
+import { defineRoutes, found, needs, only, pageOf, paging, refuse } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const activitiesOnPage = 20
@@ -66,9 +65,8 @@ export default defineRoutes((server) => {
         return { user, score: (points ?? 0) + 10 * earned, details }
       }),
   )
-  api.post<{ Body: { user_id?: number; achievement_id?: number } }>('/assigns/achievements', editors, ({ body }) => {
-    const badge = found(badges.all.get(Number(body.achievement_id)))
-    const person = someone(body.user_id)
+  const assigning = needs({ 'body.achievement_id': 'administer badge', 'body.user_id': 'know person' })
+  api.post('/assigns/achievements', assigning, ({ named: { badge, person } }) => {
     const isNew = !badges.find(badge, person)
     badges.give(badge, person)
     if (!isNew) return
@@ -86,7 +84,7 @@ export default defineRoutes((server) => {
     badges.ranking(filter in periods ? dateText(new Date(clock() - periods[filter])) : '').slice(0, 100),
   )
   api.get('/my/position', ({ user }) => badges.positionOf(user))
-  api.get<{ Params: { id: number } }>('/position/user/:id(\\d+)', ({ params }) => badges.positionOf(someone(params.id)))
+  api.get('/position/user/:id(\\d+)', needs({ id: 'know person' }), ({ named }) => badges.positionOf(named.person))
 
   const toActivity = ({ id, badgeId, created_at }: Earning) => {
     const { name, description, color, icon, shape, points } = found(badges.all.get(badgeId))
@@ -104,13 +102,10 @@ export default defineRoutes((server) => {
     const activities = pageOf<(typeof all)[number]>(all, request.query.page, null, activitiesOnPage)
     return { activities: activities.map(({ record }) => record()), paging: paging(all.length, activitiesOnPage) }
   })
-  api.get<{ Params: { id: number } }>('/campaign/activity/:id(\\d+)', ({ user, params: { id } }) => {
-    if (id < firstActivityId)
-      return toActivity(allowed(badges.earnings.get(id), ({ personId }) => personId === user.id))
-    const isOwn = ({ personId }: Submit) => personId === user.id
-    const submit = allowed(handedIn.find(id), (one) => isOwn(one) || handedIn.mayManage(one, user))
-    if (isOwn(submit) && !handedIn.mayManage(submit, user)) return handedIn.own(submit, user)
-    handedIn.noteRead(submit, user)
-    return handedIn.record(submit, user)
+  api.get('/campaign/activity/:id(\\d+)', needs({ id: 'read activity' }), ({ user, named: { activity } }) => {
+    if ('badgeId' in activity) return toActivity(activity)
+    if (!handedIn.mayManage(activity, user)) return handedIn.own(activity, user)
+    handedIn.noteRead(activity, user)
+    return handedIn.record(activity, user)
   })
 })

@@ -1,6 +1,6 @@
 import type { Brand } from '../../src/services/campaigns/brands'
 import type { SentFile } from '../records/files'
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 
 export type StoredBrand = Omit<Brand, 'id' | 'logo'> & { id: number; logoId: number }
 
@@ -20,5 +20,5 @@ export default defineRoutes(({ api, store, files }) => {
     const saved = known ? brands.update(known.id, { ...sent, logoId }) : brands.insert({ ...sent, logoId })
     return toWire(found(saved))
   })
-  api.delete<{ Params: { id: number } }>('/brand/:id(\\d+)', editors, ({ params }) => void brands.remove(params.id))
+  api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named }) => void brands.remove(named.brand.id))
 })
