@@ -2,7 +2,6 @@ import { CampaignActivities } from './records/campaignActivities'
 import { hasRole, type Person } from './records/people'
 import type { Server } from './server'
 import { mayAssist } from './session'
-import type { Entity } from './store'
 import type { Workspace } from './records/workspaces'
 
 /** How records of a kind are found, and who may want what of them. */
@@ -34,8 +33,8 @@ export function defineRules(server: Server) {
   }
 
   /** Records that only administrators change, and that have no other rules. */
-  const administered = <Subject extends Entity>(collection: string) =>
-    kind((id) => store.collection<Subject>(collection).get(id), { administer: administrators })
+  const administered = (collection: string) =>
+    kind((id) => store.collection<{ id: number }>(collection).get(id), { administer: administrators })
 
   // In alphabetical order
   return {
