@@ -137,18 +137,16 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
 
   // Tiles
 
+  /** Fields that are new in the form come last, until somebody puts them elsewhere. */
   function tileInputs(workspace: Workspace, person: Person) {
-    const inputs = inputsOf(workspace, person).filter(({ type }) => choices.includes(type))
     const disabled = ((workspace.tile_view_disabled_inputs ?? []) as TileInput[]).map(({ id }) => id)
-    const chosen = (workspace.tile_view_inputs as TileInput[] | undefined)?.length
-      ? (workspace.tile_view_inputs as TileInput[])
-      : inputs.map(({ id, order }): TileInput => ({ id, order }))
-    return [...chosen]
-      .sort((one, other) => one.order - other.order)
-      .flatMap(({ id, unfolded_filter = false }) => {
-        const input = inputs.find((each) => each.id === id && !disabled.includes(id))
-        if (!input) return []
-        const { label, label_render, values } = input
+    const settings = new Map(((workspace.tile_view_inputs ?? []) as TileInput[]).map((each) => [each.id, each]))
+    const placeOf = ({ id }: { id: number }) => settings.get(id)?.order ?? Infinity
+    return inputsOf(workspace, person)
+      .filter(({ id, type }) => choices.includes(type) && !disabled.includes(id))
+      .sort((one, other) => placeOf(one) - placeOf(other) || 0)
+      .map(({ id, label, label_render, values }) => {
+        const { unfolded_filter = false } = settings.get(id) ?? {}
         return { id, label, label_render: label_render || label, values, unfolded_filter }
       })
   }

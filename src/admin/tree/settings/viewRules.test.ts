@@ -36,6 +36,27 @@ test('views have what they need, and lose what names a field that is gone', () =
   expect(completeViews({ post_status: statuses }).post_status!.map(({ tile_order }) => tile_order)).toEqual([3, 2])
 })
 
+test('what is set about the fields follows the form', () => {
+  const [gone, text] = [9, 6].map((id, order) => ({ id, label: 'Avant', order, inputType: 'select' as const }))
+  const workspace: WorkspaceModel = {
+    ...withForm,
+    workspace_form: createForm('select', 'radio', 'select', 'select', 'collection', 'text'),
+    tile_view_inputs: [gone, { ...gone, id: 5, order: 3, unfolded_filter: true }, { ...gone, id: 3, order: 1 }, text],
+    tile_view_disabled_inputs: [gone, { ...gone, id: 4 }],
+    table_configs: ['author', 'input:9', 'input:6'].map((type) => ({ type, name: 'Avant' })),
+  }
+  const followed = completeViews(workspace)
+  expect(followed.tile_view_inputs).toEqual([
+    { id: 3, label: 'select', inputType: 'select', order: 0 },
+    { id: 5, label: 'collection', inputType: 'collection', order: 1, unfolded_filter: true },
+    { id: 1, label: 'select', inputType: 'select', order: 2 },
+    { id: 2, label: 'radio', inputType: 'radio', order: 3 },
+  ])
+  expect(followed.tile_view_disabled_inputs).toMatchObject([{ id: 4, label: 'select' }])
+  expect(followed.table_configs!.map(({ type }) => type)).toEqual(['author', 'input:6'])
+  expect(completeViews({ ...workspace, workspace_form: null }).table_configs).toHaveLength(3)
+})
+
 test('what is left out of the filters stays out, even if that is everything', () => {
   const disabled = [{ id: '2' }, { id: 5 }] as unknown as WorkspaceModel['tile_view_disabled_inputs']
   const workspace = { ...withForm, tile_view_disabled_inputs: disabled, tile_view_inputs: [] }

@@ -114,6 +114,31 @@ export function getEnabledFilters(workspace: WorkspaceModel) {
   return getTileFilters(workspace).filter(({ id }) => !disabled.includes(Number(id)))
 }
 
+const findById = (filters: TileInput[], { id }: TileInput) => filters.find((each) => Number(each.id) === Number(id))
+
+/** What was stored about the fields of the form, as far as the form still has them, and with what is new in it. */
+function followForm(workspace: WorkspaceModel): WorkspaceModel {
+  const fields = workspace.workspace_form?.workspace_form_inputs
+  if (!fields) return {}
+  const { tile_view_inputs, tile_view_disabled_inputs, table_configs, recruiting_campaign_matching } = workspace
+  const isThere = ({ type }: { type: string }) =>
+    !type.startsWith('input:') || fields.some(({ id }) => type === `input:${id}`)
+  const stored = tile_view_inputs ?? []
+  const placeOf = (filter: TileInput) => findById(stored, filter)?.order ?? Infinity
+  return {
+    tile_view_inputs: getEnabledFilters(workspace)
+      .sort((one, other) => placeOf(one) - placeOf(other) || 0) // new ones stay together at the end
+      .map((filter, order) => ({ ...findById(stored, filter), ...filter, order })),
+    ...(tile_view_disabled_inputs && {
+      tile_view_disabled_inputs: getTileFilters(workspace).filter((each) => findById(tile_view_disabled_inputs, each)),
+    }),
+    ...(table_configs && { table_configs: table_configs.filter(isThere) }),
+    ...(recruiting_campaign_matching && {
+      recruiting_campaign_matching: recruiting_campaign_matching.filter(isThere),
+    }),
+  }
+}
+
 const allDays = [1, 2, 3, 4, 5, 6, 0]
 const orFirst = <Value>(value: Value, options: Option[]) =>
   (options.some((option) => option.value === (value ?? null)) ? value : options[0].value) as Value
@@ -126,9 +151,9 @@ export const completeStatuses = (workspace: WorkspaceModel): WorkspaceModel => (
   }),
 })
 
-/** Fills in settings of the views that are missing, or that name a deleted field. */
+/** Fills in settings of the views that are missing, and lets them follow the form, which may have changed since. */
 export function completeViews(workspace: WorkspaceModel): WorkspaceModel {
-  const { calendar_displayed_days: days, tile_view_inputs: filters, workspace_form } = workspace
+  const { calendar_displayed_days: days } = workspace
   return {
     ...completeStatuses(workspace),
     calendar_sort_field: orFirst(workspace.calendar_sort_field, getStartFields(workspace)),
@@ -136,6 +161,6 @@ export function completeViews(workspace: WorkspaceModel): WorkspaceModel {
     calendar_title_field: orFirst(workspace.calendar_title_field, getTitleFields(workspace)),
     calendar_displayed_days: days?.length ? days.map(Number) : allDays,
     tile_view_default_sorting: workspace.tile_view_default_sorting || 'recent',
-    ...(workspace_form && !filters?.length && { tile_view_inputs: getEnabledFilters(workspace) }),
+    ...followForm(workspace),
   }
 }
