@@ -38,6 +38,13 @@ it('keeps the order that somebody has given, and lets them choose where entries 
   const changes = findChanges(before, own)!
   expect(applyChanges(before, changes)).toEqual(own)
 
+  const join = (now: object[], was: object[], list: object[]) =>
+    applyChanges({ list: now }, { before: { list: was }, after: { list } }).list
+  const [one, two, three, fourth, fresh] = [{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }, { label: 'Neuf' }]
+  const was = [one, two, three]
+  expect(join([one, fourth, two, three], was, [fresh, three, one, two])).toEqual([fresh, three, one, fourth, two])
+  expect(join([three, two, fourth], was, [one, fresh, two, three])).toEqual([three, fresh, two, fourth])
+
   const theirs = { files, questions: [...questions, { title: 'Trois ?' }] }
   const settle = vi.fn((_key, now) => now)
   expect(applyChanges(theirs, changes, settle).questions).toEqual(theirs.questions)

@@ -87,13 +87,31 @@ function joinMembers(now: unknown, was: unknown, changed: unknown) {
 }
 
 function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (entry: Entry) => Settle) {
-  const kept = now.flatMap((entry) => {
+  const kept = now.flatMap<Entry>((entry) => {
     const [known, own] = [findIn(was, entry), findIn(changed, entry)]
     if (!known || !own) return known ? [] : [entry]
     const changes = isRecord(known) && isRecord(own) && findChanges(known, own)
     return [changes ? applyChanges(entry as Fields, changes, settleEntry(entry)) : entry]
   })
-  return [...kept, ...changed.filter((entry) => !findIn(was, entry) && !findIn(now, entry))]
+  const own = changed.flatMap<Entry>((entry) => findIn(kept, entry) ?? (findIn(was, entry) ? [] : entry))
+  return isReordered(was, changed) ? insert(kept, own) : insert(own, kept)
+}
+
+function isReordered(was: Entry[], changed: Entry[]) {
+  const places = changed.map((entry) => was.indexOf(findIn(was, entry)!)).filter((place) => place >= 0)
+  return places.some((place, index) => index > 0 && place < places[index - 1])
+}
+
+/** Puts the entries that the other list lacks before those that follow them in their own. */
+function insert(entries: Entry[], others: Entry[]) {
+  const all = [...others]
+  let place = all.length
+  for (const entry of entries.toReversed()) {
+    const found = all.indexOf(entry)
+    if (found < 0) all.splice(place, 0, entry)
+    else place = found
+  }
+  return all
 }
 
 /**
