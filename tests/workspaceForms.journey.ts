@@ -32,6 +32,11 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await page.getByLabel('Valeurs (une par ligne)').fill('Conducteur\nPassager')
   await page.getByLabel('Valeurs (une par ligne)').blur()
   await expect(preview.getByLabel('Conducteur')).toBeVisible()
+  await page.getByRole('button', { name: 'Ajouter une valeur' }).click()
+  await page.keyboard.type('Indécis')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Absent')
+  for (const value of ['Indécis', 'Absent']) await expect(preview.getByLabel(value)).toBeVisible()
 
   // A reload keeps unsaved fields.
   await add('Numérique', 'Places libres')
@@ -44,6 +49,14 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
   await save.click()
   await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !')).toBeVisible()
+
+  // The form has an address of its own, and unsaved fields keep their places there.
+  await expect(page).toHaveURL(/forms\/edit\/\d+$/)
+  await page.getByLabel('Ajouter en haut de la liste').check()
+  await add('Texte', 'Départ')
+  await page.reload()
+  const names = page.getByRole('listitem').locator('strong')
+  await expect(names).toHaveText(['Départ', 'Vous êtes', 'Places libres'])
 
   // Other fields can only depend on saved ones.
   await page.getByRole('button', { name: 'Modifier Places libres' }).click()
@@ -58,6 +71,15 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(preview.getByLabel('Places libres')).toBeHidden()
   await preview.getByLabel('Conducteur').check()
   await expect(preview.getByLabel('Places libres')).toBeVisible()
+
+  // Conditions follow the values that they name.
+  await page.getByRole('button', { name: 'Modifier Vous êtes' }).click()
+  await page.getByLabel('Valeur 1').fill('Au volant')
+  await expect(page.getByText('Visible si "Vous êtes" est égal à "Au volant"')).toBeVisible()
+  await page.getByRole('button', { name: 'Retirer Au volant' }).click()
+  await expect(page.getByText('Choisissez au moins une valeur pour la condition.')).toBeVisible()
+  await page.getByLabel('Valeur 1').fill('Au volant')
+  await expect(page.getByText('Visible si "Vous êtes" est égal à "Au volant"')).toBeVisible()
   await save.click()
   await expect(page.getByText('Le formulaire "Trajet" a été sauvegardé !').last()).toBeVisible()
 
@@ -77,10 +99,10 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await employee.getByRole('button', { name: 'Covoiturage' }).click()
   await employee.locator('button', { has: employee.locator('.invitation') }).click()
   const composer = employee.getByRole('dialog')
-  await composer.getByLabel('Conducteur').check()
+  await composer.getByLabel('Au volant').check()
   await composer.getByLabel('Places libres').fill('3')
   await composer.getByRole('button', { name: 'Publier', exact: true }).click()
-  await expect(employee.locator('article', { hasText: 'Conducteur' })).toContainText('Places libres')
+  await expect(employee.locator('article', { hasText: 'Au volant' })).toContainText('Places libres')
   await employee.goto(`${employee.url().replace('/posts/', '/tables/').split('?')[0]}?filters=created_at%3Dall`)
   await expect(employee.getByRole('columnheader', { name: 'Places libres' })).toBeVisible()
 })
@@ -108,6 +130,16 @@ test('what a form exports makes another one, and a form that is gone says so', a
   await expect(page.getByLabel('Nom du formulaire')).toHaveValue('Compte rendu de visite')
   await expect(page.getByText('Visible si "Impression générale" est égal à "À revoir"')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Importer un nouveau formulaire' })).toHaveCount(0)
+
+  // An address that leads nowhere yet doesn't keep the preview from showing the picture.
+  await page.getByRole('button', { name: /^Modifier Image/ }).click()
+  const address = page.getByLabel("Entrez le lien de l'image")
+  const stored = await address.inputValue()
+  const picture = page.getByRole('region', { name: 'Aperçu' }).locator('img')
+  await address.fill('/nulle-part.png')
+  await expect(picture).toHaveCount(0)
+  await address.fill(stored)
+  await expect(picture.last()).toBeVisible()
 
   await page.goto('/admin/forms/edit/999')
   await expect(page.getByText('Ce formulaire n’existe pas')).toBeVisible()

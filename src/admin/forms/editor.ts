@@ -5,12 +5,13 @@ import { Alert } from '@/core/alert/alert'
 import { areChangesGivenUp, ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { LevelConfig } from '@/services/people/organisation/records'
-import { copyField, findSource, keepOrder, removeField, renumber } from '@/services/workspaces/forms/fields'
+import { cleanConditions, copyField, findSource, removeField, renumber } from '@/services/workspaces/forms/fields'
 import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
@@ -39,6 +40,12 @@ function openForm(form: WorkspaceForm): EditedForm {
   }
 }
 
+/** For servers that answer a save with no more than "ok". */
+async function findStored({ workspaces: [linked] }: EditedForm) {
+  const workspaces = linked ? await Workspaces.getAllWorkspaces() : []
+  return workspaces.find(({ id }) => Number(id) === Number(linked.id))?.workspace_form ?? undefined
+}
+
 /** The form without what somebody has typed in its preview, and without places, which follow from the order. */
 const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): EditedForm => ({
   ...form,
@@ -58,15 +65,19 @@ export class FormEditor {
   private pasted = ''
 
   constructor(
-    stored: WorkspaceForm | null,
+    stored: WorkspaceForm | undefined,
     readonly levelConfigs: LevelConfig[],
+    formId = stored?.id,
   ) {
     this.original = stored ? openForm(stored) : blank()
     this.form = copyRecord(this.original)
-    const resumed = this.drafts?.resume(this.draftId, toStored(this.form))
+    const resumed = this.drafts?.resume(formId ?? 'new', toStored(this.form))
     if (!resumed) return
-    Object.assign(this, { original: resumed.original, form: resumed.model })
+    this.form = resumed.model
     renumber(this.fields)
+    // Without a workspace, the form as it was saved is the draft itself.
+    this.original = stored || !formId ? resumed.original : copyRecord(this.form)
+    if (this.isChanged()) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
   get fields() {
@@ -76,25 +87,27 @@ export class FormEditor {
     this.form.workspace_form_inputs = renumber(fields)
   }
 
-  // Unsaved changes survive a reload and an ended session.
+  // Unsaved changes survive a reload and an ended session. So does a whole form that no workspace uses: the server
+  // doesn't give it back.
 
   private get draftId() {
     return this.form.id ?? 'new'
   }
-  private getChanges() {
-    return findChanges(toStored(toRaw(this.original)), toStored(toRaw(this.form)))
+  private getChanges(since = this.original, form = this.form) {
+    return findChanges(toStored(toRaw(since)), toStored(toRaw(form)))
   }
   isChanged() {
     return Boolean(this.getChanges())
   }
-  keepDraft() {
-    this.drafts?.keep(this.draftId, this.getChanges())
+  keepDraft(form = this.form) {
+    const found = this.original.workspaces.length ? this.original : blank()
+    this.drafts?.keep(this.draftId, this.getChanges(found, form))
   }
   private forgetDraft() {
     this.drafts?.remove(this.draftId)
   }
   leave() {
-    this.drafts?.leave(this.draftId, this.getChanges())
+    this.keepDraft(User.isLoggedIn() ? this.original : this.form)
     this.drafts = null
   }
 
@@ -110,8 +123,9 @@ export class FormEditor {
   }
 
   add(type: WorkspaceFormInputType, isFirst: boolean) {
-    const label = WorkspaceForms.getFieldNameByType(type)!
-    this.insert({ type, label, label_render: label, order: 0 }, isFirst ? 0 : this.fields.length)
+    const name = WorkspaceForms.getFieldNameByType(type)!
+    const label = type === 'image' ? '' : name // there it is the picture's address
+    this.insert({ type, label, label_render: name, order: 0 }, isFirst ? 0 : this.fields.length)
   }
 
   async duplicate(field: EditedField) {
@@ -151,21 +165,14 @@ export class FormEditor {
 
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(workspaces: Workspace[]) {
-    const { id } = this.form
-    const now = WorkspaceForms.extractWorkspaceFormsFromWorkspaces(workspaces).find(
-      (form) => Number(form.id) === Number(id),
-    )
+    const now = WorkspaceForms.findForm(workspaces, this.form.id)
     if (!now) return toStored(copyRecord(this.form)) // new, or no workspace uses it any more
-    const changes = this.getChanges()
-    const joined = await joinChanges(toStored(openForm(now)), changes, () => ({
+    return joinChanges(toStored(openForm(now)), this.getChanges(), () => ({
       name: t('WORKSPACE_CUSTOM_FORM_NAME'),
       label: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL'),
       label_render: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL_RENDER'),
       explanation: t('WORKSPACE_CUSTOM_FORM_FIELD_EXPLANATION'),
     }))
-    const own = changes?.after.workspace_form_inputs as EditedField[] | undefined
-    if (joined && own) joined.workspace_form_inputs = keepOrder(joined.workspace_form_inputs, own)
-    return joined
   }
 
   async save() {
@@ -176,19 +183,21 @@ export class FormEditor {
         const workspaces = await Workspaces.getAllWorkspaces()
         const joined = await this.join(workspaces)
         if (!joined) return
-        renumber(joined.workspace_form_inputs)
+        cleanConditions(renumber(joined.workspace_form_inputs))
         const linked = joined.workspaces.flatMap(
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
         )
         const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
-        return { joined: copyRecord(joined), answer: await WorkspaceForms.saveAll(body) }
+        const answer = await WorkspaceForms.saveAll(body)
+        return { joined: copyRecord(joined), answer: answer?.id ? answer : await findStored(joined) }
       },
       settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
     })
   }
 
-  private settle(joined: EditedForm, { id, workspace_form_inputs: stored = [] }: WorkspaceForm, place: number) {
+  private settle(joined: EditedForm, answer: WorkspaceForm | undefined, place: number) {
     this.forgetDraft()
+    const { id = joined.id, workspace_form_inputs: stored = [] } = answer ?? {}
     joined.id = id
     joined.workspace_form_inputs.forEach((field, index) => {
       const answer = stored[index]

@@ -1,5 +1,5 @@
 import { field, number, richText, text, texts, tick, choices, type FormField } from '@/components/ui/form/fields'
-import { getAccepted, getConditionalFields, isDuplicateField } from '@/services/workspaces/forms/fields'
+import { getConditionalFields, isDuplicateField, lacksValue } from '@/services/workspaces/forms/fields'
 import type { EditedField } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { FieldContext } from './context'
@@ -106,8 +106,7 @@ function getOptions(context: FieldContext, edited: EditedField): Field[] {
       ? [
           field<EditedField>('', `${prefix}_CONDITION`, ConditionFields, {
             props: { context },
-            check: (_value, model) =>
-              Boolean(model.input_condition) && !getAccepted(model).length && 'UI_CHOOSE_CONDITION_VALUE',
+            check: (_value, model) => lacksValue(fields, model) && 'UI_CHOOSE_CONDITION_VALUE',
           }),
         ]
       : []),

@@ -12,11 +12,10 @@ export function getFieldName({ type, label }: EditedField) {
 
 export function describeCondition(fields: EditedField[], field: EditedField) {
   const source = findSource(fields, field)
-  return (
-    source &&
-    t('Visible si "{{ label }}" est égal à "{{ values }}"', {
-      label: getFieldName(source),
-      values: getAccepted(field).join(` ${t('UI_OR')} `),
-    })
-  )
+  const accepted = getAccepted(fields, field)
+  if (!source || !accepted.length) return
+  return t('Visible si "{{ label }}" est égal à "{{ values }}"', {
+    label: getFieldName(source),
+    values: accepted.join(` ${t('UI_OR')} `),
+  })
 }

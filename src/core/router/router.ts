@@ -99,6 +99,12 @@ export async function setParams(params: Params, { replace = false } = {}) {
   })
 }
 
+/** Gives the open screen the address of a state that shares it, as when a new record is stored. Their parent draws it. */
+export async function changeAddress(state: string, params: Params) {
+  if (isMoving() && !(await staysOnPage())) return
+  return router.stateService.go(state, params, { inherit: false, location: 'replace', custom: { reloads: true } })
+}
+
 /** Removes a token from the address once it has been read, so that it stays in no history, log or copied link. */
 export function clearAddress() {
   history.replaceState(history.state, '', location.pathname)

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import {
   copyField,
+  followNames,
+  getAccepted,
   getConditionalFields,
   isBeforeItsSource,
   isDuplicateField,
-  keepOrder,
+  lacksValue,
   removeField,
-  renameValues,
 } from './fields'
 import type { EditedField } from './records'
 
@@ -36,24 +37,31 @@ it('looks for duplicates in one field at most, and not in its copy', () => {
   const fields = [field(1, 'numeric', { duplicate: true }), field(2, 'select'), field(3, 'text')]
   expect(fields.map((each) => isDuplicateField(fields, each))).toEqual([true, false, false])
   expect(copyField(fields[0])).toMatchObject({ label: 'Champ 1 (Copie)', duplicate: false })
+  const copyLabel = (type: EditedField['type'], label: string) => copyField(field(4, type, { label })).label
+  expect(copyLabel('title', '<p>Et <b>ensuite</b></p>')).toBe('<p>Et <b>ensuite (Copie)</b></p>')
+  expect(copyLabel('image', '/plan.png')).toBe('/plan.png')
   fields[0].duplicate = false
   expect(fields.map((each) => isDuplicateField(fields, each))).toEqual([true, true, false])
 })
 
 it('keeps conditions true to the values and fields on which they depend', () => {
-  const source = field(1, 'radio', { values: ['Haute', 'Basse'] })
-  const fields = [source, field(2, 'text', on(1, 'Haut|Basse')), field(3, 'text', on(9, 'Haut'))]
-  renameValues(fields, source, ['Haut', 'Basse'])
-  expect(fields.map(({ value_condition }) => value_condition)).toEqual([undefined, 'Haute|Basse', 'Haut'])
+  const source = field(1, 'radio', { values: ['Lot', 'Lot-et-Garonne', 'Gers'] })
+  const fields = [source, field(2, 'text', on(1, 'Lot-et-Garonne|Gers')), field(3, 'text', on(9, 'Lot'))]
+  const write = followNames(fields, source)
+  // On its way to its new name, the second value is for a moment the same as the first, and then empty.
+  for (const name of ['Lot', '', 'Landes']) write((source.values = ['Lot', name, 'Gers']))
+  expect(fields.map(({ value_condition }) => value_condition)).toEqual([undefined, 'Landes|Gers', 'Lot'])
+
+  source.values = ['Lot', 'Landes']
+  expect(getAccepted(fields, fields[1])).toEqual(['Landes'])
+  source.values = ['Lot']
+  expect(fields.map((each) => lacksValue(fields, each))).toEqual([false, true, false])
+  source.level_config = { id: 4 }
+  source.values = []
+  expect(getAccepted(fields, fields[1])).toEqual(['Landes', 'Gers']) // only the server knows the values
   const rest = removeField(fields, source)
   expect(rest).toMatchObject([
     { id: 2, has_condition: true, input_condition: null, value_condition: null },
     { id: 3, input_condition: { id: 9 } },
   ])
-})
-
-it('puts what others have added behind the field that it follows', () => {
-  const [one, two, three, theirs] = [1, 2, 3, 4].map((id) => field(id, 'text'))
-  const fresh = field(undefined, 'text')
-  expect(idsOf(keepOrder([one, theirs, two, three, fresh], [fresh, three, one, two]))).toEqual([undefined, 3, 1, 4, 2])
 })

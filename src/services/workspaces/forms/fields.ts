@@ -35,7 +35,22 @@ export function isBeforeItsSource(fields: EditedField[], index: number) {
   return Boolean(source) && fields.indexOf(source!) > index
 }
 
-export const getAccepted = ({ value_condition: values }: EditedField) => (values ? values.split('|') : [])
+const readCondition = ({ value_condition: values }: EditedField) => (values ? values.split('|') : [])
+
+/** The answers with which a field shows, as far as the field on which it depends still offers them. */
+export function getAccepted(fields: EditedField[], field: EditedField) {
+  const { values, level_config } = findSource(fields, field) ?? {}
+  // The values of a level may be known to the server only.
+  const isOffered = (value: string) => values?.includes(value) || (level_config?.id && !values?.length)
+  return readCondition(field).filter(isOffered)
+}
+
+export const setAccepted = (field: EditedField, values: string[]) =>
+  (field.value_condition = [...new Set(values)].filter(Boolean).join('|') || null)
+
+/** Whether a field would never show, because the answers with which it did are gone. */
+export const lacksValue = (fields: EditedField[], field: EditedField) =>
+  Boolean(findSource(fields, field)) && !getAccepted(fields, field).length
 
 const comparable = ['select', 'collection', 'numeric']
 
@@ -50,9 +65,11 @@ export function removeField(fields: EditedField[], field: EditedField) {
 }
 
 export function copyField(field: EditedField): EditedField {
-  const { id: _id, value: _value, ...copy } = field
-  const name = (label?: string) => `${label ?? ''} (Copie)`
-  return { ...copy, duplicate: false, label: name(field.label), label_render: name(field.label_render) }
+  const { id: _id, value: _value, ...copy } = { ...field, duplicate: false }
+  if (field.type === 'image') return copy // its label is the picture's address
+  // The label of a title ends with its markup.
+  const name = (label?: string) => (label ?? '').replace(/(<\/\w+>)*$/, ' (Copie)$&')
+  return { ...copy, label: name(field.label), label_render: name(field.label_render) }
 }
 
 export function renumber(fields: EditedField[]) {
@@ -60,22 +77,28 @@ export function renumber(fields: EditedField[]) {
   return fields
 }
 
-/** Updates the conditions that depend on a renamed value. */
-export function renameValues(fields: EditedField[], source: EditedField, before: string[]) {
-  const renamed = new Map(before.map((value, index) => [value, source.values?.[index] ?? value]))
-  for (const field of fields)
-    if (isSame(source, field.input_condition))
-      field.value_condition = getAccepted(field)
-        .map((value) => renamed.get(value) ?? value)
-        .join('|')
+/** Leaves out of the conditions what the form no longer has: others may have deleted it meanwhile. */
+export function cleanConditions(fields: EditedField[]) {
+  for (const field of fields.filter(({ input_condition }) => input_condition)) {
+    setAccepted(field, getAccepted(fields, field))
+    if (!findSource(fields, field)) field.input_condition = null
+  }
 }
 
-/** Puts the fields in the person's order. Fields added by others stay after the field that they followed. */
-export function keepOrder(joined: EditedField[], own: EditedField[]) {
-  const find = (field: EditedField) => joined.find((each) => each === field || isSame(each, field))
-  const ordered = own.flatMap((field) => find(field) ?? [])
-  joined.forEach((field, index) => {
-    if (!ordered.includes(field)) ordered.splice(ordered.indexOf(joined[index - 1]) + 1, 0, field)
-  })
-  return ordered
+/**
+ * Call it before somebody writes a value anew. It returns a function that takes the values with each letter, and lets
+ * the conditions on them follow.
+ */
+export function followNames(fields: EditedField[], source: EditedField) {
+  const before = [...(source.values ?? [])]
+  const dependants = fields
+    .filter((field) => isSame(source, field.input_condition))
+    .map((field) => ({ field, accepted: readCondition(field) }))
+  return (values: string[]) => {
+    for (const { field, accepted } of dependants)
+      setAccepted(
+        field,
+        accepted.map((value) => values[before.indexOf(value)] ?? value),
+      )
+  }
 }

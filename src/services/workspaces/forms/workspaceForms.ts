@@ -62,6 +62,10 @@ class WorkspaceFormsService {
     return [...forms.values()].sort((one, other) => Number(one.id) - Number(other.id))
   }
 
+  findForm(workspaces: Workspace[], formId?: number) {
+    return this.extractWorkspaceFormsFromWorkspaces(workspaces).find(({ id }) => Number(id) === Number(formId))
+  }
+
   saveAll(form: EditedForm) {
     const body = { workspaceForm: { ...form, workspaces: null }, workspaces: form.workspaces }
     return Http.post<WorkspaceForm>('/workspaces/forms', body)
