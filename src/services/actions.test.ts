@@ -1,16 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { Http, isClaimed, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { answerRequests, refuse } from '@/core/testing'
+import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { isActing, setSwitch } from './actions'
+import { act, isActing, setSwitch } from './actions'
 import { addLike, removeLike, toggleLike } from './posts/like/likes'
 import { toggleLock } from './posts/actions'
 import { addReaction, getReactionCount, getReactionsCount, react, removeReaction } from './posts/reactions'
 import type { UserPostReaction } from './posts/postReaction/records'
+import { Posts } from './posts/posts'
 import type { Post } from './posts/records'
 
 const [me, lea] = [{ id: 1 }, { id: 2 }]
@@ -111,4 +114,25 @@ test('a switch that somebody else has turned already stays as it is', async () =
     await setSwitch<{ pinned?: boolean }, void>(wanted, async () => holder, 'pinned', turnOver)
     expect(turnOver).toHaveBeenCalledTimes(Number(isSent))
   }
+})
+
+test('a refusal that stays tells what has become of the record, and loads it again', async () => {
+  const showToast = vi.spyOn(Alert, 'showToast')
+  vi.spyOn(Translate, 'texts', 'get').mockReturnValue({ ALREADY_SENT: 'Déjà envoyé' })
+  const answers: Record<string, unknown> = { 'GET /posts/5': [{ post: { id: 5, locked: true } }] }
+  answerRequests(answers)
+  const [post] = await Posts.getPostById(5)
+  for (const [refusal, words] of [
+    [refuse(500), 'TRY_AGAIN'],
+    [refuse(429), 'TRY_AGAIN'],
+    [refuse(400, { error: 'ALREADY_SENT' }), 'Déjà envoyé'],
+    [refuse(409, { message: 'Exists already' }), 'REFUSED_DECIDED'],
+    [refuse(404), 'REFUSED_GONE'],
+  ] as const) {
+    answers['PUT /posts/5/locked'] = refusal
+    if (refusal.status === 404) answers['GET /posts/5'] = refuse(404)
+    await act(post, 'lock', { send: () => Posts.putPostLocked(5, true), failed: 'TRY_AGAIN' })
+    expect(showToast).toHaveBeenLastCalledWith({ text: words, duration: 1500 })
+  }
+  await vi.waitFor(() => expect(post.isDeleted).toBe(true))
 })

@@ -2,7 +2,8 @@ import { reactive, toRaw } from 'vue'
 import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
-import { noteChange } from './registry'
+import { getReason, isFinal, isGone } from '@/core/refusals'
+import { noteChange, renewRecord } from './registry'
 
 interface Action<Answer> {
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
@@ -13,10 +14,15 @@ interface Action<Answer> {
   /** Key of the message after a success. */
   done?: string
   /**
-   * Key of the message after a failure; null when the screen shows it. Without it, the request layer shows a general
-   * message.
+   * Key of the message after a failure that may pass; null when the screen shows it. Without it, the request layer shows
+   * a general message. A refusal that stays is told in the server's words, or as what became of the record.
    */
   failed?: string | null | ((failure: ErrorBody) => string)
+  /**
+   * After a refusal that stays, the page still shows what is over: this loads it again, closes what has become pointless
+   * or renews the list. Records of a registry are loaded again in any case.
+   */
+  refused?: (failure: ErrorBody) => unknown
   /** How long these messages stay, in ms. */
   duration?: number
 }
@@ -33,13 +39,14 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 export async function act<Answer>(
   record: object,
   name: string,
-  { show, send, settle, done, failed, duration }: Action<Answer>,
+  { show, send, settle, done, failed, refused, duration }: Action<Answer>,
 ) {
   if (isActing(record, name)) return false
   const key = toRaw(record)
   running.set(key, [...(running.get(key) ?? []), name])
   if (show) noteChange(record, true)
   const putBack = show?.()
+  let refusal: ErrorBody | null = null
   try {
     const sending = send()
     const answer = await (failed === undefined ? sending : quietly(sending))
@@ -50,8 +57,10 @@ export async function act<Answer>(
     putBack?.()
     if (isCancelled(failure)) return false // the person was asked to confirm and said no
     if (failure instanceof Error) throw failure // a fault in the client's code
-    const words = typeof failed === 'function' ? failed(failure as ErrorBody) : failed
-    if (words && (failure as ErrorBody)?.status !== 401) tell(words, duration) // a lost session has its own message
+    const body = failure as ErrorBody
+    if (isFinal(body)) refusal = body
+    const words = typeof failed === 'function' ? failed(body) : failed && (getReason(body) ?? failed)
+    if (words && body?.status !== 401) tell(words, duration) // a lost session has its own message
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)
@@ -59,6 +68,10 @@ export async function act<Answer>(
     else {
       running.delete(key)
       noteChange(record)
+    }
+    if (refusal) {
+      void renewRecord(record)
+      refused?.(refusal)
     }
   }
 }
@@ -79,7 +92,6 @@ export async function setSwitch<Holder extends object, Answer>(
 
 /** Deletes something. If it is already gone, for example through another window, that counts as a success. */
 export async function withdraw(answer: Promise<unknown>) {
-  const isGone = ({ status }: ErrorBody) => status === 404
   await quietly(answer, isGone).catch((failure) => {
     if (!isGone(failure)) throw failure
   })

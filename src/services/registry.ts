@@ -1,9 +1,15 @@
 import { reactive, toRaw } from 'vue'
+import { quietly } from '@/core/http'
+import { isFinal } from '@/core/refusals'
 import { User } from '@/core/user/user'
 
 type Entry = { id: number }
 
 interface Options<Kind> {
+  /** Asks for a record again, through a call of the service that keeps it. */
+  load?: (record: Kind) => Promise<unknown>
+  /** The record is gone, or closed to the person: lists leave it out. */
+  drop?: (record: Kind) => void
   /** Whether the answer holds a record of another kind, which isn't registered. */
   isOther?: (record: Kind) => boolean
   /** Members that only the client sets. They are kept when the server doesn't send them. */
@@ -22,6 +28,11 @@ const knownSince = new WeakMap<object, number>()
  */
 export const noteChange = (record: object, isRunning = false) =>
   void knownSince.set(toRaw(record), isRunning ? Infinity : ++time)
+
+const homes = new WeakMap<object, (record: never) => Promise<void>>()
+
+/** Loads a record again, after the server has refused something that the page still offered. */
+export const renewRecord = (record: object) => homes.get(toRaw(record))?.(record as never)
 
 /**
  * Makes sure that each record is one shared object. New answers change that object, so that all screens which show it
@@ -61,6 +72,11 @@ export class Registry<Kind extends Entry> {
     })
   }
 
+  private async renew(record: Kind) {
+    const { load, drop } = this.options
+    await quietly(load?.(record) ?? Promise.resolve()).catch((failure) => isFinal(failure) && drop?.(record))
+  }
+
   private merge(fresh: Kind, askedAt: number) {
     const id = (fresh.id = Number(fresh.id))
     const own = this.find(id)
@@ -69,6 +85,7 @@ export class Registry<Kind extends Entry> {
       return own
     }
     this.known.set(id, new WeakRef(fresh))
+    homes.set(fresh, (record) => this.renew(record))
     this.forgotten.register(fresh, id)
     knownSince.set(fresh, askedAt)
     return reactive(fresh) as Kind

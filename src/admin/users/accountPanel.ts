@@ -84,6 +84,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
   constructor() {
     super({
       name: 'add_edit_user',
+      onlyExisting: true,
       secrets: ['password', 'api_key'],
       load: async () => addDetails(await findAccount(this.listed!)),
       async save(account) {

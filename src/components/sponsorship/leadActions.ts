@@ -1,6 +1,6 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { getSentMessage, type ErrorBody } from '@/core/http'
-import { getFailureText } from '@/core/start/failures'
+import { getFailureText } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'

@@ -1,3 +1,5 @@
+import type { ErrorBody } from '@/core/http'
+import { getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Alert, isCancelled } from './alert'
 import type { ConfirmOptions } from './records'
@@ -35,3 +37,8 @@ export const areChangesGivenUp = () =>
   isConfirmed({ text: t('UI_LEAVE_CHANGES'), button: warning('LEAVE'), cancelButtonLabel: t('DIALOG_CANCEL') })
 
 export const tell = (key: string, duration = 1500) => Alert.showToast({ text: t(key), duration })
+
+/** After a failure: why it stays, or, when trying again can help, the words of this key. A lost session has its own. */
+export function tellFailure(failure: ErrorBody, key: string, duration?: number) {
+  if (failure.status !== 401) tell(getReason(failure) ?? key, duration)
+}

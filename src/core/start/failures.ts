@@ -5,17 +5,11 @@ import { later } from '@/core/later'
 import { Connection, watchConnection } from '@/core/connection'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
-import { hasText, t } from '@/core/translations/translate'
+import { getFailureText } from '@/core/refusals'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Application } from './application'
 import { rememberPlace } from './returnPlace'
-
-/** The server's own text for a failure if the catalogue has it, otherwise a general one. */
-export function getFailureText({ status, data }: ErrorBody) {
-  const fallback = status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
-  const key = data && typeof data === 'object' ? data.error : null
-  return t(key && hasText(key) ? key : fallback)
-}
 
 async function leaveLostSession() {
   rememberPlace()

@@ -372,4 +372,10 @@ export const german = {
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED:
     'Sie brauchen kein Konto zu erstellen: Melden Sie sich mit der Schaltfläche unten mit Ihrem Brelmont-Konto an',
+  REFUSED_GONE: 'Das gibt es nicht mehr.',
+  REFUSED_FORBIDDEN: 'Sie haben darauf keinen Zugriff mehr.',
+  REFUSED_DECIDED: 'Bereits von einem Kollegen bearbeitet.',
+  REFUSED_ACCEPTED: 'Bereits von einem Kollegen bestätigt.',
+  REFUSED_DECLINED: 'Bereits von einem Kollegen abgelehnt.',
+  UI_STORE_AS_NEW: 'Ein Kollege hat es inzwischen gelöscht. Möchten Sie es neu anlegen?',
 } satisfies Partial<OwnTexts>

@@ -34,7 +34,9 @@ const cache = getCache('posts')
 const cacheFirstPage = (page?: number) => page === 1 && cache
 
 /** Each post is one shared object, whichever screens show it. */
-const known = new Registry<Post>({
+const known: Registry<Post> = new Registry<Post>({
+  load: ({ id }) => Posts.getPostById(id),
+  drop: (post) => Posts.drop(post),
   isOther: ({ is_campaign }) => Boolean(is_campaign),
   own: ['nextStatusId', 'isMarkedAsRead', 'isDeleted', 'download', 'post_consultations', 'tags_id'],
   lists: ['comments'],
@@ -221,10 +223,15 @@ class PostsService {
   }
 
   async delete(postId: number) {
-    const answer = await this.outdateLists(Http.delete(`/posts/${postId}`))
-    const post = this.find(postId)
-    if (post) post.isDeleted = true
+    const answer = await Http.delete(`/posts/${postId}`)
+    this.drop(this.find(postId))
     return answer
+  }
+
+  /** It is deleted, or closed to the reader. */
+  drop(post?: Post) {
+    if (post) post.isDeleted = true
+    this.listChanges++
   }
 
   postPostConsultationConfirmed(postId: number) {

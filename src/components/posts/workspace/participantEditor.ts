@@ -42,6 +42,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
   ) {
     super({
       name,
+      onlyExisting: true,
       load: () => this.read(),
       save: (participants) => this.store(participants),
     })

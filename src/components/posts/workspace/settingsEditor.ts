@@ -40,6 +40,7 @@ class SettingsEditorService extends EditPanel<Settings, Workspace> {
   constructor() {
     super({
       name: 'workspace_edit',
+      onlyExisting: true,
       load: async ({ id }) => toSettings((this.stored = await Workspaces.getWorkspaceInfos(id))),
       save: (settings) => this.store(settings),
       done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),

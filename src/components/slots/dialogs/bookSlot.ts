@@ -26,6 +26,7 @@ class BookSlotService extends EditPanel<Booking> {
   constructor() {
     super({
       name: 'book_slot',
+      onlyExisting: true,
       load: async (booking) => (this.isBooked ? toBooking(await Slot.getSlot(booking)) : undefined),
       save: (booking) => this.store(booking),
       labels: () => ({ title: t('CUSTOM_SLOT_TITLE'), description: t('CUSTOM_SLOT_DESCRIPTION') }),

@@ -29,6 +29,7 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   constructor() {
     super({
       name: 'custom_slot',
+      onlyExisting: true,
       load: async () => undefined, // a slot that somebody else has taken is refused
       save: (slot) => this.store(slot),
     })

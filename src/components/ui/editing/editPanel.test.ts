@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { Alert } from '@/core/alert/alert'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import { findChanges } from '@/services/changes'
@@ -59,4 +60,20 @@ it('asks about each field that two have changed, labelled or not', async () => {
   expect(record).toEqual({ title: 'C', slug: 'c', size: 2, ...rest })
   expect((await join('theirs', 'theirs')).record).toEqual({ title: 'C', slug: 'c', size: 3, ...rest })
   expect((await join()).record).toBeNull()
+})
+
+it('offers to store what a colleague has deleted meanwhile as a new record', async () => {
+  const gone = { status: 404 }
+  const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue(undefined)
+  const save = vi.fn(async (brand: Brand) => (brand.id ? Promise.reject(gone) : { ...brand, id: 9 }))
+  const load = vi.fn(async (): Promise<Brand | undefined> => undefined)
+  const panel = new EditPanel<Brand>({ name: 'gone', load, save })
+  const saved = panel.edit({ id: 5, name: 'Marque' })
+  panel.model!.name = 'La marque'
+  await panel.save()
+  expect([save.mock.calls.length, panel.isChanged()]).toEqual([0, true]) // they said no, and go on writing
+
+  load.mockResolvedValue({ id: 5, name: 'Marque' }) // it disappears between the question and the save
+  await panel.save()
+  expect([await saved, ask.mock.calls.length]).toEqual([{ id: 9, name: 'La marque' }, 2])
 })

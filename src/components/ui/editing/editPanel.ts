@@ -1,8 +1,11 @@
 import { reactive } from 'vue'
-import { areChangesGivenUp, tell } from '@/core/alert/questions'
+import { areChangesGivenUp, isConfirmed, tell } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { sendRequest, type Request } from '@/core/request'
+import { isGone } from '@/core/refusals'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
@@ -16,6 +19,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   /** The record as it is by now; nothing when it is gone. New records aren't asked for. */
   load: (model: Model) => Promise<Model | undefined>
   save: (model: Model) => Promise<Saved>
+  /** If it is gone when somebody saves it, it can't be stored as a new record. */
+  onlyExisting?: boolean
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
   /** Fields that drafts leave out: these stay in the browser. */
@@ -149,13 +154,38 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.cancel()
   }
 
+  private mayBeNew(failure: ErrorBody) {
+    return isGone(failure) && !this.options.onlyExisting
+  }
+
+  /** Somebody has deleted the record meanwhile: what was written can become a new one. */
+  private async turnIntoNew(model: Model) {
+    const button = { label: t('PROFILE_SAVE'), classes: ['bold'] }
+    if (!(await isConfirmed({ title: t('REFUSED_GONE'), text: t('UI_STORE_AS_NEW'), button }))) return null
+    return { ...model, id: undefined }
+  }
+
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(model: Model) {
     const changes = this.getChanges()
-    const now = model.id && (await this.options.load(model))
-    if (!now) return model
+    if (!model.id) return model
+    const now = await quietly(this.options.load(model), (failure) => this.mayBeNew(failure)).catch((failure) => {
+      if (!this.mayBeNew(failure)) throw failure
+    })
+    if (!now) return this.options.onlyExisting ? model : this.turnIntoNew(model)
     const joined = await joinChanges(this.toFields(now), changes, this.options.labels)
     return joined && this.fromFields(joined)
+  }
+
+  private async sendJoined(joined: Model) {
+    const wasThere = (failure: ErrorBody) => Boolean(joined.id) && this.mayBeNew(failure)
+    try {
+      return { joined, answer: await quietly(this.options.save(joined), wasThere) }
+    } catch (failure) {
+      if (!wasThere(failure as ErrorBody)) throw failure
+      const fresh = await this.turnIntoNew(joined)
+      return fresh && { joined: fresh, answer: await this.options.save(fresh) }
+    }
   }
 
   async save() {
@@ -165,7 +195,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     await act(model, 'save', {
       send: async () => {
         const joined = await this.join(model)
-        return joined && { joined, answer: await this.options.save(joined) }
+        return joined && this.sendJoined(joined)
       },
       settle: (saved) => {
         if (!saved) return

@@ -376,6 +376,12 @@ const texts: OwnTexts = {
   UI_BLOG_ENTRY: 'Блог',
   UI_NO_ACCOUNT_NEEDED:
     'Не е нужно да създавате профил: натиснете бутона по-долу, за да влезете с профила си в Brelmont',
+  REFUSED_GONE: 'Това вече не съществува.',
+  REFUSED_FORBIDDEN: 'Вече нямате достъп до това.',
+  REFUSED_DECIDED: 'Вече е обработено от колега.',
+  REFUSED_ACCEPTED: 'Вече е одобрено от колега.',
+  REFUSED_DECLINED: 'Вече е отказано от колега.',
+  UI_STORE_AS_NEW: 'Колега го е изтрил междувременно. Искате ли да го запазите като ново?',
 }
 
 export default texts

@@ -371,6 +371,12 @@ const texts: OwnTexts = {
   UI_PAGE: '页码',
   UI_BLOG_ENTRY: '博客',
   UI_NO_ACCOUNT_NEEDED: '您无需创建账户：点击下方按钮，使用 Brelmont 账户登录',
+  REFUSED_GONE: '该内容已不存在。',
+  REFUSED_FORBIDDEN: '您已无权访问。',
+  REFUSED_DECIDED: '同事已处理。',
+  REFUSED_ACCEPTED: '同事已批准。',
+  REFUSED_DECLINED: '同事已拒绝。',
+  UI_STORE_AS_NEW: '同事已将其删除。是否另存为新内容？',
 }
 
 export default texts

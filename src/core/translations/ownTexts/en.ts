@@ -375,6 +375,12 @@ const texts: OwnTexts = {
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED:
     'You don’t need to create an account: press the button below to sign in with your Brelmont account',
+  REFUSED_GONE: 'This no longer exists.',
+  REFUSED_FORBIDDEN: 'You no longer have access to this.',
+  REFUSED_DECIDED: 'A colleague has already dealt with this.',
+  REFUSED_ACCEPTED: 'A colleague has already approved this.',
+  REFUSED_DECLINED: 'A colleague has already declined this.',
+  UI_STORE_AS_NEW: 'A colleague has deleted it in the meantime. Do you want to save it as a new one?',
 }
 
 export default texts

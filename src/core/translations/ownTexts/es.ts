@@ -376,6 +376,12 @@ const texts: OwnTexts = {
   UI_PAGE: 'Página',
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED: 'No necesitas crear una cuenta: pulsa el botón de abajo para entrar con tu usuario de Brelmont',
+  REFUSED_GONE: 'Ya no existe.',
+  REFUSED_FORBIDDEN: 'Ya no tiene acceso.',
+  REFUSED_DECIDED: 'Un compañero ya se ha encargado.',
+  REFUSED_ACCEPTED: 'Un compañero ya lo ha validado.',
+  REFUSED_DECLINED: 'Un compañero ya lo ha rechazado.',
+  UI_STORE_AS_NEW: 'Un compañero lo ha eliminado entretanto. ¿Quiere guardarlo como nuevo?',
 }
 
 export default texts

@@ -382,6 +382,12 @@ const texts = {
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED:
     'Vous n’avez pas besoin de créer un compte, cliquez sur le bouton ci-dessous pour vous connecter avec vos identifiants Brelmont',
+  REFUSED_GONE: "N'existe plus.",
+  REFUSED_FORBIDDEN: "Vous n'y avez plus accès.",
+  REFUSED_DECIDED: 'Déjà traité par un collègue.',
+  REFUSED_ACCEPTED: 'Déjà validé par un collègue.',
+  REFUSED_DECLINED: 'Déjà refusé par un collègue.',
+  UI_STORE_AS_NEW: "Un collègue l'a supprimé entre-temps. Voulez-vous l'enregistrer comme nouveau ?",
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

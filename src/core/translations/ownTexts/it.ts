@@ -378,6 +378,12 @@ const texts: OwnTexts = {
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED:
     'Non devi creare un account: premi il pulsante qui sotto per accedere con le credenziali Brelmont',
+  REFUSED_GONE: 'Non esiste più.',
+  REFUSED_FORBIDDEN: 'Non ha più accesso.',
+  REFUSED_DECIDED: 'Già gestito da un collega.',
+  REFUSED_ACCEPTED: 'Già convalidato da un collega.',
+  REFUSED_DECLINED: 'Già rifiutato da un collega.',
+  UI_STORE_AS_NEW: "Un collega l'ha eliminato nel frattempo. Vuole salvarlo come nuovo?",
 }
 
 export default texts

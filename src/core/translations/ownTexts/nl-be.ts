@@ -375,6 +375,12 @@ const texts: OwnTexts = {
   UI_BLOG_ENTRY: 'Blog',
   UI_NO_ACCOUNT_NEEDED:
     'U hoeft geen account aan te maken: klik op de knop hieronder om u aan te melden met uw Brelmont-account',
+  REFUSED_GONE: 'Dit bestaat niet meer.',
+  REFUSED_FORBIDDEN: 'U hebt hier geen toegang meer toe.',
+  REFUSED_DECIDED: 'Al behandeld door een collega.',
+  REFUSED_ACCEPTED: 'Al goedgekeurd door een collega.',
+  REFUSED_DECLINED: 'Al geweigerd door een collega.',
+  UI_STORE_AS_NEW: 'Een collega heeft dit intussen verwijderd. Wilt u het als nieuw opslaan?',
 }
 
 export default texts

@@ -376,6 +376,12 @@ const texts: OwnTexts = {
   UI_BLOG_ENTRY: 'Blogue',
   UI_NO_ACCOUNT_NEEDED:
     'Não precisa de criar uma conta: carregue no botão abaixo para iniciar sessão com as credenciais Brelmont',
+  REFUSED_GONE: 'Já não existe.',
+  REFUSED_FORBIDDEN: 'Já não tem acesso.',
+  REFUSED_DECIDED: 'Já tratado por um colega.',
+  REFUSED_ACCEPTED: 'Já validado por um colega.',
+  REFUSED_DECLINED: 'Já recusado por um colega.',
+  UI_STORE_AS_NEW: 'Um colega eliminou-o entretanto. Quer guardá-lo como novo?',
 }
 
 export default texts

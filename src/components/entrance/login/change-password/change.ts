@@ -1,7 +1,7 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { Alert } from '@/core/alert/alert'
 import type { ErrorBody } from '@/core/http'
-import { getFailureText } from '@/core/start/failures'
+import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import { User } from '@/core/user/user'

@@ -43,6 +43,7 @@ class EditProfileService extends EditPanel<OwnProfile> {
   constructor() {
     super({
       name: 'edit-profile',
+      onlyExisting: true,
       load: async () => toProfile(...(await Promise.all([User.readUser(), Profile.getProfileContents()]))),
       save: saveProfile,
       done: 'PROFILE_HAS_BEEN_UPDATED',
