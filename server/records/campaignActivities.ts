@@ -16,8 +16,9 @@ export class CampaignActivities {
     return this.server.store.collection<{ id: string }>('activity_reads')
   }
 
-  find(activityId: number) {
-    return this.server.campaigns.submits.get(activityId - firstActivityId)
+  /** The id is that of the activity, or of the submission itself. */
+  find(id: number) {
+    return this.server.campaigns.submits.get(id > firstActivityId ? id - firstActivityId : id)
   }
   campaignOf({ campaignId }: Submit) {
     return this.server.campaigns.all.get(campaignId)

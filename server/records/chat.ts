@@ -1,5 +1,5 @@
 import type { Live } from '../live'
-import { allowed, found, refuse } from '../answers'
+import { found, refuse } from '../answers'
 import type { Store } from '../store'
 import type { Files, SentFile } from './files'
 import type { Links } from './links'
@@ -100,14 +100,8 @@ export class Chat {
     return this.channels.filter(({ members }) => members.some(({ id }) => id === person.id))
   }
 
-  /** Returns a conversation if the person is a member. */
-  get(id: number, person: Person) {
-    return allowed(this.channels.get(id), ({ members }) => members.some((member) => member.id === person.id))
-  }
-
-  /** Returns a conversation if the person is one of its administrators. */
-  getManaged(id: number, person: Person) {
-    return allowed(this.get(id, person), (channel) => this.isAdmin(channel, person.id))
+  mayRead({ members }: Channel, person: Person) {
+    return members.some(({ id }) => id === person.id)
   }
 
   isAdmin({ ownerId, members }: Channel, personId: number) {
@@ -258,10 +252,13 @@ export class Chat {
     return record
   }
 
-  /** Only the author can delete a message. */
-  removeMessage(id: number, person: Person) {
-    const message = allowed(this.messages.get(id), ({ userId }) => userId === person.id)
-    const channel = this.get(message.channelId, person)
+  channelOf({ channelId }: Message) {
+    return this.channels.get(channelId)!
+  }
+
+  removeMessage(message: Message) {
+    const { id } = message
+    const channel = this.channelOf(message)
     if (!message.deleted_at) this.messages.update(id, { deleted_at: this.now() })
     this.tell(channel, 'delete_message', { id, channel: { id: channel.id } })
     this.tell(channel, `delete_message_${channel.id}`, { id })
@@ -270,7 +267,7 @@ export class Chat {
 
   /** Each person has one reaction for each message: the latest. */
   react(message: Message, person: Person, emoji: string) {
-    const channel = this.get(message.channelId, person)
+    const channel = this.channelOf(message)
     const others = (message.reactions ?? []).filter(({ userId }) => userId !== person.id)
     this.messages.update(message.id, { reactions: [...others, { userId: person.id, emoji }] })
     const reaction = { message_id: message.id, user: this.people.ref(person), emoji }

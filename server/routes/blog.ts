@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { BlogNews } from '../records/blogNews'
 import type { Article, Wanted } from '../records/blog'
 import type { Person } from '../records/people'
-import { defineRoutes, download, isTrue, open, refuse } from '../requests'
+import { defineRoutes, download, isTrue, needs, open, refuse } from '../requests'
 import type * as Wire from '../wire'
 
 interface Query extends Record<string, string | undefined> {
@@ -10,8 +10,6 @@ interface Query extends Record<string, string | undefined> {
   query?: string
 }
 type Listing = { Querystring: Query }
-type ByAddress = { Params: { id: number; slug: string }; Querystring: Query }
-type ById = { Params: { id: number } }
 
 /** The blog for readers inside and outside the company. */
 export default defineRoutes((server) => {
@@ -43,8 +41,7 @@ export default defineRoutes((server) => {
     return blog.page(ordered, query.page, person)
   }
 
-  function read({ id }: { id: number }, { isPreview }: Query, person: Person | null) {
-    const article = blog.readable(id, person)
+  function read(article: Article, { isPreview }: Query, person: Person | null) {
     if (!isTrue(isPreview)) blog.noteReading(article, person)
     return blog.record(article, person) satisfies Wire.BlogArticle
   }
@@ -69,24 +66,27 @@ export default defineRoutes((server) => {
     const found = blog.published(person, toWanted(request.query))
     return cards(found.slice(0, Number(request.query.limit) || undefined), person)
   })
-  api.get<ByAddress>('/blog/articles/:id(\\d+)/:slug', (request) =>
-    read(request.params, request.query, readerOf(request)),
+  const reading = needs({ id: 'read article' })
+  api.get<Listing>('/blog/articles/:id(\\d+)/:slug', reading, ({ named, query, user }) =>
+    read(named.article, query, user),
   )
-  api.get<ById>('/blog/suggested/articles/:id(\\d+)', (request) => {
-    const person = readerOf(request)
-    return cards(blog.suggested(blog.readable(request.params.id, person), person), person)
-  })
+  api.get('/blog/suggested/articles/:id(\\d+)', reading, ({ named, user }) =>
+    cards(blog.suggested(named.article, user), user),
+  )
 
   // For visitors: only public articles, even if the request comes from somebody who is signed in.
   api.get('/blog/public/categories', open, () => blog.categoriesFor(null).map((one) => blog.categoryRecord(one)))
   api.get<Listing>('/blog/public/articles', open, ({ query }) => list(query, null))
-  api.get<ByAddress>('/blog/public/articles/:id(\\d+)/:slug', open, ({ params, query }) => read(params, query, null))
-  api.get<ById>('/blog/public/suggested/articles/:id(\\d+)', open, ({ params }) =>
-    cards(blog.suggested(blog.readable(params.id, null), null), null),
+  const visiting = needs({ id: 'visit article' }, open)
+  api.get<Listing>('/blog/public/articles/:id(\\d+)/:slug', visiting, ({ named, query }) =>
+    read(named.article, query, null),
+  )
+  api.get('/blog/public/suggested/articles/:id(\\d+)', visiting, ({ named }) =>
+    cards(blog.suggested(named.article, null), null),
   )
 
   const visitors = { config: { ...open.config, ...download.config } }
-  api.get<ById>('/download/blog-article/attachments/:id(\\d+)', visitors, (request, reply) =>
-    files.sendAttachment(request, reply, files.attachments.get(request.params.id)),
+  api.get('/download/blog-article/attachments/:id(\\d+)', needs({ id: 'read file' }, visitors), (request, reply) =>
+    files.sendAttachment(request, reply, request.named.file),
   )
 })

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { csv, pdf, sendFile } from '../exports'
 import { filesOf, type Article, type ArticleCategory, type ArticleContent } from '../records/blog'
 import type { SentFile } from '../records/files'
-import { defineRoutes, found, idsOf, isTrue, refuse } from '../requests'
+import { defineRoutes, download, idsOf, isTrue, needs, refuse } from '../requests'
 
 interface SentContent {
   locale: string
@@ -40,10 +40,9 @@ interface SentCategory {
   organizationalUnits?: { id: number | string }[]
 }
 
-type ById = { Params: { id: number } }
+const editing = needs({ id: 'edit article' })
 const editors = { config: { roles: ['ROLE_ADMIN_BLOG'] } }
 const downloads = { config: { ...editors.config, download: true } }
-const readerLists = { config: { roles: ['ROLE_ADMIN'], download: true } }
 const toLines = (html: string) =>
   html
     .replace(/<(br|\/p|\/li|\/h\d|\/blockquote)[^>]*>/g, '\n')
@@ -131,33 +130,28 @@ export default defineRoutes((server) => {
     removeDropped(request, saved, [])
     return blog.record(saved, request.user)
   })
-  api.put<ById>('/blog/articles/:id(\\d+)', editors, (request) => {
-    const stored = found(blog.articles.get(request.params.id))
+  api.put('/blog/articles/:id(\\d+)', editing, (request) => {
+    const stored = request.named.article
     const before = filesOf(stored)
     const saved = blog.articles.update(stored.id, toArticle(request, stored))!
     removeDropped(request, saved, before)
     return blog.record(saved, request.user)
   })
-  api.put<ById & { Body: { status?: string } }>('/blog/articles/:id(\\d+)/status', editors, ({ params, body }) => {
-    const { id } = found(blog.articles.get(params.id))
+  api.put<{ Body: { status?: string } }>('/blog/articles/:id(\\d+)/status', editing, ({ named, body }) => {
+    const { id } = named.article
     if (body.status === 'publish')
       blog.articles.update(id, { status: 'publish', published_at: now(), programmed_at: null })
     else if (body.status === 'draft')
       blog.articles.update(id, { status: 'draft', published_at: null, programmed_at: null })
     else refuse(400)
   })
-  api.put<ById & { Body: { published_at?: string } }>(
-    '/blog/articles/:id(\\d+)/publish-date',
-    editors,
-    ({ params, body }) => {
-      const { id } = found(blog.articles.get(params.id))
-      const date = body.published_at || refuse(400)
-      if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })
-      else blog.articles.update(id, { status: 'publish', published_at: date, programmed_at: null })
-    },
-  )
-  api.delete<ById>('/blog/articles/:id(\\d+)', editors, ({ params }) => {
-    const article = found(blog.articles.get(params.id))
+  api.put<{ Body: { published_at?: string } }>('/blog/articles/:id(\\d+)/publish-date', editing, ({ named, body }) => {
+    const { id } = named.article
+    const date = body.published_at || refuse(400)
+    if (date > now()) blog.articles.update(id, { status: 'postdated', published_at: null, programmed_at: date })
+    else blog.articles.update(id, { status: 'publish', published_at: date, programmed_at: null })
+  })
+  api.delete('/blog/articles/:id(\\d+)', editing, ({ named: { article } }) => {
     discussions.removeFrom('blog_article', article.id)
     blog.articles.remove(article.id)
     files.removeAll(filesOf(article))
@@ -178,12 +172,14 @@ export default defineRoutes((server) => {
   api.post<{ Body: SentCategory }>('/blog/categories', editors, ({ body }) =>
     blog.categoryRecord(blog.categories.insert(toCategory(body))),
   )
-  api.put<ById & { Body: SentCategory }>('/blog/categories/:id(\\d+)', editors, ({ params: { id }, body }) => {
-    found(blog.categories.get(id))
+  const editingCategory = needs({ id: 'edit articleCategory' })
+  api.put<{ Body: SentCategory }>('/blog/categories/:id(\\d+)', editingCategory, ({ named, body }) => {
+    const { id } = named.articleCategory
     return blog.categoryRecord(blog.categories.update(id, toCategory(body, id))!)
   })
-  api.delete<ById>('/blog/categories/:id(\\d+)', editors, ({ params: { id } }) => {
-    if (!blog.categories.remove(id)) refuse(404)
+  api.delete('/blog/categories/:id(\\d+)', editingCategory, ({ named }) => {
+    const { id } = named.articleCategory
+    blog.categories.remove(id)
     for (const child of blog.categories.filter(({ parentId }) => parentId === id))
       blog.categories.update(child.id, { parentId: null })
   })
@@ -202,14 +198,15 @@ export default defineRoutes((server) => {
     })
     return sendFile(reply, 'articles.csv', csv([head, ...rows]))
   })
-  api.get<ById>('/blog/article/:id(\\d+)/pdf', downloads, async ({ params, user }, reply) => {
-    const { contents } = found(blog.articles.get(params.id))
+  api.get('/blog/article/:id(\\d+)/pdf', needs({ id: 'edit article' }, download), async ({ named, user }, reply) => {
+    const { contents } = named.article
     const { title, content } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
     return sendFile(reply, `${title}.pdf`, await pdf([title, '', ...toLines(content)]))
   })
   /** People who have read the article while signed in, with the date of their latest visit. */
-  api.get<ById>('/blog/articles/download/:id(\\d+)/consultations', readerLists, ({ params }, reply) => {
-    const { id } = found(blog.articles.get(params.id))
+  const readers = needs({ id: 'administer article' }, download)
+  api.get('/blog/articles/download/:id(\\d+)/consultations', readers, ({ named }, reply) => {
+    const { id } = named.article
     const latest = new Map(blog.readingsOf(id).map(({ personId, at }) => [personId, at]))
     const rows = [...latest].flatMap(([personId, at]) => (personId ? [[people.ref(personId).full_name, at]] : []))
     return sendFile(reply, `Consultations ${id}.csv`, csv([['Nom', 'Date'], ...rows]))

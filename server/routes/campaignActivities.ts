@@ -1,21 +1,16 @@
 import { CampaignActivities } from '../records/campaignActivities'
 import { CampaignNews } from '../records/campaignNews'
-import type { Person } from '../records/people'
-import { allowed, defineRoutes, isTrue, pageOf, refuse } from '../requests'
+import type { Submit } from '../records/campaigns'
+import { defineRoutes, isTrue, needs, pageOf, refuse } from '../requests'
 
-type ById<Body = object> = { Params: { id: number }; Body: Body }
+const managing = needs({ id: 'manage submit' })
 
 /** Requests of managers about submissions to their campaigns. */
 export default defineRoutes((server) => {
   const { api, campaigns, discussions, mails } = server
   const news = new CampaignNews(server)
   const activities = new CampaignActivities(server)
-  const managed = (id: number, person: Person) =>
-    allowed(activities.find(id), (submit) => activities.mayManage(submit, person))
-  const application = (id: number, person: Person) => {
-    const submit = managed(id, person)
-    return { submit, candidate: submit.application ?? refuse(404) }
-  }
+  const candidateOf = ({ application }: Submit) => application ?? refuse(404)
 
   for (const type of ['product', 'recruiting'])
     discussions.support(`${type}_activity`, {
@@ -37,14 +32,14 @@ export default defineRoutes((server) => {
     return pageOf(listed, query.page, 10).map((submit) => activities.record(submit, user))
   })
 
-  const decide = (id: number, person: Person) => {
-    const { submit, candidate } = application(id, person)
+  function decide(submit: Submit) {
+    const candidate = candidateOf(submit)
     if (submit.status > 1) refuse(409)
     campaigns.submits.update(submit.id, { status: 2 })
-    return { submit, candidate }
+    return candidate
   }
-  api.post<ById>('/dashboard/recruitments/:id(\\d+)/campaigns/submits/rewards', ({ user, params }) => {
-    const { submit } = decide(params.id, user)
+  api.post('/dashboard/recruitments/:id(\\d+)/campaigns/submits/rewards', managing, ({ named: { submit } }) => {
+    decide(submit)
     const campaign = activities.campaignOf(submit)!
     // If the application itself didn't give any points, they are given now.
     if (!submit.reward && campaign.reward) {
@@ -53,28 +48,32 @@ export default defineRoutes((server) => {
     }
     return { new_status: 2 }
   })
-  api.post<ById<{ message?: string }>>('/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects', (request) => {
-    const { submit, candidate } = decide(request.params.id, request.user)
-    const { message } = request.body
-    if (message)
-      mails.send({ to: String(candidate.email), subject: activities.campaignOf(submit)!.title, text: message })
-    return { new_status: 2 }
-  })
-  api.put<ById>('/dashboard/recruitments/:id(\\d+)/campaign/submit/relaunch', ({ user, params }) => {
-    const { submit, candidate } = application(params.id, user)
+  api.post<{ Body: { message?: string } }>(
+    '/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects',
+    managing,
+    ({ named: { submit }, body: { message: text } }) => {
+      const { email } = decide(submit)
+      if (text) mails.send({ to: String(email), subject: activities.campaignOf(submit)!.title, text })
+      return { new_status: 2 }
+    },
+  )
+  api.put('/dashboard/recruitments/:id(\\d+)/campaign/submit/relaunch', managing, ({ named: { submit } }) => {
     const text = 'Bonjour, pourriez-vous nous envoyer votre CV ? Merci !'
-    mails.send({ to: String(candidate.email), subject: activities.campaignOf(submit)!.title, text })
+    mails.send({ to: String(candidateOf(submit).email), subject: activities.campaignOf(submit)!.title, text })
   })
 
-  api.put<ById<{ rating?: number }>>('/dashboard/recruitments/:id(\\d+)/campaign/submit/rating', (request) => {
-    const submit = allowed(activities.find(request.params.id), ({ personId }) => personId === request.user.id)
-    const rating = ([1, 2, 3] as const).find((one) => one === Number(request.body.rating)) ?? refuse(400)
-    campaigns.submits.update(submit.id, { rating })
-  })
+  api.put<{ Body: { rating?: number } }>(
+    '/dashboard/recruitments/:id(\\d+)/campaign/submit/rating',
+    needs({ id: 'own submit' }),
+    ({ named, body }) => {
+      const rating = ([1, 2, 3] as const).find((one) => one === Number(body.rating)) ?? refuse(400)
+      campaigns.submits.update(named.submit.id, { rating })
+    },
+  )
 
-  type Credit = { Body: { reward?: number | string; userId?: number; rowId?: number } }
-  api.put<Credit>('/dashboard/users/rewards/submit', ({ user, body }) => {
-    const submit = allowed(campaigns.submits.get(Number(body.rowId)), (one) => activities.mayManage(one, user))
+  type Credit = { Body: { reward?: number | string; userId?: number } }
+  const crediting = needs({ 'body.rowId': 'manage submit' })
+  api.put<Credit>('/dashboard/users/rewards/submit', crediting, ({ named: { submit }, body }) => {
     const reward = Math.round(Number(body.reward))
     if (!Number.isFinite(reward) || submit.personId !== Number(body.userId)) refuse(400)
     campaigns.addPoints(activities.campaignOf(submit)!, submit.personId, reward - submit.reward)

@@ -5,7 +5,7 @@ import type { SentFile } from '../records/files'
 import type { Link } from '../records/links'
 import type { Person } from '../records/people'
 import { csv, sendFile } from '../exports'
-import { allowed, defineRoutes, download, isTrue, pageOf, paging, refuse } from '../requests'
+import { defineRoutes, download, isTrue, needs, pageOf, paging, refuse } from '../requests'
 
 /** A campaign as its form sends it, with stored files and new uploads. */
 interface CampaignForm extends Omit<
@@ -23,7 +23,6 @@ interface CampaignForm extends Omit<
   socialNetworks?: { name: NonNullable<Campaign['networks']>[number]['name']; checked?: boolean }[]
 }
 
-type ById = { Params: { id: number } }
 interface List {
   status?: CampaignFilter
   page?: string
@@ -32,7 +31,13 @@ interface List {
 }
 
 /** The addresses for listing, creating and changing campaigns of each kind, and the names of their exports. */
-const addresses: [type: CampaignType, list: string, write: string, change: string, exported?: string][] = [
+const addresses: [
+  type: Exclude<CampaignType, 'mission'>,
+  list: string,
+  write: string,
+  change: string,
+  exported?: string,
+][] = [
   ['product', '/product/campaigns', '/products/campaigns', '/products/:id(\\d+)/campaign', 'products'],
   ['recruiting', '/recruitment/campaigns', '/recruitments/campaigns', '/recruitments/:id(\\d+)/campaign', 'recruiting'],
   ['social', '/socials', '/socials', '/socials/:id(\\d+)'],
@@ -80,8 +85,6 @@ function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
 export default defineRoutes((server) => {
   const { api, campaigns, files, people, now } = server
   const news = new CampaignNews(server)
-  const managed = (id: number, person: Person, type: CampaignType) =>
-    allowed(campaigns.all.get(id), (one) => one.type === type && campaigns.mayManage(one, person))
 
   const filterOf = (campaign: StoredCampaign): CampaignFilter => {
     const status = campaigns.statusOf(campaign)
@@ -143,8 +146,8 @@ export default defineRoutes((server) => {
     }
   }
 
-  api.get<ById>('/campaign/campaigns/:id(\\d+)/social/export', download, ({ user, params }, reply) => {
-    const campaign = managed(params.id, user, 'social')
+  const exporting = needs({ id: 'manage social' }, download)
+  api.get('/campaign/campaigns/:id(\\d+)/social/export', exporting, ({ named: { social: campaign } }, reply) => {
     const rows = campaigns.shares
       .filter(({ campaignId }) => campaignId === campaign.id)
       .flatMap(({ personId, clicks }) =>
@@ -176,8 +179,8 @@ export default defineRoutes((server) => {
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)
     })
-    api.put<ById & { Body: CampaignForm }>(`/dashboard${change}`, ({ user, params, body }) => {
-      const campaign = managed(params.id, user, type)
+    api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
+      const campaign = named[type]
       const wasRunning = campaigns.isRunning(campaign)
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
       if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)
@@ -185,16 +188,20 @@ export default defineRoutes((server) => {
     })
     if (!exported) continue
     for (const path of type === 'product' ? [exported, `${exported}/respondents`] : [exported])
-      api.get<ById>(`/dashboard/${path}/:id(\\d+)/campaign/download`, download, ({ user, params }, reply) => {
-        const campaign = managed(params.id, user, type)
-        const questions = type === 'survey' ? asked(campaign.questions) : []
-        const rows = campaigns.submitsOf(campaign.id).map((submit) => {
-          const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
-          const answers = type === 'survey' ? asked(submit.answers).map(answerText) : [submit.emails?.join(', ')]
-          return [submit.created_at, name, submit.reward, ...answers]
-        })
-        const titles = type === 'survey' ? questions.map(({ title }) => title) : ['E-mails']
-        return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', ...titles], ...rows]))
-      })
+      api.get(
+        `/dashboard/${path}/:id(\\d+)/campaign/download`,
+        needs({ id: `manage ${type}` }, download),
+        (request, reply) => {
+          const campaign = request.named[type]
+          const questions = type === 'survey' ? asked(campaign.questions) : []
+          const rows = campaigns.submitsOf(campaign.id).map((submit) => {
+            const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
+            const answers = type === 'survey' ? asked(submit.answers).map(answerText) : [submit.emails?.join(', ')]
+            return [submit.created_at, name, submit.reward, ...answers]
+          })
+          const titles = type === 'survey' ? questions.map(({ title }) => title) : ['E-mails']
+          return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', ...titles], ...rows]))
+        },
+      )
   }
 })

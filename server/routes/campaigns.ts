@@ -10,23 +10,23 @@ import { firstActivityId, type StoredCampaign, type Submit } from '../records/ca
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
-import { allowed, defineRoutes, found, isTrue, pageOf, paging, queryList, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse } from '../requests'
 
-type ById = { Params: { id: number } }
 type Body<Content> = { Body: Partial<Content> }
 interface AnswerFile extends SentFile {
   type?: string
   rotate?: number
 }
 
-const kinds: CampaignType[] = ['social', 'product', 'recruiting', 'survey']
+const kinds = ['social', 'product', 'recruiting', 'survey'] as const
+type Kind = (typeof kinds)[number]
 const perPage = 10
 const isAddress = (email: unknown): email is string => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(String(email ?? ''))
 /** Finds the address in a text such as "Lise Roy <lise@…>". */
 const addressIn = (text: unknown) => /[^\s@<>(),;]+@[^\s@<>(),;]+/.exec(String(text ?? ''))?.[0] ?? String(text ?? '')
 
 /** The addresses for reading campaigns of each kind. */
-const addresses: [CampaignType, string][] = [
+const addresses: [Kind, string][] = [
   ['product', '/dashboard/products/:id(\\d+)/campaign'],
   ['recruiting', '/dashboard/recruitments/:id(\\d+)/campaign'],
   ['social', '/dashboard/socials/:id(\\d+)'],
@@ -40,19 +40,12 @@ export default defineRoutes((server) => {
 
   api.addHook('onRequest', async ({ protocol, host }) => void (campaigns.origin = `${protocol}://${host}`))
 
-  const readable = (id: unknown, person: Person, type?: CampaignType) => {
-    const campaign = campaigns.all.get(Number(id))
-    return allowed(type && campaign?.type !== type ? null : campaign, (one) => campaigns.mayRead(one, person))
-  }
-  const managed = (id: unknown, person: Person) =>
-    allowed(campaigns.all.get(Number(id)), (one) => campaigns.mayManage(one, person))
-  /** Returns the campaign if the person can take part in it now. */
-  const joinable = (id: unknown, person: Person, type: CampaignType) =>
-    allowed(readable(id, person, type), (one) => campaigns.isRunning(one) && campaigns.isMeantFor(one, person))
-
   for (const kind of kinds)
     discussions.support(kind, {
-      mayRead: (id, person) => Boolean(readable(id, person, kind)),
+      mayRead: (id, person) => {
+        const campaign = found(campaigns.all.get(id))
+        return campaign.type === kind && campaigns.mayRead(campaign, person)
+      },
       mayComment: (id) => campaigns.isRunning(campaigns.all.get(id)!),
       mayModerate: (id, person) => campaigns.mayManage(campaigns.all.get(id)!, person),
       describe: (id, person) => ({ campaign: campaigns.record(campaigns.all.get(id)!, person) }),
@@ -120,11 +113,15 @@ export default defineRoutes((server) => {
       .map((one) => campaigns.record(one, user)),
   )
   for (const [type, address] of addresses)
-    api.get<ById & { Querystring: { fromCampaignDashboard?: string } }>(address, ({ user, params, query }) => {
-      const campaign = readable(params.id, user, type)
-      if (isTrue(query.fromCampaignDashboard)) managed(params.id, user)
-      return campaigns.record(campaign, user)
-    })
+    api.get<{ Querystring: { fromCampaignDashboard?: string } }>(
+      address,
+      needs({ id: `read ${type}` }),
+      ({ user, named, query, need }) => {
+        const { id } = named[type]
+        if (isTrue(query.fromCampaignDashboard)) need('manage campaign', id)
+        return campaigns.record(named[type], user)
+      },
+    )
 
   api.get<{ Params: { name: string } }>('/rules/:name', ({ params: { name } }) =>
     server.store.collection<{ id: string; description: string }>('rules').filter(({ id }) => id === name),
@@ -132,8 +129,8 @@ export default defineRoutes((server) => {
 
   // Managing
 
-  api.put<ById & Body<{ status: number }>>('/campaign/:id(\\d+)/status', ({ user, params, body }) => {
-    const campaign = managed(params.id, user)
+  const managing = needs({ id: 'manage campaign' })
+  api.put<Body<{ status: number }>>('/campaign/:id(\\d+)/status', managing, ({ named: { campaign }, body }) => {
     const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
     // The dates are removed, since one that has passed would start or end the campaign again.
     campaigns.all.update(campaign.id, {
@@ -143,15 +140,14 @@ export default defineRoutes((server) => {
     if (status === 3) live.runningCampaigns.delete(campaign.id)
     news.changed(campaign)
   })
-  api.post<ById>('/campaign/:id(\\d+)/clone', ({ user, params }) => {
-    const { id: _id, ...copied } = structuredClone(managed(params.id, user))
+  api.post('/campaign/:id(\\d+)/clone', managing, ({ user, named }) => {
+    const { id: _id, ...copied } = structuredClone(named.campaign)
     const dates = { startDate: null, endDate: null, closingDate: null }
     const changes = { status: 1 as const, ...dates, created_at: now(), ownerId: user.id }
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
     return { id, type }
   })
-  api.delete<ById>('/campaign/:id(\\d+)', ({ user, params }) => {
-    const campaign = managed(params.id, user)
+  api.delete('/campaign/:id(\\d+)', managing, ({ named: { campaign } }) => {
     const readers = campaigns.readers(campaign)
     campaigns.remove(campaign)
     news.changed(campaign, readers)
@@ -159,18 +155,15 @@ export default defineRoutes((server) => {
 
   // Following a campaign oneself
 
-  type Following = { Params: { id: number; userId: number }; Body: { type?: number } }
-  const followOf = ({ user, params }: { user: Person; params: Following['Params'] }) => {
-    if (params.userId !== user.id) refuse(403)
-    return `${readable(params.id, user).id}/${user.id}`
-  }
-  const following = '/campaign/campaigns/:id(\\d+)/users/:userId(\\d+)'
-  api.post<Following>(`${following}/subscriptions`, (request) => {
-    const type = Number(request.body.type) === 2 ? 2 : 1
-    const { id: campaignId, userId: personId } = request.params
-    campaigns.follows.insert({ id: followOf(request), campaignId, personId, type })
+  const following = needs({ id: 'read campaign', userId: 'be person' })
+  const follows = '/campaign/campaigns/:id(\\d+)/users/:userId(\\d+)'
+  api.post<Body<{ type: number }>>(`${follows}/subscriptions`, following, ({ named: { campaign }, user, body }) => {
+    const ids = { id: `${campaign.id}/${user.id}`, campaignId: campaign.id, personId: user.id }
+    campaigns.follows.insert({ ...ids, type: Number(body.type) === 2 ? 2 : 1 })
   })
-  api.delete<Following>(`${following}/subscription`, (request) => void campaigns.follows.remove(followOf(request)))
+  api.delete(`${follows}/subscription`, following, ({ named: { campaign }, user }) => {
+    campaigns.follows.remove(`${campaign.id}/${user.id}`)
+  })
 
   // Taking part
 
@@ -185,12 +178,13 @@ export default defineRoutes((server) => {
   const submitsOf = (campaign: StoredCampaign, person: Person, kind: Submit['kind']) =>
     campaigns.submitsOf(campaign.id).filter((one) => one.personId === person.id && one.kind === kind)
 
-  api.post<ById & Body<{ correct: boolean }>>('/dashboard/products/:id(\\d+)/campaigns/answers', (request) => {
-    const campaign = joinable(request.params.id, request.user, 'product')
-    const [own] = submitsOf(campaign, request.user, 'quiz')
-    const correct = isTrue(request.body.correct)
+  const answering = needs({ id: 'join product' })
+  api.post<Body<{ correct: boolean }>>('/dashboard/products/:id(\\d+)/campaigns/answers', answering, (request) => {
+    const { user, body, named } = request
+    const [own] = submitsOf(named.product, user, 'quiz')
+    const correct = isTrue(body.correct)
     const faults = (own?.faults ?? 0) + (correct ? 0 : 1)
-    if (!own) keep(campaign, request.user, { kind: 'quiz', correct, faults })
+    if (!own) keep(named.product, user, { kind: 'quiz', correct, faults })
     else if (!own.isSettled) campaigns.submits.update(own.id, { correct, faults })
   })
 
@@ -201,12 +195,13 @@ export default defineRoutes((server) => {
     rowId: number
     reward: number | string | null
   }
-  api.post<{ Params: { type: string } } & Body<Credit>>('/dashboard/users/rewards/:type', ({ user, params, body }) => {
+  api.post<{ Params: { type: string } } & Body<Credit>>('/dashboard/users/rewards/:type', (request) => {
+    const { user, params, body, need } = request
     const { id, campaignId, userId, rowId } = body
     const points = Math.round(Number(body.reward))
     if (campaignId || params.type !== 'product') {
       // A manager gives points for a submission.
-      const campaign = managed(campaignId, user)
+      const campaign = need('manage campaign', campaignId)
       if (!Number.isFinite(points) || !userId) refuse(400)
       if (campaign.type === 'social') {
         const share = campaigns.shares.get(`${campaign.id}/${Number(userId)}`) ?? refuse(404)
@@ -221,7 +216,7 @@ export default defineRoutes((server) => {
       campaigns.submits.update(submit.id, { reward: points, status: 2 })
       return { reward: points }
     }
-    const campaign = joinable(id, user, 'product')
+    const campaign = need('join product', id)
     const quiz = submitsOf(campaign, user, 'quiz')[0] ?? refuse(409)
     if (quiz.isSettled) return { reward: quiz.reward }
     const isGivenUp = body.reward === 0
@@ -239,19 +234,24 @@ export default defineRoutes((server) => {
       return matching.length ? matching : phone && one.phone === phone ? known.slice(0, 1) : []
     })
   const refusesMail = (email: string) => Boolean(campaigns.refusals.get(email.toLowerCase()))
-  const findDuplicates = (type: CampaignType, list: string) => (request: Parameters<typeof queryList>[0]) => {
-    const { campaignId, phone } = request.query as { campaignId?: string; phone?: string }
-    const campaign = readable(campaignId, request.user, type)
-    const emails = queryList(request, list).map((email) => addressIn(email).toLowerCase())
-    if (list === 'email' && emails.some(refusesMail)) refuse(403)
-    return wasToldOf(campaign.id, emails, phone).map((email) => ({ email }))
-  }
-  api.get('/dashboard/products/duplicates/submits/find', findDuplicates('product', 'email'))
-  api.get('/dashboard/products/duplicates/emails/submits/find', findDuplicates('product', 'emails'))
-  api.get('/dashboard/recruitings/duplicates/submits/find', findDuplicates('recruiting', 'email'))
+  for (const [path, type, list] of [
+    ['products/duplicates/submits', 'product', 'email'],
+    ['products/duplicates/emails/submits', 'product', 'emails'],
+    ['recruitings/duplicates/submits', 'recruiting', 'email'],
+  ] as const)
+    api.get<{ Querystring: { phone?: string } }>(
+      `/dashboard/${path}/find`,
+      needs({ 'query.campaignId': `read ${type}` }),
+      (request) => {
+        const emails = queryList(request, list).map((email) => addressIn(email).toLowerCase())
+        if (list === 'email' && emails.some(refusesMail)) refuse(403)
+        return wasToldOf(request.named[type].id, emails, request.query.phone).map((email) => ({ email }))
+      },
+    )
 
-  api.post<Body<StoredCampaign>>('/dashboard/products/campaigns/submits', ({ user, body }) => {
-    const campaign = joinable(body.id, user, 'product')
+  const joining = needs({ 'body.id': 'join product' })
+  api.post<Body<StoredCampaign>>('/dashboard/products/campaigns/submits', joining, ({ user, body, named }) => {
+    const campaign = named.product
     const form = (campaign.form ?? []).map((input, index) => {
       const value = input.type.type === 'hidden' ? input.value : body.form?.[index]?.value
       return { label: input.label, value: String(value ?? '').trim(), type: input.type.type }
@@ -263,8 +263,9 @@ export default defineRoutes((server) => {
     // The points are given once the opportunity is confirmed.
     keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
   })
-  api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', ({ user, body }, reply) => {
-    const campaign = joinable(body.id, user, 'product')
+  api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', joining, (request, reply) => {
+    const { user, body } = request
+    const campaign = request.named.product
     const emails = [...new Set((body.emails ?? []).map(addressIn))]
     if (!campaign.email_opportunity || !emails.length) refuse(400)
     const emailsBlocked = emails.filter((email) => !isAddress(email))
@@ -275,8 +276,8 @@ export default defineRoutes((server) => {
     keep(campaign, user, { kind: 'emails', emails: sent, reward })
     return { totalRewards: reward, emailsBlacklisted, emailsBlocked }
   })
-  api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', ({ user, body }) => {
-    const campaign = joinable(body.id, user, 'product')
+  api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', joining, ({ user, body, named }) => {
+    const campaign = named.product
     const { firstname, lastname, city, postalCode } = body
     const email = addressIn(body.email)
     if (!campaign.has_coupon || !isAddress(email)) refuse(400)
@@ -296,9 +297,11 @@ export default defineRoutes((server) => {
     return files.take(await Promise.all(turned), person, { kept })
   }
 
-  api.post<Body<Application>>('/dashboard/recruitments/campaigns/submits', async ({ user, body }) => {
-    const { recruitmentCampaignId, files: sent, ...application } = body as Application
-    const campaign = allowed(readable(recruitmentCampaignId, user, 'recruiting'), (one) => campaigns.isRunning(one))
+  const applying = needs({ 'body.recruitmentCampaignId': 'read recruiting' })
+  api.post<Body<Application>>('/dashboard/recruitments/campaigns/submits', applying, async ({ user, body, named }) => {
+    const { recruitmentCampaignId: _, files: sent, ...application } = body as Application
+    const campaign = named.recruiting
+    if (!campaigns.isRunning(campaign)) refuse(403)
     const { first_name, last_name, phone, email, relation } = application
     if (!isAddress(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
     if (refusesMail(email)) refuse(403)
@@ -308,8 +311,9 @@ export default defineRoutes((server) => {
     keep(campaign, user, { kind: 'application', application, attachmentIds, reward: Number(campaign.reward) || 0 })
   })
 
-  api.post<Body<SurveyAnswers>>('/dashboard/surveys/campaigns/submits', async ({ user, body }) => {
-    const campaign = joinable(body.id, user, 'survey')
+  const taking = needs({ 'body.id': 'join survey' })
+  api.post<Body<SurveyAnswers>>('/dashboard/surveys/campaigns/submits', taking, async ({ user, body, named }) => {
+    const campaign = named.survey
     const [own] = submitsOf(campaign, user, 'survey')
     if (own && !campaign.allow_to_edit_answers) refuse(409)
     const attachmentIds: number[] = []
@@ -340,8 +344,8 @@ export default defineRoutes((server) => {
       : keep(campaign, user, { kind: 'survey', ...changes, reward })
     return campaigns.surveySubmit(kept, user)
   })
-  api.get<ById>('/dashboard/surveys/:id(\\d+)/stats', ({ user, params }) => {
-    const campaign = readable(params.id, user, 'survey')
+  api.get('/dashboard/surveys/:id(\\d+)/stats', needs({ id: 'read survey' }), ({ user, named }) => {
+    const campaign = named.survey
     const mayLook = campaign.live_feedback && submitsOf(campaign, user, 'survey').length
     if (!mayLook && !campaigns.mayManage(campaign, user)) refuse(403)
     return campaigns.statistics(campaign)

@@ -1,13 +1,9 @@
 import { dateText, day, hour } from '../dates'
 import type { Channel, SentMessage } from '../records/chat'
-import { allowed, defineRoutes, found, pageOf, refuse } from '../requests'
+import { defineRoutes, found, needs, pageOf, refuse } from '../requests'
 
-interface ById {
-  Params: { id: number }
-}
-interface ByMember {
-  Params: { id: number; userId: number }
-}
+type Body<Content> = { Body: Content }
+type Paged = { Querystring: { page?: string } }
 interface SentPerson {
   id?: number
   user_id?: number
@@ -44,79 +40,76 @@ export default defineRoutes(({ api, chat, people, files, live, clock }) => {
     return { id: chat.create(user, others, name).id }
   })
 
-  api.get<ById>('/channels/:id(\\d+)', ({ user, params }) => chat.informationRecord(chat.get(params.id, user), user))
-  api.put<ById & { Body: { name?: string } }>('/channels/:id(\\d+)', ({ user, params, body }) => {
-    const channel = chat.getManaged(params.id, user)
+  const reading = needs({ id: 'read channel' })
+  const managing = needs({ id: 'manage channel' })
+  api.get('/channels/:id(\\d+)', reading, ({ user, named }) => chat.informationRecord(named.channel, user))
+  api.put<Body<{ name?: string }>>('/channels/:id(\\d+)', managing, ({ user, named: { channel }, body }) => {
     const name = body.name?.trim() || refuse(400)
     // A conversation between two people has no name of its own, but that of the other person.
     if (name !== chat.appearanceOf(channel, user).name) chat.channels.update(channel.id, { name })
   })
-  api.delete<ById>('/channels/:id(\\d+)', ({ user, params }) => chat.removeChannel(chat.getManaged(params.id, user)))
-  api.post<ById>('/channels/:id(\\d+)/pictures', async (request) => {
-    const channel = chat.getManaged(request.params.id, request.user)
+  api.delete('/channels/:id(\\d+)', managing, ({ named }) => chat.removeChannel(named.channel))
+  api.post('/channels/:id(\\d+)/pictures', managing, async (request) => {
     const { file } = await files.receive(request, { field: 'attachment', picture: true })
-    chat.channels.update(channel.id, { cover: file.id })
+    chat.channels.update(request.named.channel.id, { cover: file.id })
   })
 
-  api.get<ById & { Querystring: { page?: string } }>('/channels/:id(\\d+)/messages', ({ user, params, query }) =>
-    chat.pageOf(chat.get(params.id, user), user, Number(query.page) || undefined),
+  api.get<Paged>('/channels/:id(\\d+)/messages', reading, ({ user, named, query }) =>
+    chat.pageOf(named.channel, user, Number(query.page) || undefined),
   )
-  api.post<ById & { Body: SentMessage }>('/channels/:id(\\d+)/messages', async ({ user, params, body }) => {
-    chat.get(params.id, user)
+  api.post<Body<SentMessage>>('/channels/:id(\\d+)/messages', reading, async ({ user, named, body, need }) => {
     const turned = body.attachments?.map((file) => files.turn(file, file.rotate ?? 0, user))
     const attachments = turned && (await Promise.all(turned))
-    return chat.write(chat.get(params.id, user), user, { ...body, attachments })
+    // Meanwhile, the person may have left.
+    return chat.write(need('read channel', named.channel.id), user, { ...body, attachments })
   })
-  api.delete<ById>('/channels/message/:id(\\d+)', ({ user, params }) => chat.removeMessage(params.id, user))
+  api.delete('/channels/message/:id(\\d+)', needs({ id: 'delete message' }), ({ named }) =>
+    chat.removeMessage(named.message),
+  )
 
-  api.post<{ Body: { message_id?: number; emoji?: string } }>('/message/reaction', ({ user, body }) => {
-    const message = allowed(chat.messages.get(Number(body.message_id)), ({ deleted_at }) => !deleted_at)
-    if (!body.emoji || body.emoji.length > 40) refuse(400)
-    return chat.react(message, user, body.emoji)
+  const reacting = needs({ 'body.message_id': 'answer message' })
+  api.post<Body<{ emoji?: string }>>('/message/reaction', reacting, ({ user, named, body: { emoji } }) => {
+    if (!emoji || emoji.length > 40) refuse(400)
+    return chat.react(named.message, user, emoji)
   })
-  api.get<ById>('/message/reaction/:id(\\d+)', ({ user, params }) => {
-    const message = found(chat.messages.get(params.id))
-    chat.get(message.channelId, user)
-    return (message.reactions ?? []).map(({ userId, emoji }) => {
+  api.get('/message/reaction/:id(\\d+)', needs({ id: 'read message' }), ({ named: { message } }) =>
+    (message.reactions ?? []).map(({ userId, emoji }) => {
       const { full_name, image_profile_name } = people.ref(userId)
       return { emoji, full_name, imageProfileName: image_profile_name }
-    })
-  })
+    }),
+  )
 
   for (const kind of ['images', 'documents'] as const)
-    api.get<ById & { Querystring: { page?: string } }>(`/channels/:id(\\d+)/${kind}`, ({ user, params, query }) => {
-      const all = chat.filesOf(chat.get(params.id, user), kind === 'images')
+    api.get<Paged>(`/channels/:id(\\d+)/${kind}`, reading, ({ named, query }) => {
+      const all = chat.filesOf(named.channel, kind === 'images')
       return { [kind]: pageOf(all, query.page, filesPerPage), limit: filesPerPage }
     })
 
-  api.put<ById>('/channels/:id(\\d+)/user', ({ user, params }) => chat.markRead(chat.get(params.id, user), user))
-  api.delete<ById>('/channels/:id(\\d+)/user', ({ user, params }) =>
-    chat.removeMember(chat.get(params.id, user), user.id),
-  )
-  api.put<ById & { Body: { muteTo?: string | null } }>('/channels/:id(\\d+)/user/mute', ({ user, params, body }) => {
+  api.put('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.markRead(named.channel, user))
+  api.delete('/channels/:id(\\d+)/user', reading, ({ user, named }) => chat.removeMember(named.channel, user.id))
+  api.put<Body<{ muteTo?: string | null }>>('/channels/:id(\\d+)/user/mute', reading, ({ user, named, body }) => {
     const until = body.muteTo ? dateText(new Date(clock() + readPeriod(body.muteTo))) : null
-    chat.mute(chat.get(params.id, user), user, until)
+    chat.mute(named.channel, user, until)
   })
-  api.put<ById>('/channels/:id(\\d+)/pin', ({ user, params }) => {
-    const channel = chat.get(params.id, user)
+  api.put('/channels/:id(\\d+)/pin', reading, ({ user, named: { channel } }) => {
     const member = chat.memberOf(channel, user.id)
     member.pinned = !member.pinned
     chat.channels.update(channel.id)
   })
 
-  api.put<ByMember>('/channels/:id(\\d+)/user/:userId(\\d+)/admin', ({ user, params }) => {
-    const channel = chat.getManaged(params.id, user)
-    if ([channel.ownerId, user.id].includes(params.userId)) refuse(403)
-    const member = chat.memberOf(channel, params.userId)
+  const managingMember = needs({ id: 'manage channel', userId: 'know person' })
+  api.put('/channels/:id(\\d+)/user/:userId(\\d+)/admin', managingMember, ({ user, named: { channel, person } }) => {
+    if ([channel.ownerId, user.id].includes(person.id)) refuse(403)
+    const member = chat.memberOf(channel, person.id)
     member.is_admin = !member.is_admin
     chat.channels.update(channel.id)
   })
-  api.delete<ByMember>('/channels/:id(\\d+)/user/:userId(\\d+)/remove', ({ user, params }) => {
-    const channel = chat.getManaged(params.id, user)
-    chat.removeMember(channel, chat.memberOf(channel, params.userId).id)
-  })
-  api.post<ById & { Body: { users?: SentPerson[] } }>('/users/:id(\\d+)/channel', ({ user, params, body }) =>
-    chat.addMembers(chat.getManaged(params.id, user), user, toIds(body.users)),
+  api.delete('/channels/:id(\\d+)/user/:userId(\\d+)/remove', managingMember, ({ named: { channel, person } }) =>
+    chat.removeMember(channel, chat.memberOf(channel, person.id).id),
+  )
+  // The id is that of the conversation.
+  api.post<Body<{ users?: SentPerson[] }>>('/users/:id(\\d+)/channel', managing, ({ user, named, body }) =>
+    chat.addMembers(named.channel, user, toIds(body.users)),
   )
 
   for (const [sent, told] of [
