@@ -129,6 +129,19 @@ test('a springboard that opens again knows where one is by now, and what has cha
   await expect(name).toHaveValue('À relire')
 })
 
+test('where the platform wants it, it opens beside the page of a wide screen', async ({ open, server }) => {
+  server.settings.setFlag('HAS_SPRINGBOARD_AUTO_OPEN_DESKTOP', true)
+  const page = await open('employee', '/posts')
+  await expect(panel(page).getByRole('button', { name: 'Mes missions' })).toBeVisible()
+  await panel(page).getByRole('button', { name: 'Fermer' }).click()
+  await expect(panel(page)).toBeHidden()
+  for (const { id } of widgetsOf(server).filter(({ position }) => position === 3)) widgetsOf(server).remove(id)
+  await toggle(page)
+  await expect(panel(page)).toContainText('Il n’y a encore rien ici.')
+  await page.getByRole('navigation').getByRole('link', { name: 'Mon activité' }).click()
+  await expect(panel(page)).toBeHidden()
+})
+
 test('on a wide screen the places that one reads stand beside the posts, with what is new there', async ({ open }) => {
   const page = await open('employee', '/posts')
   const places = page.getByRole('complementary', { name: 'Colonne de gauche' })

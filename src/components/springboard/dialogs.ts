@@ -3,15 +3,15 @@ import { whenIdle } from '@/core/later'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
-import { User } from '@/core/user/user'
-import { Viewport } from '@/core/viewport'
+import { isSpringboardOffered } from '@/core/shell/springboard'
 import { Springboard } from '@/services/springboard/springboard'
 
 const loadSpringboard = () => import('./Springboard.vue')
 const loadKinds = () => import('./kinds')
-const isOffered = () => Viewport.is('xs') && User.hasRole('HAS_SPRINGBOARD') && User.isInternal()
 
-export const dialogs: Dialog[] = [{ modalName: 'springboard', component: () => loadPart(loadSpringboard), isOffered }]
+export const dialogs: Dialog[] = [
+  { modalName: 'springboard', component: () => loadPart(loadSpringboard), isOffered: isSpringboardOffered },
+]
 
 registerActions({
   setSpringboardOptions: (options) => void Springboard.setOptions(options),
@@ -23,7 +23,7 @@ registerActions({
 async function prepare() {
   await firstScreen
   await whenIdle()
-  if (!isOffered()) return
+  if (!isSpringboardOffered()) return
   await Promise.all([loadPart(loadSpringboard), loadPart(loadKinds).then(({ prepareKinds }) => prepareKinds())])
 }
 prepare().catch(() => {}) // whoever opens it asks again

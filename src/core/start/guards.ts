@@ -9,6 +9,7 @@ import { RoleStore } from '@/core/roles'
 import { isSilent } from '@/core/router/moves'
 import { go, redirect, Route, router } from '@/core/router/router'
 import { hasState, type State } from '@/core/router/states'
+import { opensSpringboard } from '@/core/shell/springboard'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { Sockets, unixNow } from '@/core/sockets'
@@ -108,6 +109,6 @@ function turnSpringboard(transition: Transition) {
   if (isSignInState(name)) {
     const isHome = transition.to().name === Config.getHomeStateName()
     const mayOpen = User.isLoggedIn() && isHome && !Application.isFromNotification
-    if (mayOpen && User.hasRole('HAS_SPRINGBOARD_AUTO_OPEN')) Modal.open('springboard', true)
+    if (mayOpen && opensSpringboard()) Modal.open('springboard', true)
   } else if (name && !abstract) Modal.close('springboard')
 }

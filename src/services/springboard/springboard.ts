@@ -5,7 +5,7 @@ import type { SpringboardOptions } from '@/core/navbar/actions'
 import { Top } from '@/core/shell/top'
 import { t } from '@/core/translations/translate'
 
-/** The phone's home of widgets: how it looks, opens and closes. */
+/** The home of widgets: how it looks, opens and closes. */
 class SpringboardService {
   displayMode: SpringboardOptions['displayMode'] = 'popup'
   hideHeader = false

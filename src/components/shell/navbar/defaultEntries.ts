@@ -5,13 +5,13 @@ import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { Modal } from '@/core/modal/modal'
 import type { Params } from '@/core/router/router'
+import { isSpringboardOffered } from '@/core/shell/springboard'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
 import { Viewport } from '@/core/viewport'
 
-/** Phones of colleagues open their home springboard from the bar. */
-export const hasSpringboard = () =>
-  Viewport.is('xs') && User.hasRole('HAS_SPRINGBOARD') && User.isInternal() && hasAction('toggleSpringboard')
+const hasSpringboardEntry = () => isSpringboardOffered() && hasAction('toggleSpringboard')
+/** On phones the springboard takes the place of other entries. */
+export const hasSpringboard = () => Viewport.is('xs') && hasSpringboardEntry()
 
 /** An entry that behaves as its place says, with what this bar does otherwise. */
 function entryTo(name: string, icon: string | null, more: Partial<NavbarEntry> = {}): NavbarEntry {
@@ -105,7 +105,7 @@ export function getDefaultEntries(bar: NavbarContext): NavbarEntry[] {
       getLabel: () => t(isSpringboardOpen() ? 'POST_DIALOG_CLOSE' : 'NAVBAR_HOME_TITLE'),
       callback: () => Modal.toggle('springboard', true),
       isActive: isSpringboardOpen,
-      isVisible: hasSpringboard,
+      isVisible: hasSpringboardEntry,
     },
     campaigns(true),
     // Phones have the search in their top bar.
