@@ -1,6 +1,19 @@
 import { User } from '@/core/user/user'
 import { resumeChanges, type Changes } from '@/services/changes'
+import { isUpload, isWithServer, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 import { Drafts } from './drafts'
+
+const isTravelling = (value: unknown) =>
+  Boolean(value) && typeof value === 'object' && isUpload(value as JoinedFile) && !isWithServer(value as JoinedFile)
+
+/** Files that haven't arrived can't be found again after a reload. */
+const withoutTravelling = (changes: Changes): Changes =>
+  JSON.parse(
+    JSON.stringify(changes, function (this: Record<string, unknown>, key, value) {
+      if (isTravelling(this[key])) return null
+      return Array.isArray(value) ? value.filter((entry) => !isTravelling(entry)) : value
+    }),
+  )
 
 /**
  * Drafts that only hold the fields which the person has changed, so that later changes of others to the rest are kept.
@@ -13,7 +26,7 @@ export class ChangeDrafts extends Drafts<Changes> {
   }
 
   keep(id: number | string, changes: Changes | null) {
-    if (changes) this.set(id, changes)
+    if (changes) this.set(id, withoutTravelling(changes))
     else this.remove(id)
   }
 

@@ -3,18 +3,10 @@ import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { findAddresses } from '@/filters/html/findAddresses'
 import { striptags } from '@/filters/text'
-import type { UploadedFile } from '@/services/files/uploads/records'
-import { toAttachment } from '@/services/files/uploads/toAttachment'
-import { sendWithNotice, toUploads } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
-import { ask } from '@/core/alert/questions'
+import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 import { quietly } from '@/core/http'
 import type { Draft } from './drafts'
-import type { JoinedFile } from '@/services/files/uploads/joinedFiles'
-
-/** They show at once, each with its progress or what is wrong with it. */
-const attach = (draft: Draft, files: JoinedFile[]) => draft.files.unshift(...files)
 
 /** Browsers call every copied picture "image". */
 function nameCopy(file: File) {
@@ -23,19 +15,12 @@ function nameCopy(file: File) {
   return isCopy ? new File([file], `CopiedFromClipboard.${extension}`, { type: file.type }) : file
 }
 
-export async function chooseFiles(draft: Draft) {
-  const onChosen = (files: UploadedFile[]) => attach(draft, files)
-  const answer = await ask(JoinDocument.createPanel({ multiple: true, invisible: true, onChosen }))
-  // On Android a dialog opens instead, and hands the files over only once they are uploaded.
-  const isNew = ({ hard_name }: UploadedFile) => !draft.files.some((file) => file.hard_name === hard_name)
-  if (answer) attach(draft, answer.files.filter(isNew).map(toAttachment))
-}
-
 /** Pasted or dropped. */
-export async function addFiles(draft: Draft, files: File[]) {
-  const uploads = toUploads(files.map(nameCopy))
-  attach(draft, uploads)
-  await sendWithNotice(uploads)
+export const addFiles = (draft: Draft, files: File[]) => void draft.files.unshift(...sendFiles(files.map(nameCopy)))
+
+export async function chooseFiles(draft: Draft) {
+  const files = await joinFiles({ multiple: true })
+  draft.files.unshift(...files)
 }
 
 const looked = new WeakMap<Draft, string>()

@@ -215,12 +215,11 @@ test('a draft comes back for its writer alone, with the files that have arrived'
   vi.mocked(upload).mockResolvedValue({ hard_name: 'a1' })
   startDraft('post 5')
   const draft = getDraft('post 5')!
-  const adding = addFiles(draft, [text, program])
+  addFiles(draft, [text, program])
   expect(draft.files.map(({ name }) => name)).toEqual(['plan.txt', 'setup.exe'])
   draft.content = '<p>Voici</p>'
   expect(isSendable(draft)).toBe(false)
-  await adding
-  expect(isSendable(draft)).toBe(true)
+  await vi.waitFor(() => expect(isSendable(draft)).toBe(true))
 
   User.user = { id: 2 } as UserRecord
   expect(getDraft('post 5')).toBeUndefined()

@@ -11,6 +11,7 @@ import { act } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { joinChanges, type Labels } from './joinChanges'
 
 export interface EditPanelOptions<Model, Saved = unknown> {
@@ -194,6 +195,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const { done, failed, duration, next } = this.options
     await act(model, 'save', {
       send: async () => {
+        if (!(await settleFiles(model))) return null
         const joined = await this.join(model)
         return joined && this.sendJoined(joined)
       },

@@ -3,9 +3,10 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { RoleStore } from '@/core/roles'
 import { upload } from '@/core/upload'
+import { copyRecord } from '@/services/copy'
 import { findRefusal, largestFile } from './refusals'
 import { isStored, toAttachment } from './toAttachment'
-import { sendFile, stopUpload, toUploads, uploadFiles } from './uploads'
+import { sendFile, settleFiles, stopUpload, toUploads, uploadFiles } from './uploads'
 
 vi.mock('@/core/upload')
 
@@ -106,4 +107,27 @@ test('files sent without the dialog come back when they have arrived; the others
     { title: 'setup.exe', text: 'UPLOAD_PATTERN_NOT_ALLOW' },
     { title: 'b.txt', text: 'JOIN_DOCUMENT_ERROR_TOAST' },
   ])
+})
+
+test('a record takes its files along: it waits for them, tries again, and says which one keeps it', async () => {
+  const [logo, plan] = toUploads(toFiles('logo.txt', 'plan.txt'))
+  const record = { logo, languages: { fr: { files: [plan] } } }
+  const sent = copyRecord(record)
+  const sending = [logo, plan].map((file) => sendFile(file))
+  await settle()
+  arrived[0].answer('l1')
+  arrived[1].fail(500)
+  await Promise.all(sending)
+
+  const settled = settleFiles(sent)
+  await settle()
+  arrived[2].answer('p1')
+  expect(await settled).toBe(true)
+  expect(JSON.parse(JSON.stringify(sent))).toMatchObject({
+    logo: { name: 'logo.txt', hard_name: 'l1' },
+    languages: { fr: { files: [{ name: 'plan.txt', hard_name: 'p1' }] } },
+  })
+
+  expect(await settleFiles([toUploads(toFiles('setup.exe'))])).toBe(false)
+  expect(Alert.alerts.map((entry) => entry.type === 'toast' && entry.title)).toContain('setup.exe')
 })

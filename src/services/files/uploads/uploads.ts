@@ -1,11 +1,13 @@
-import { reactive } from 'vue'
+import { reactive, toRaw, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
+import { later } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
-import { isStored } from './toAttachment'
+import { hasFailed, isSettled } from './joinedFiles'
+import { isStored, toAttachment } from './toAttachment'
 
 /** How many files are uploaded at the same time. More would only slow each other down. */
 const places = 2
@@ -23,12 +25,67 @@ function leavePlace() {
   else taken--
 }
 
+/**
+ * A form holds its files from the moment they are chosen. A copy of its record shares them, as their upload goes on, and
+ * in a request each is what the server stores.
+ */
+class ChosenFile implements UploadedFile {
+  readonly name: string
+  readonly type: string
+  readonly size: number
+  progress = 0
+  hard_name?: string
+
+  constructor(
+    readonly native: File,
+    readonly refusal?: UploadedFile['refusal'],
+  ) {
+    this.name = native.name
+    this.type = native.type
+    this.size = native.size
+  }
+
+  toJSON() {
+    const { native: _, ...attachment } = toAttachment(this as UploadedFile)
+    return attachment
+  }
+}
+
 /** Turns chosen files into records. Files that can't be uploaded get the reason. */
-export const toUploads = (files: File[], limits?: FileLimits) =>
-  files.map((native) => {
-    const { name, type, size } = native
-    return reactive<UploadedFile>({ name, type, size, native, refusal: findRefusal(native, limits), progress: 0 })
+export const toUploads = (files: File[], limits?: FileLimits): UploadedFile[] =>
+  files.map((native) => reactive(new ChosenFile(native, findRefusal(native, limits))))
+
+/** All files in a record that were chosen on this page, however deep they lie. */
+function findUploads(record: unknown): UploadedFile[] {
+  if (toRaw(record) instanceof ChosenFile) return [reactive(record as UploadedFile)]
+  const isNested = Array.isArray(record) || (record && Object.getPrototypeOf(toRaw(record)) === Object.prototype)
+  return isNested ? Object.values(record as object).flatMap(findUploads) : []
+}
+
+const settle = (file: UploadedFile) =>
+  new Promise<void>((resolve) => {
+    const stop = watch(
+      () => isSettled(file) || hasFailed(file),
+      (isDone) => {
+        if (!isDone) return
+        resolve()
+        later(() => stop())
+      },
+      { immediate: true },
+    )
   })
+
+/**
+ * Waits for the files of a record that is about to be sent; those that failed get another try. When one can't be sent,
+ * this tells why and returns false.
+ */
+export async function settleFiles(record: unknown) {
+  const files = findUploads(record)
+  for (const file of files) if (file.errorMessage) sendFile(file)
+  await Promise.all(files.map(settle))
+  tellProblems(files)
+  return !files.some(hasFailed)
+}
 
 /** Uploads a file when its turn comes, or again after a failure. The record shows the progress and the result. */
 export async function sendFile(file: UploadedFile, save = false) {
