@@ -1,8 +1,12 @@
 import type { CampaignType } from '../src/services/campaigns/records'
 import { CampaignActivities } from './records/campaignActivities'
+import { ClientSponsorship } from './records/clientSponsorship'
+import { getFollowRules } from './records/followRules'
+import { Helpdesk } from './records/helpdesk'
 import { hasRole, type Person } from './records/people'
 import type { Server } from './server'
 import { mayAssist } from './session'
+import type { Collection } from './store'
 import type { Workspace } from './records/workspaces'
 
 /** How records of a kind are found, and who may want what of them. */
@@ -15,15 +19,35 @@ const kind = <Subject, Wish extends string>(
   rules: Kind<Subject, Wish>['rules'],
 ): Kind<Subject, Wish> => ({ find, rules })
 
+const isTheirs = ({ personId }: { personId: number }, person: Person) => personId === person.id
 const everybody = () => true
 const administrators = (_subject: unknown, person: Person) => hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+
+const ownsWorkspace = ({ ownerId }: Workspace, person: Person) => ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
 
 /**
  * Who may do what with which record. Routes name an entry, as in `needs({ id: 'manage workspace' })`, and so do records
  * that refer to others.
  */
 export function defineRules(server: Server) {
-  const { badges, blog, campaigns, chat, files, people, posts, store, workspaces } = server
+  const {
+    badges,
+    blog,
+    campaigns,
+    chat,
+    discussions,
+    files,
+    links,
+    missions,
+    organisation,
+    people,
+    posts,
+    store,
+    workspaces,
+  } = server
+  const sponsorship = new ClientSponsorship(server)
+  const followRules = getFollowRules(store)
+  const helpdesk = new Helpdesk(server)
   const activities = new CampaignActivities(server)
   const editsBlog = (_subject: unknown, person: Person) => blog.isEditor(person)
   const workspaceOf = ({ workspaceId }: { workspaceId: number }) => workspaces.all.get(workspaceId)
@@ -31,12 +55,12 @@ export function defineRules(server: Server) {
   /** Whether a person may create and change the folders of a workspace. */
   function arranges(workspace: Workspace | undefined, person: Person) {
     if (!workspace || !workspaces.mayWrite(workspace, person)) return false
-    return !workspace.only_owner_folder_create || workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
+    return !workspace.only_owner_folder_create || ownsWorkspace(workspace, person)
   }
 
   /** Records that only administrators change, and that have no other rules. */
-  const administered = (collection: string) =>
-    kind((id) => store.collection<{ id: number }>(collection).get(id), { administer: administrators })
+  const administered = <Subject extends { id: number }>(collection: Collection<Subject>) =>
+    kind((id) => collection.get(id), { administer: administrators })
 
   const campaignOf = (type?: CampaignType) =>
     kind(
@@ -70,7 +94,7 @@ export function defineRules(server: Server) {
       // Only badges that somebody has earned are shown beside their name.
       wear: (badge, person) => Boolean(badges.find(badge, person)),
     }),
-    brand: administered('brands'),
+    brand: administered(store.collection<{ id: number }>('brands')),
     campaign: campaignOf(),
     category: kind((id) => workspaces.categories.get(id), {
       read: everybody,
@@ -80,7 +104,15 @@ export function defineRules(server: Server) {
       read: (channel, person) => chat.mayRead(channel, person),
       manage: (channel, person) => chat.mayRead(channel, person) && chat.isAdmin(channel, person.id),
     }),
-    event: administered('events'),
+    comment: kind((id) => discussions.comments.get(id), {
+      read: (comment, person) => discussions.mayRead(comment, person),
+      change: (comment, person) => discussions.mayChange(comment, person),
+      delete: (comment, person) => discussions.mayDelete(comment, person),
+      moderate: (comment, person) => discussions.mayModerate(comment, person),
+    }),
+    directoryConfig: administered(organisation.directoryConfigs),
+    employeeImport: administered(store.collection<{ id: number }>('employee_imports')),
+    event: administered(store.collection<{ id: number }>('events')),
     file: kind((id) => files.attachments.get(id), {
       // Visitors can open the files of public articles.
       read: (file, person: Person | null) => files.mayRead(file, person),
@@ -90,10 +122,39 @@ export function defineRules(server: Server) {
       read: (folder, person) => workspaces.mayOpen(workspaceOf(folder)!, person),
       arrange: (folder, person) => arranges(workspaceOf(folder), person),
     }),
+    followRule: administered(followRules),
+    groupConfig: administered(organisation.groupConfigs),
+    helpPage: kind((id) => helpdesk.articles.get(id), {
+      read: (page, person) => helpdesk.isFor(person, page),
+      administer: administrators,
+    }),
+    lead: kind((id) => sponsorship.leads.get(id), {
+      read: (lead, person) => sponsorship.mayRead(lead, person),
+      own: ({ ownerId }, person) => ownerId === person.id,
+      delete: (lead, person) => sponsorship.mayDelete(lead, person),
+    }),
+    level: administered(organisation.levels),
+    levelConfig: administered(organisation.levelConfigs),
+    levelRule: administered(organisation.levelRules),
+    like: kind((id) => discussions.likes.get(id), { own: isTheirs }),
+    link: kind((id) => links.all.get(id), {
+      read: everybody,
+    }),
+    // A survey that is presented to an audience
+    liveCampaign: kind((id) => (campaigns.all.get(id)?.is_event ? campaigns.all.get(id) : null), {
+      read: (campaign, person) => campaigns.mayRead(campaign, person),
+      leave: everybody,
+      manage: (campaign, person) => campaigns.mayManage(campaign, person),
+    }),
     message: kind((id) => chat.messages.get(id), {
       read: (message, person) => chat.mayRead(chat.channelOf(message), person),
       answer: (message, person) => !message.deleted_at && chat.mayRead(chat.channelOf(message), person),
       delete: (message, person) => message.userId === person.id && chat.mayRead(chat.channelOf(message), person),
+    }),
+    mission: kind((id) => missions.find(id), {
+      know: everybody,
+      read: (mission, person) => missions.mayRead(mission, person),
+      manage: (mission, person) => campaigns.mayManage(mission, person),
     }),
     person: kind((id) => people.all.get(id), {
       know: everybody,
@@ -105,17 +166,34 @@ export function defineRules(server: Server) {
       read: (post, person) => posts.mayRead(post, person),
     }),
     product: campaignOf('product'),
+    program: administered(sponsorship.programs),
+    recommendation: kind((id) => sponsorship.clients.get(String(id)), {
+      own: ({ ownerId }, person) => ownerId === person.id,
+    }),
     recruiting: campaignOf('recruiting'),
     social: campaignOf('social'),
+    // A store that carries out missions: a level of the dimension that the platform chooses.
+    store: kind((id) => missions.levels.find((level) => level.id === id), {
+      review: ({ id }, person) => missions.reviews(person, id),
+    }),
     submit: kind((id) => activities.find(id), {
       manage: (submit, person) => activities.mayManage(submit, person),
-      own: ({ personId }, person) => personId === person.id,
+      own: isTheirs,
     }),
     survey: campaignOf('survey'),
-    tip: administered('tips'),
+    tag: kind((id) => posts.tags.get(id), {
+      read: (tag, person) => posts.tagsFor(person).includes(tag),
+    }),
+    tip: administered(store.collection<{ id: number }>('tips')),
+    unit: administered(organisation.units),
     workspace: kind((id) => workspaces.all.get(id), {
       open: (workspace, person) => workspaces.mayOpen(workspace, person),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),
+      own: ownsWorkspace,
+      export: (workspace, person) =>
+        workspaces.mayManage(workspace, person) ||
+        Boolean(workspace.everyone_can_export && workspaces.mayRead(workspace, person)),
+      exportOwn: (workspace, person) => Boolean(workspace.writers_can_export) && workspaces.mayWrite(workspace, person),
       arrange: arranges,
       administer: administrators,
     }),

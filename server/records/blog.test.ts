@@ -36,7 +36,7 @@ it.each([
     listed.push(isThere ? 200 : 403)
   }
   expect(text).toEqual(expected)
-  expect(picture).toEqual(expected.map((status) => (status === 200 ? 200 : 404)))
+  expect(picture).toEqual(expected)
   // Only editors see drafts and scheduled articles.
   const isOut = started.server.blog.articles.get(id)!.status === 'publish'
   expect(listed).toEqual(isOut ? expected : expected.map(() => 403))

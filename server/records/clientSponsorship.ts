@@ -102,9 +102,9 @@ export class ClientSponsorship {
   }
 
   /** Moves a programme by one place. All are renumbered, since several may have the same position. */
-  move(id: number, step: 1 | -1) {
+  move(program: StoredProgram, step: 1 | -1) {
     const sorted = this.sortedPrograms()
-    const place = sorted.indexOf(found(this.programs.get(id)))
+    const place = sorted.indexOf(program)
     const other = place + step
     if (sorted[other]) [sorted[place], sorted[other]] = [sorted[other], sorted[place]]
     sorted.forEach((program, position) => this.programs.update(program.id, { position: position + 1 }))

@@ -46,6 +46,10 @@ export interface Comment {
 export interface Subject {
   mayRead: (id: number, person: Person) => boolean
   mayComment?: (id: number, person: Person, levelId?: number) => boolean
+  /** The authors of posts also read what moderators write to them. */
+  isAuthor?: (id: number, person: Person) => boolean
+  /** Whether comments can't be changed any more. */
+  isClosed?: (id: number) => boolean
   /** Whether the person can pin and delete comments. */
   mayModerate: (id: number, person: Person) => boolean
   /** The members by which a list of comments under review shows the record. */
@@ -94,6 +98,27 @@ export class Discussions {
   }
   subject(kind: SubjectKind): Subject {
     return this.subjects.get(kind) ?? refuse(400)
+  }
+
+  mayRead({ kind, subjectId, ...comment }: Comment, person: Person) {
+    const subject = this.subject(kind)
+    if (!subject.mayRead(subjectId, person)) return false
+    const isHidden = comment.waiting_for_review || comment.isReviewInstruction
+    const isConcerned = comment.personId === person.id || subject.isAuthor?.(subjectId, person)
+    return !isHidden || isConcerned || subject.mayModerate(subjectId, person)
+  }
+  mayChange(comment: Comment, person: Person) {
+    return comment.personId === person.id && this.mayRead(comment, person) && !this.isClosed(comment)
+  }
+  mayDelete(comment: Comment, person: Person) {
+    const isTrusted = comment.personId === person.id || this.mayModerate(comment, person)
+    return isTrusted && this.mayRead(comment, person) && !this.isClosed(comment)
+  }
+  mayModerate({ kind, subjectId }: Comment, person: Person) {
+    return this.subject(kind).mayModerate(subjectId, person)
+  }
+  private isClosed({ kind, subjectId }: Comment) {
+    return this.subject(kind).isClosed?.(subjectId)
   }
 
   commentsOf(kind: SubjectKind, id: number) {

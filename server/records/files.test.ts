@@ -34,7 +34,7 @@ describe('attachments', () => {
     const colleague = await started.visitor('manager@demo.test')
     const address = await upload(owner, 'été.txt', 'text/plain', 'Bonjour à tous')
     expect((await owner.get(address)).body).toBe('Bonjour à tous')
-    expect((await colleague.get(address)).status).toBe(404)
+    expect((await colleague.get(address)).status).toBe(403)
     expect((await (await started.visitor()).get(address)).status).toBe(401)
 
     const { token } = (await owner.get('/user/token')).body

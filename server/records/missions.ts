@@ -131,6 +131,14 @@ export class Missions {
     return Boolean(closingDate) && closingDate! <= this.server.now()
   }
 
+  /** Whether the mission is for the person's store. */
+  concerns(mission: StoredMission, person: Person) {
+    return this.isStarted(mission) && Boolean(this.levelOf(person)) && this.server.campaigns.isMeantFor(mission, person)
+  }
+  mayRead(mission: StoredMission, person: Person) {
+    return this.concerns(mission, person) || this.server.campaigns.mayManage(mission, person) || this.isReviewer(person)
+  }
+
   realizationOf(missionId: number, levelId: number): Realization {
     const id = keyOf(missionId, levelId)
     return this.realizations.get(id) ?? { id, missionId, levelId, history: [] }

@@ -49,8 +49,7 @@ describe('rights', () => {
       postId: id,
       personId: post.userId,
     })
-    const ofFile = expected.map((status) => (status === 403 ? 404 : status))
-    expect(await statuses(`/download/attachments/${given.id}/internal.json`)).toEqual(ofFile)
+    expect(await statuses(`/download/attachments/${given.id}/internal.json`)).toEqual(expected)
     const feeds = await Promise.all([employee, partner].map((visitor) => visitor.get('/posts/all')))
     const isShown = feeds.map(({ body }) => body.some((item: { post: { id: number } }) => item.post.id === id))
     expect(isShown).toEqual([expected[0] === 200, expected[3] === 200])

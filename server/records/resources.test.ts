@@ -26,7 +26,7 @@ it('shows each part to those whom it is meant for, wherever they ask', async () 
     expect((await visitor.get(`/shared/documents/categories?categoryId=${closed.id}&palvoren=false`)).status).toBe(
       status,
     )
-    expect((await visitor.get(addressOf('Budget des achats'))).status).toBe(status === 200 ? 200 : 404)
+    expect((await visitor.get(addressOf('Budget des achats'))).status).toBe(status)
     const { body } = await visitor.get(`/shared/documents/article/${articleOf('Congés et paie').id}`)
     expect(body.resources.some((resource: { id: number }) => resource.id === id)).toBe(status === 200)
     const found = await visitor.get('/shared/documents/search/grille')

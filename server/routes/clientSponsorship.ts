@@ -15,16 +15,9 @@ import {
   type StoredLead,
 } from '../records/clientSponsorship'
 import { hasRole, type Person } from '../records/people'
-import { defineRoutes, found, idsOf, isTrue, only, refuse } from '../requests'
+import { defineRoutes, idsOf, isTrue, needs, only, refuse } from '../requests'
 import type { Server } from '../server'
 
-interface ById<Body = unknown> {
-  Params: { id: number }
-  Body: Body
-}
-interface ByKey {
-  Params: { id: string }
-}
 interface FiguresQuery {
   Querystring: { period?: string; startDate?: string; endDate?: string; levelId?: string }
 }
@@ -43,7 +36,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
   const { programs, clients, leads } = sponsorship
   const editors = only(...editorRoles)
 
-  api.addHook('preHandler', async ({ user }) => {
+  api.addHook('onRequest', async ({ user }) => {
     if (!settings.isOn('HAS_SPONSORSHIP_CLIENT', user) && !hasRole(user, ...editorRoles)) refuse(403)
     sponsorship.followDelays()
   })
@@ -57,32 +50,36 @@ function addRoutes(server: Server, api: FastifyInstance) {
       .map(({ id, label_public }) => ({ id, label_public })),
   )
   api.get('/sponsorship/client/programs', editors, () => sponsorship.sortedPrograms())
-  api.get<ById>('/sponsorship/client/programs/:id(\\d+)', editors, ({ params }) => found(programs.get(params.id)))
-  api.delete<ById>('/sponsorship/client/programs/:id(\\d+)', editors, ({ params }) => {
-    found(programs.get(params.id))
-    if (clients.find(({ programId }) => programId === params.id)) refuse(409)
-    programs.remove(params.id)
+  const editing = needs({ id: 'administer program' })
+  api.get('/sponsorship/client/programs/:id(\\d+)', editing, ({ named }) => named.program)
+  api.delete('/sponsorship/client/programs/:id(\\d+)', editing, ({ named: { program } }) => {
+    if (clients.find(({ programId }) => programId === program.id)) refuse(409)
+    programs.remove(program.id)
   })
-  api.put<ById>('/sponsorship/client/programs/up/:id(\\d+)', editors, ({ params }) => sponsorship.move(params.id, 1))
-  api.put<ById>('/sponsorship/client/programs/down/:id(\\d+)', editors, ({ params }) => sponsorship.move(params.id, -1))
+  api.put('/sponsorship/client/programs/up/:id(\\d+)', editing, ({ named }) => sponsorship.move(named.program, 1))
+  api.put('/sponsorship/client/programs/down/:id(\\d+)', editing, ({ named }) => sponsorship.move(named.program, -1))
 
-  api.post<{ Body: { program?: SponsorshipProgram } }>('/sponsorship/client/program', editors, ({ body, user }) => {
-    const { id, position: _place, ...sent } = body.program ?? refuse(400)
-    const stored = id ? found(programs.get(Number(id))) : undefined
-    const program = { ...stored, ...sent }
-    if (!clip(program.label) || !clip(program.label_public) || !program.program_file) refuse(400)
-    const template: LandingTemplate = { ...program.template }
-    for (const name of programPictures) template[name] = keepFile(template[name], stored?.template?.[name], user)
-    const kept = {
-      ...program,
-      program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
-      options: Object.fromEntries(contactOptions.map((name) => [name, isTrue(program.options?.[name])])),
-      acceptation_delay: Math.max(0, Number(program.acceptation_delay) || 0),
-      template,
-    }
-    if (stored) programs.update(stored.id, kept)
-    else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
-  })
+  api.post<{ Body: { program?: SponsorshipProgram } }>(
+    '/sponsorship/client/program',
+    editors,
+    ({ body, user, need }) => {
+      const { id, position: _place, ...sent } = body.program ?? refuse(400)
+      const stored = id ? need('administer program', id) : undefined
+      const program = { ...stored, ...sent }
+      if (!clip(program.label) || !clip(program.label_public) || !program.program_file) refuse(400)
+      const template: LandingTemplate = { ...program.template }
+      for (const name of programPictures) template[name] = keepFile(template[name], stored?.template?.[name], user)
+      const kept = {
+        ...program,
+        program_file: keepFile(program.program_file, stored?.program_file, user) ?? refuse(400),
+        options: Object.fromEntries(contactOptions.map((name) => [name, isTrue(program.options?.[name])])),
+        acceptation_delay: Math.max(0, Number(program.acceptation_delay) || 0),
+        template,
+      }
+      if (stored) programs.update(stored.id, kept)
+      else programs.insert({ ...kept, position: (sponsorship.sortedPrograms().at(-1)?.position ?? 0) + 1 })
+    },
+  )
 
   /** A new file must be the person's own upload. Once saved, other administrators can also see it. */
   function keepFile(file: ProgramFile | '' | null | undefined, before: typeof file, person: Person) {
@@ -109,28 +106,18 @@ function addRoutes(server: Server, api: FastifyInstance) {
   api.get('/sponsorship/clients', ({ user }) =>
     clients.filter(({ ownerId }) => ownerId === user.id).map((client) => sponsorship.toClient(client)),
   )
-  api.get<ByKey>('/sponsorship/client/:id', ({ params, user }) => {
-    const client = found(clients.get(params.id))
-    return client.ownerId === user.id ? sponsorship.toClient(client) : refuse(403)
-  })
+  api.get('/sponsorship/client/:id', needs({ id: 'own recommendation' }), ({ named }) =>
+    sponsorship.toClient(named.recommendation),
+  )
   /** `id` is that of the lead. All data about the people is deleted. */
-  api.delete<ById>('/sponsorship/client/:id(\\d+)', ({ params, user }) => {
-    const lead = found(leads.get(params.id))
-    if (!sponsorship.mayDelete(lead, user)) refuse(403)
+  api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead } }) => {
     clients.remove(lead.clientId)
     leads.remove(lead.id)
   })
 
   // Leads
 
-  const readable = (id: unknown, user: Person) => {
-    const lead = found(leads.get(Number(id)))
-    return sponsorship.mayRead(lead, user) ? lead : refuse(403)
-  }
-  const own = (id: unknown, user: Person) => {
-    const lead = readable(id, user)
-    return lead.ownerId === user.id ? lead : refuse(403)
-  }
+  const owning = needs({ id: 'own lead' })
   const change = ({ id }: StoredLead, changes: Partial<StoredLead>) => sponsorship.toLead(leads.update(id, changes)!)
 
   api.get<{ Querystring: { status?: string } }>('/sponsorship/leads', ({ query, user }) =>
@@ -145,39 +132,37 @@ function addRoutes(server: Server, api: FastifyInstance) {
         if (sponsorship.mayDelete(lead, user)) leads.update(lead.id, { is_read: true })
     },
   )
-  api.get<ById>('/sponsorship/lead/:id(\\d+)', ({ params, user }) => sponsorship.toLead(readable(params.id, user)))
+  api.get('/sponsorship/lead/:id(\\d+)', needs({ id: 'read lead' }), ({ named }) => sponsorship.toLead(named.lead))
   api.post<{ Body: { sponsorshipClientLeadNote?: { sponsorship_client_lead?: { id: number }; content?: string } } }>(
     '/sponsorship/lead/note',
-    ({ body, user }) => {
+    ({ body, user, need }) => {
       const { sponsorship_client_lead, content } = body.sponsorshipClientLeadNote ?? {}
-      const lead = own(sponsorship_client_lead?.id, user)
+      const lead = need('own lead', sponsorship_client_lead?.id)
       const note = { content: clip(content, 10_000) || refuse(400), created_at: now(), ownerId: user.id }
       leads.update(lead.id, { notes: [...lead.notes, note] })
       return { content: note.content, created_at: note.created_at, owner: people.ref(user) }
     },
   )
-  api.put<ById<{ status?: number }>>('/sponsorship/lead/status/:id(\\d+)', ({ params, body, user }) => {
+  api.put<{ Body: { status?: number } }>('/sponsorship/lead/status/:id(\\d+)', owning, ({ named, body }) => {
     const status = Number(body.status)
     if (![1, 2, 3, 4, 5].includes(status)) refuse(400)
     // Only leads to call again have a date for it.
-    return change(own(params.id, user), { status, ...(status !== 3 && { re_contact_at: null }) })
+    return change(named.lead, { status, ...(status !== 3 && { re_contact_at: null }) })
   })
-  api.put<ById<{ date?: number }>>('/sponsorship/lead/recontact/:id(\\d+)', ({ params, body, user }) => {
+  api.put<{ Body: { date?: number } }>('/sponsorship/lead/recontact/:id(\\d+)', owning, ({ named, body }) => {
     const date = new Date(Number(body.date) * 1000)
     if (!Number(body.date) || isNaN(date.getTime())) refuse(400)
-    return change(own(params.id, user), { re_contact_at: dateText(date), isReminded: false })
+    return change(named.lead, { re_contact_at: dateText(date), isReminded: false })
   })
-  api.put<ById<{ user?: { id: number } }>>('/sponsorship/lead/owner/:id(\\d+)', ({ params, body, user }) => {
-    const lead = own(params.id, user)
-    const colleague = found(people.all.get(Number(body.user?.id)))
+  const handingOver = needs({ id: 'own lead', 'body.user': 'know person' })
+  api.put('/sponsorship/lead/owner/:id(\\d+)', handingOver, ({ named: { lead, person: colleague }, user }) => {
     if (!colleague.enabled || !settings.isOn('HAS_SPONSORSHIP_CLIENT', colleague)) refuse(400)
     const changed = change(lead, { ownerId: colleague.id, is_read: false })
     if (colleague.id !== user.id)
       sponsorship.tell(lead, 'sponsorship_new_lead', `${user.full_name} vous confie un lead`)
     return changed
   })
-  api.put<ById>('/sponsorship/lead/preempt/:id(\\d+)', ({ params, user }) => {
-    const lead = readable(params.id, user)
+  api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user }) => {
     if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409)
     return change(lead, { ownerId: user.id, is_read: true })
   })

@@ -3,14 +3,14 @@ import type { Comment, Like, SubjectKind } from '../records/discussions'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
-import { allowed, defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 import { statusToWire } from '../records/workspaces'
 
 interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
   attachments?: SentFile[]
   link?: { id?: number } | null
 }
-type ById = { Params: { id: number }; Body: CommentBody }
+type Written = { Body: CommentBody }
 
 /** Comments and likes, for all kinds of records. */
 export default defineRoutes((server) => {
@@ -21,6 +21,8 @@ export default defineRoutes((server) => {
   discussions.support('post', {
     mayRead: (id, person) => Boolean(posts.readable(id, person)),
     mayComment: (id, person) => posts.mayComment(posts.all.get(id)!, person),
+    isAuthor: (id, person) => posts.all.get(id)?.userId === person.id,
+    isClosed: (id) => posts.isClosed(posts.all.get(id)!),
     mayModerate: (id, person) => workspaces.mayManage(posts.workspaceOf(posts.all.get(id)!), person),
     describe: (id, person) => ({ post: posts.record(posts.all.get(id)!, person) }),
     onLike: (like) => news.liked(like, posts.all.get(like.subjectId)!, people.all.get(like.personId)!),
@@ -41,15 +43,6 @@ export default defineRoutes((server) => {
     if (!subject.mayRead(Number(id), person)) refuse(403)
     return subject
   }
-  const commentFor = (id: number, person: Person): Comment => {
-    const comment = found(comments.get(id))
-    const subject = readable(comment.kind, comment.subjectId, person)
-    const isHidden = comment.waiting_for_review || comment.isReviewInstruction
-    const isConcerned = comment.personId === person.id || subject.mayModerate(comment.subjectId, person)
-    const post = comment.kind === 'post' ? posts.all.get(comment.subjectId) : undefined
-    return !isHidden || isConcerned || post?.userId === person.id ? comment : refuse(403)
-  }
-  const isClosed = ({ kind, subjectId }: Comment) => kind === 'post' && posts.isClosed(posts.all.get(subjectId)!)
 
   function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: CommentBody }) {
     const subject = readable(kind, id, user)
@@ -79,19 +72,20 @@ export default defineRoutes((server) => {
     subject.onComment?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   }
-  api.post<ById>('/posts/comments', (request) => write('post', Number(request.body.post_id), request))
-  api.post<ById>('/blog-article/comments', (request) =>
+  api.post<Written>('/posts/comments', (request) => write('post', Number(request.body.post_id), request))
+  api.post<Written>('/blog-article/comments', (request) =>
     write('blog_article', Number(request.body.blog_article_id), request),
   )
-  api.post<ById>('/campaigns/comments', (request) => {
+  api.post<Written>('/campaigns/comments', (request) => {
     const { campaign_id, campaign_type, activity_id, activity_type } = request.body
     if (activity_id) return write(`${activity_type}_activity`, Number(activity_id), request)
     return write(String(campaign_type), Number(campaign_id), request)
   })
 
   /** Adds a comment that announces a new status, unless the workspace has switched these off. */
-  api.post<{ Body: { post_id?: number; post_status_id?: number } }>('/comments/posts/statuses', ({ user, body }) => {
-    const post = posts.readable(Number(body.post_id), user)
+  const telling = needs({ 'body.post_id': 'read post' })
+  api.post<{ Body: { post_status_id?: number } }>('/comments/posts/statuses', telling, ({ user, named, body }) => {
+    const { post } = named
     if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)
     const written = {
       ...{ kind: 'post', subjectId: post.id, personId: user.id, content: 'GUY_HAS_BEEN_UPDATED_POST_STATUS' },
@@ -110,12 +104,10 @@ export default defineRoutes((server) => {
     }
   })
 
-  api.get<ById>('/comments/:id(\\d+)', ({ user, params }) =>
-    discussions.commentRecord(commentFor(params.id, user), user),
+  api.get('/comments/:id(\\d+)', needs({ id: 'read comment' }), ({ user, named }) =>
+    discussions.commentRecord(named.comment, user),
   )
-  api.put<ById>('/comments/:id(\\d+)', ({ user, params, body }) => {
-    const comment = commentFor(params.id, user)
-    if (comment.personId !== user.id || isClosed(comment)) refuse(403)
+  api.put<Written>('/comments/:id(\\d+)', needs({ id: 'change comment' }), ({ user, named: { comment }, body }) => {
     const attachmentIds = files.take(body.attachments, user, {
       postId: comment.kind === 'post' ? comment.subjectId : undefined,
       kept: comment.attachmentIds,
@@ -131,30 +123,22 @@ export default defineRoutes((server) => {
     discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   })
-  api.delete<ById>('/comments/:id(\\d+)', ({ user, params }) => {
-    const comment = commentFor(params.id, user)
-    const subject = discussions.subject(comment.kind)
-    const mayDelete = comment.personId === user.id || subject.mayModerate(comment.subjectId, user)
-    if (!mayDelete || isClosed(comment)) refuse(403)
+  api.delete('/comments/:id(\\d+)', needs({ id: 'delete comment' }), ({ named: { comment } }) => {
     discussions.removeComment(comment)
-    subject.onCommentRemoved?.(comment)
+    discussions.subject(comment.kind).onCommentRemoved?.(comment)
   })
 
-  const moderated = (id: number, person: Person) =>
-    allowed(comments.get(id), ({ kind, subjectId }) => discussions.subject(kind).mayModerate(subjectId, person))
-  api.put<ById>('/comments/:id(\\d+)/sticky', ({ user, params }) => {
-    const comment = moderated(params.id, user)
+  const moderating = needs({ id: 'moderate comment' })
+  api.put('/comments/:id(\\d+)/sticky', moderating, ({ named: { comment } }) => {
     comments.update(comment.id, { sticky: !comment.sticky })
     if (!comment.waiting_for_review) discussions.subject(comment.kind).onCommentChanged?.(comment, [])
   })
-  api.put<ById>('/comments/:id(\\d+)/publish', ({ user, params }) => {
-    const comment = moderated(params.id, user)
+  api.put('/comments/:id(\\d+)/publish', moderating, ({ named: { comment } }) => {
     if (!comment.waiting_for_review) return
     comments.update(comment.id, { waiting_for_review: false })
     discussions.subject(comment.kind).onComment?.(comment, [])
   })
-  api.post<{ Body: { comment_id?: number } }>('/comments/reports', ({ user, body }) => {
-    const comment = commentFor(Number(body.comment_id), user)
+  api.post('/comments/reports', needs({ 'body.comment_id': 'read comment' }), ({ user, named: { comment } }) => {
     const { reports, answer } = discussions.toggleReport(comment, user)
     comments.update(comment.id, { reports })
     return answer
@@ -182,7 +166,7 @@ export default defineRoutes((server) => {
   // Likes
 
   discussions.support('comment', {
-    mayRead: (id, person) => Boolean(commentFor(id, person)),
+    mayRead: (id, person) => discussions.mayRead(found(comments.get(id)), person),
     mayModerate: () => false,
     onLike: (like) => tellOfCommentLike(like, true),
     onUnlike: (like) => tellOfCommentLike(like, false),
@@ -206,10 +190,9 @@ export default defineRoutes((server) => {
   api.post<LikeBody>('/comments/post/likes', ({ user, body }) => like('comment', body.comment_id, user))
   api.post<LikeBody>('/blog-article/likes', ({ user, body }) => like('blog_article', body.articleId, user))
   api.post<LikeBody>('/campaigns/likes', ({ user, body }) => like(String(body.type), body.id, user))
-  api.delete<ById>('/likes/:id(\\d+)', ({ user, params }) => {
-    const own = allowed(likes.get(params.id), ({ personId }) => personId === user.id)
-    likes.remove(own.id)
-    discussions.subject(own.kind).onUnlike?.(own)
+  api.delete('/likes/:id(\\d+)', needs({ id: 'own like' }), ({ named }) => {
+    likes.remove(named.like.id)
+    discussions.subject(named.like.kind).onUnlike?.(named.like)
   })
 
   const likers = (list: Like[]) =>
@@ -217,20 +200,11 @@ export default defineRoutes((server) => {
       const { first_name, last_name, image_profile_name } = people.ref(personId)
       return { firstName: first_name, lastName: last_name, imageProfileName: image_profile_name }
     })
-  for (const [name, kind] of [
-    ['posts', 'post'],
-    ['comments', 'comment'],
-  ]) {
-    api.get<ById>(`/likes/${name}/:id(\\d+)`, ({ user, params }) => {
-      readable(kind, params.id, user)
-      return likers(discussions.likesOf(kind, params.id))
-    })
-  }
-  api.get<ById>('/likes/campaigns/:id(\\d+)', ({ user, params }) => {
-    const given = likes.filter(({ kind, subjectId }) => subjectId === params.id && !notCampaigns.has(kind))
-    if (given[0]) readable(given[0].kind, params.id, user)
-    return likers(given)
-  })
+  for (const kind of ['post', 'comment'] as const)
+    api.get(`/likes/${kind}s/:id(\\d+)`, needs({ id: `read ${kind}` }), ({ named }) =>
+      likers(discussions.likesOf(kind, named[kind].id)),
+    )
+  api.get('/likes/campaigns/:id(\\d+)', needs({ id: 'read campaign' }), ({ named: { campaign } }) =>
+    likers(discussions.likesOf(campaign.type, campaign.id)),
+  )
 })
-
-const notCampaigns = new Set(['post', 'comment', 'blog_article'])

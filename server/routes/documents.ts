@@ -1,6 +1,6 @@
 import type { Person } from '../records/people'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, pageOf, paging } from '../requests'
+import { defineRoutes, needs, pageOf, paging } from '../requests'
 
 interface ListQuery {
   page?: string
@@ -11,7 +11,7 @@ interface ListQuery {
 const perPage = 20
 
 /** The documents view of a workspace or folder: its files, links and texts. */
-export default defineRoutes(({ api, posts, workspaces, files, links }) => {
+export default defineRoutes(({ api, posts, files, links }) => {
   function documentsOf(post: Post) {
     const isCustom = Boolean(posts.workspaceOf(post).formId)
     const answered = post.answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
@@ -48,15 +48,15 @@ export default defineRoutes(({ api, posts, workspaces, files, links }) => {
     }
   }
 
-  type InWorkspace = { Params: { id: number; folderId?: number }; Querystring: ListQuery }
+  type InWorkspace = { Params: { folderId?: number }; Querystring: ListQuery }
+  const reading = needs({ id: 'open workspace', 'folderId?': 'read folder' })
   for (const path of [
     '/workspaces/:id(\\d+)/posts/attachments',
     '/workspaces/:id(\\d+)/folders/:folderId(\\d+)/posts/attachments',
   ]) {
-    api.get<InWorkspace>(path, ({ user, params, query }) => {
-      const workspace = allowed(workspaces.all.get(params.id), (one) => workspaces.mayOpen(one, user))
+    api.get<InWorkspace>(path, reading, ({ user, named, params, query }) => {
       const isHere = ({ folderId }: Post) => !params.folderId || folderId === params.folderId
-      return list(user, query, (post) => post.workspaceId === workspace.id && isHere(post))
+      return list(user, query, (post) => post.workspaceId === named.workspace.id && isHere(post))
     })
   }
 })

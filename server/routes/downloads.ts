@@ -4,7 +4,7 @@ import { readPeriod } from '../dates'
 import type { Person } from '../records/people'
 import { filesOf } from '../records/postForms'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, download, found, open, refuse } from '../requests'
+import { defineRoutes, download, found, needs, open, refuse } from '../requests'
 
 /** Archives of the files of posts, and the pictures of workspaces. */
 export default defineRoutes(({ api, files, posts, workspaces }) => {
@@ -12,10 +12,9 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
     filesOf(post, inputId).flatMap((id) => files.attachments.get(id) ?? [])
   const manages = (person: Person, post: Post) => workspaces.mayManage(posts.workspaceOf(post), person)
 
-  type OfPost = { Params: { id: number }; Querystring: { inputId?: string } }
+  type OfPost = { Querystring: { inputId?: string } }
   for (const path of ['/download/attachments/all/:id(\\d+)/internal.json', '/download/post/:id(\\d+)/attachments']) {
-    api.get<OfPost>(path, download, ({ user, params, query }, reply) => {
-      const post = posts.readable(params.id, user)
+    api.get<OfPost>(path, needs({ id: 'read post' }, download), ({ user, named: { post }, query }, reply) => {
       const isClosed = post.security_level === 3 || posts.workspaceOf(post).disable_dl_all_attachments
       if (isClosed && !manages(user, post)) refuse(403)
       posts.all.update(post.id, { downloads: post.downloads + 1 })
@@ -23,11 +22,10 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
     })
   }
 
-  api.get<{ Params: { id: number }; Querystring: { start?: string; end?: string } }>(
+  api.get<{ Querystring: { start?: string; end?: string } }>(
     '/download/workspace/:id(\\d+)/attachments',
-    download,
-    ({ user, params, query }, reply) => {
-      const workspace = allowed(workspaces.all.get(params.id), (one) => workspaces.mayManage(one, user))
+    needs({ id: 'manage workspace' }, download),
+    ({ user, named: { workspace }, query }, reply) => {
       const isInPeriod = readPeriod(query)
       const isMeant = (post: Post) => post.workspaceId === workspace.id && isInPeriod(post.created_at)
       return files.sendArchive(

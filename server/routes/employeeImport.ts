@@ -1,12 +1,8 @@
 import { plainText, type Person } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
-import { defineRoutes, found, only, pageOf, refuse } from '../requests'
+import { defineRoutes, found, needs, only, pageOf, refuse } from '../requests'
 
-interface ById {
-  Params: { id: number }
-  Querystring: { page?: string }
-}
 interface SentImport {
   file?: { hard_name?: string }
   dryRun?: boolean
@@ -30,11 +26,13 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     const config = { name, type, connexion_type, label_connexion_button, configs: mapping, custom_values }
     return id ? found(configs.update(id, config)) : configs.insert(config)
   })
-  api.delete<ById>('/import/employee/config/:id(\\d+)', editors, ({ params }) => void configs.remove(params.id))
+  const configuring = needs({ id: 'administer employeeImport' })
+  api.delete('/import/employee/config/:id(\\d+)', configuring, ({ named }) => {
+    configs.remove(named.employeeImport.id)
+  })
 
-  api.get<ById>('/employee/list/:id(\\d+)', editors, ({ params, query }) => {
-    const { id } = found(configs.get(params.id))
-    const own = employees.filter(({ import_id }) => import_id === id)
+  api.get<{ Querystring: { page?: string } }>('/employee/list/:id(\\d+)', configuring, ({ named, query }) => {
+    const own = employees.filter(({ import_id }) => import_id === named.employeeImport.id)
     return pageOf(own, query.page, null, rowsOnPage).map((employee) => ({
       id: employee.id,
       lastname: employee.last_name,

@@ -5,11 +5,11 @@ import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
 import type { Answer, Post } from '../records/posts'
-import { allowed, defineRoutes, download, found, refuse } from '../requests'
+import { defineRoutes, download, found, needs, refuse } from '../requests'
 import { isWithin, readMetricsPeriod } from '../records/usage'
 import type { Workspace } from '../records/workspaces'
 
-type ById = { Params: { id: number }; Querystring: { start?: string; end?: string; query?: string } }
+type Chosen = { Querystring: { start?: string; end?: string; query?: string } }
 
 /** The text without its tags. */
 const plain = (text: string) =>
@@ -25,8 +25,6 @@ const plain = (text: string) =>
 
 /** Posts, readers and dates as files to download. */
 export default defineRoutes(({ api, posts, workspaces, people, discussions, now }) => {
-  const isOwnerOf = (workspace: Workspace, person: Person) =>
-    workspace.ownerId === person.id || hasRole(person, 'ROLE_ADMIN')
   const nameOf = (id: number) => people.ref(id).full_name
   const valueOf = (answer: Answer): Cell =>
     answer.number ??
@@ -66,7 +64,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
   }
 
   /** The posts of the requested period, filtered as in the feed. */
-  function chosen({ user, query }: FastifyRequest<ById>, workspace: Workspace) {
+  function chosen({ user, query }: FastifyRequest<Chosen>, workspace: Workspace) {
     const isInPeriod = readPeriod(query)
     const filters = (query.query ?? '').split('///').filter(Boolean)
     const options = filters
@@ -80,19 +78,15 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     return posts.feed(user, (post) => post.workspaceId === workspace.id && isInPeriod(post.created_at) && matches(post))
   }
 
-  api.get<ById>('/workspaces/:id(\\d+)/download', download, (request, reply) => {
-    const { user, params } = request
-    const workspace = allowed(workspaces.all.get(params.id), (one) => {
-      return workspaces.mayManage(one, user) || Boolean(one.everyone_can_export && workspaces.mayRead(one, user))
-    })
+  api.get<Chosen>('/workspaces/:id(\\d+)/download', needs({ id: 'export workspace' }, download), (request, reply) => {
+    const { user, named } = request
+    const { workspace } = named
     return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, chosen(request, workspace))))
   })
-  api.get<ById>('/workspaces/:id(\\d+)/user/download', download, (request, reply) => {
-    const { user, params } = request
-    const workspace = allowed(
-      workspaces.all.get(params.id),
-      (one) => Boolean(one.writers_can_export) && workspaces.mayWrite(one, user),
-    )
+  const exportingOwn = needs({ id: 'exportOwn workspace' }, download)
+  api.get<Chosen>('/workspaces/:id(\\d+)/user/download', exportingOwn, (request, reply) => {
+    const { user, named } = request
+    const { workspace } = named
     const own = chosen(request, workspace).filter(({ userId }) => userId === user.id)
     return sendFile(reply, `${workspace.name}.csv`, csv(table(workspace, user, own)))
   })
@@ -117,8 +111,8 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       return sendFile(reply, 'Actualités.csv', csv([['N°', 'Date', 'Auteur', 'Data feed', 'Texte'], ...rows]))
     },
   )
-  api.get<ById>('/workspaces/users/download/:id(\\d+)', download, ({ user, params }, reply) => {
-    const workspace = allowed(workspaces.all.get(params.id), (one) => isOwnerOf(one, user))
+  const owning = needs({ id: 'own workspace' }, download)
+  api.get('/workspaces/users/download/:id(\\d+)', owning, ({ named: { workspace } }, reply) => {
     const rows = people.all
       .filter(({ enabled }) => enabled)
       .map((person) => ({ person, rule: workspaces.ruleOf(workspace, person) }))
@@ -152,24 +146,21 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     },
   )
 
-  const asOwner = ({ user, params }: FastifyRequest<ById>) =>
-    allowed(posts.readable(params.id, user), (post) => isOwnerOf(posts.workspaceOf(post), user))
-  api.get<ById>('/consultations/:id(\\d+)/users', download, (request, reply) => {
-    const post = asOwner(request)
+  const reading = needs({ id: 'read post' }, download)
+  api.get('/consultations/:id(\\d+)/users', reading, ({ need, named: { post } }, reply) => {
+    need('own workspace', post.workspaceId)
     const rows = posts.readingsOf(post).map(({ personId, confirmed_at }) => [nameOf(personId), confirmed_at])
     return sendFile(reply, `Consultations ${post.id}.csv`, csv([['Nom', 'Lecture confirmée le'], ...rows]))
   })
-  api.get<ById>('/posts/:id(\\d+)/export/comments', download, ({ user, params }, reply) => {
-    const post = allowed(posts.readable(params.id, user), (one) => workspaces.mayManage(posts.workspaceOf(one), user))
+  api.get('/posts/:id(\\d+)/export/comments', reading, ({ need, named: { post } }, reply) => {
+    need('manage workspace', post.workspaceId)
     const rows = discussions
       .commentsOf('post', post.id)
       .map(({ created_at, personId, content }) => [created_at, nameOf(personId), plain(content)])
     return sendFile(reply, `Commentaires ${post.id}.csv`, csv([['Date', 'Auteur', 'Commentaire'], ...rows]))
   })
-  api.get<ById>('/download/post/:id(\\d+)/feedback/stats', download, ({ user, params }, reply) => {
-    const post = allowed(posts.readable(params.id, user), (one) => {
-      return one.userId === user.id || workspaces.mayManage(posts.workspaceOf(one), user)
-    })
+  api.get('/download/post/:id(\\d+)/feedback/stats', reading, ({ user, need, named: { post } }, reply) => {
+    if (post.userId !== user.id) need('manage workspace', post.workspaceId)
     const rows = posts
       .readingsOf(post)
       .filter((reading) => reading.feedback_confirmed || reading.feedback_rating)
@@ -181,15 +172,13 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     )
   })
 
-  api.get<ById>('/posts/:id(\\d+)/event', download, ({ user, params }, reply) => {
-    const post = posts.readable(params.id, user)
+  api.get('/posts/:id(\\d+)/event', reading, ({ named: { post } }, reply) => {
     const { title, dateStart, dateEnd, organizer, comment } = found(post.event)
     const text = [organizer, comment].filter(Boolean).join('\n')
     const entry = { id: `post-${post.id}@quorvel`, title, text, start: dateStart, end: dateEnd }
     return sendFile(reply, `${title}.ics`, calendar(entry))
   })
-  api.get<ById>('/posts/:id(\\d+)/pdf', download, async ({ user, params }, reply) => {
-    const post = posts.readable(params.id, user)
+  api.get('/posts/:id(\\d+)/pdf', reading, async ({ user, named: { post } }, reply) => {
     const workspace = posts.workspaceOf(post)
     if (!workspace.posts_pdf) refuse(403)
     const { workspace_form_input_values: answers } = posts.record(post, user)

@@ -3,18 +3,7 @@ import { dateText, day } from '../dates'
 import type { Person } from '../records/people'
 import { matchesOptions } from '../records/postForms'
 import type { Post } from '../records/posts'
-import {
-  allowed,
-  defineRoutes,
-  found,
-  isTrue,
-  only,
-  pageOf,
-  paging,
-  queryList,
-  queryNumbers,
-  refuse,
-} from '../requests'
+import { defineRoutes, isTrue, needs, only, pageOf, paging, queryList, queryNumbers, refuse } from '../requests'
 
 interface FeedQuery {
   page?: string
@@ -27,10 +16,10 @@ interface FeedQuery {
   orderBy?: string
   orderDirection?: string
 }
-type Feed = { Querystring: FeedQuery; Params: { id: number; folderId: number } }
+type Feed = { Querystring: FeedQuery }
 
 /** Lists of posts, newest first, and single posts. */
-export default defineRoutes(({ api, posts, slots, workspaces, settings, people, clock, now }) => {
+export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, now }) => {
   const pageSize = (user: Person) =>
     settings.isOn('POST_LIMIT_IN_FEED_ACTIVE', user) ? Number(settings.text('POST_LIMIT_IN_FEED')) || 10 : 10
 
@@ -65,37 +54,34 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
     )
   })
 
-  api.get<Feed>('/categories/:id(\\d+)/posts', (request) => {
-    const { id } = found(workspaces.categories.get(request.params.id))
+  api.get<Feed>('/categories/:id(\\d+)/posts', needs({ id: 'read category' }), (request) => {
+    const { id } = request.named.category
     return send(
       request,
       posts.feed(request.user, (post) => workspaces.isWithin(posts.workspaceOf(post).categoryId, id)),
     )
   })
 
-  const readableWorkspace = ({ user, params }: FastifyRequest<Feed>) =>
-    allowed(workspaces.all.get(params.id), (workspace) => workspaces.mayOpen(workspace, user))
-
+  const opening = needs({ id: 'open workspace' })
   function workspaceFeed(request: FastifyRequest<Feed>) {
-    const { user, query } = request
-    const workspace = readableWorkspace(request)
+    const { user, query, named } = request
     const status = Number(query.status) || 0
     const oldest = Number(query.daysLimit) ? dateText(new Date(clock() - Number(query.daysLimit) * day)) : ''
     const matches = matchesOptions(queryList(request, 'query'))
     return posts.feed(
       user,
       (post) =>
-        post.workspaceId === workspace.id &&
+        post.workspaceId === named.workspace.id &&
         (!status || post.statusId === status) &&
         post.created_at >= oldest &&
         matches(post),
     )
   }
-  api.get<Feed>('/workspaces/:id(\\d+)/posts', (request) => send(request, workspaceFeed(request)))
-  api.get<Feed>('/workspaces/:id(\\d+)/posts/count', (request) => workspaceFeed(request).length)
+  api.get<Feed>('/workspaces/:id(\\d+)/posts', opening, (request) => send(request, workspaceFeed(request)))
+  api.get<Feed>('/workspaces/:id(\\d+)/posts/count', opening, (request) => workspaceFeed(request).length)
 
   // All posts that may have a date in this month. Dates in forms can be far from the date of the post.
-  api.get<Feed>('/workspaces/:id(\\d+)/posts/calendar', (request) => {
+  api.get<Feed>('/workspaces/:id(\\d+)/posts/calendar', opening, (request) => {
     const first = Number(request.query.timestamp) * 1000 || clock()
     const [from, to] = [first - 10 * day, first + 45 * day].map((time) => dateText(new Date(time)))
     const isNear = (date?: string | null) => Boolean(date && date >= from && date <= to)
@@ -106,18 +92,16 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
       .map((post) => posts.item(post, request.user))
   })
 
-  api.get<Feed>('/folders/:id(\\d+)/posts', (request) => {
-    const folder = allowed(workspaces.folders.get(request.params.id), ({ workspaceId }) =>
-      workspaces.mayOpen(workspaces.all.get(workspaceId)!, request.user),
-    )
+  api.get<Feed>('/folders/:id(\\d+)/posts', needs({ id: 'read folder' }), (request) => {
+    const { folder } = request.named
     return send(
       request,
       posts.feed(request.user, ({ folderId }) => folderId === folder.id),
     )
   })
 
-  api.get<Feed>('/tags/:id(\\d+)/posts', (request) => {
-    const tag = found(posts.tagsFor(request.user).find(({ id }) => id === request.params.id))
+  api.get<Feed>('/tags/:id(\\d+)/posts', needs({ id: 'read tag' }), (request) => {
+    const { tag } = request.named
     const order = tag.isWeeklyListing ? 'edited_at' : 'updated_at'
     return send(
       request,
@@ -131,10 +115,11 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
       posts.feed(request.user, ({ userId }) => userId === personId),
     )
   api.get<Feed>('/users/posts', (request) => ofPerson(request, request.user.id))
-  api.get<Feed>('/users/posts/:id(\\d+)', (request) => ofPerson(request, found(people.all.get(request.params.id)).id))
+  api.get<Feed>('/users/posts/:id(\\d+)', needs({ id: 'know person' }), (request) =>
+    ofPerson(request, request.named.person.id),
+  )
 
-  api.get<Feed>('/posts/:id(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
+  api.get('/posts/:id(\\d+)', needs({ id: 'read post' }), ({ user, named: { post } }) => {
     posts.read(post, user)
     return posts.item(post, user)
   })
@@ -209,8 +194,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, people, 
       .map((post) => ({ post })),
   )
 
-  api.get<Feed>('/posts/:id(\\d+)/tags', ({ user, params }) => {
-    const { tagIds } = posts.readable(params.id, user)
-    return posts.tagsFor(user).filter(({ id }) => tagIds.includes(id))
-  })
+  api.get('/posts/:id(\\d+)/tags', needs({ id: 'read post' }), ({ user, named: { post } }) =>
+    posts.tagsFor(user).filter(({ id }) => post.tagIds.includes(id)),
+  )
 })

@@ -1,17 +1,14 @@
 import { getFollowRules, type FollowRule } from '../records/followRules'
 import { statusToWire } from '../records/workspaces'
-import { defineRoutes, found, idsOf, only, refuse } from '../requests'
+import { defineRoutes, idsOf, needs, refuse } from '../requests'
 
 interface SentRule {
   id?: number | string
-  workspace?: { id?: number | string }
   query?: { field?: { id: number | string } | number | null; value?: string | null }[]
   post_statuses?: { id: number | string }[]
   users?: string | string[]
   push_type?: string
 }
-
-const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
 /** Rules that notify people of certain posts in a workspace. */
 export default defineRoutes(({ api, store, workspaces }) => {
@@ -25,13 +22,13 @@ export default defineRoutes(({ api, store, workspaces }) => {
       return status ? statusToWire(status) : []
     }),
   })
-  api.get<{ Params: { id: number } }>('/workspaces/:id(\\d+)/queries/subscription.json', editors, ({ params }) =>
-    rules.filter(({ workspaceId }) => workspaceId === params.id).map(toWire),
+  api.get('/workspaces/:id(\\d+)/queries/subscription.json', needs({ id: 'administer workspace' }), ({ named }) =>
+    rules.filter(({ workspaceId }) => workspaceId === named.workspace.id).map(toWire),
   )
 
-  api.post<{ Body: SentRule }>('/workspaces/queries/subscriptions.json', editors, ({ body }) => {
+  const saving = needs({ 'body.workspace': 'administer workspace', 'body.id?': 'administer followRule' })
+  api.post<{ Body: SentRule }>('/workspaces/queries/subscriptions.json', saving, ({ body, named: { workspace } }) => {
     const { query = [], users = [], push_type = '' } = body
-    const workspace = found(workspaces.all.get(Number(body.workspace?.id)))
     if (!['0', '1', '2'].includes(push_type)) refuse(400)
     const lines = typeof users === 'string' ? users.split(/[\r\n]+/) : users
     const fields = {
@@ -44,11 +41,13 @@ export default defineRoutes(({ api, store, workspaces }) => {
       emails: lines.map((line) => line.trim()).filter(Boolean),
       push_type,
     }
-    if (body.id) found(rules.update(Number(body.id), fields))
+    if (body.id) rules.update(Number(body.id), fields)
     else rules.insert(fields)
   })
 
-  api.delete<{ Params: { id: number } }>('/workspaces/:id(\\d+)/query/subscription.json', editors, ({ params }) => {
-    if (!rules.remove(params.id)) refuse(404)
+  // The id is that of the rule.
+  const removing = needs({ id: 'administer followRule' })
+  api.delete('/workspaces/:id(\\d+)/query/subscription.json', removing, ({ named }) => {
+    rules.remove(named.followRule.id)
   })
 })

@@ -1,5 +1,5 @@
 import { Helpdesk } from '../records/helpdesk'
-import { allowed, defineRoutes } from '../requests'
+import { defineRoutes, needs } from '../requests'
 
 /** The help pages for readers. */
 export default defineRoutes((server) => {
@@ -15,7 +15,7 @@ export default defineRoutes((server) => {
   )
 
   api.get('/helpdesk/articles', ({ user }) => helpdesk.pagesFor(user).map((article) => helpdesk.forReaders(article)))
-  api.get<{ Params: { id: number } }>('/helpdesk/article/:id(\\d+)', ({ user, params }) =>
-    helpdesk.forReaders(allowed(helpdesk.articles.get(params.id), (article) => helpdesk.isFor(user, article))),
+  api.get('/helpdesk/article/:id(\\d+)', needs({ id: 'read helpPage' }), ({ named }) =>
+    helpdesk.forReaders(named.helpPage),
   )
 })

@@ -2,7 +2,7 @@ import { toTargetIds } from '../records/audience'
 import type { SentFile } from '../records/files'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { csv, sendFile } from '../exports'
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, download, found, needs, only, refuse } from '../requests'
 
 type Ref = { id: number } | number | string | null | undefined
 interface SentArticle extends Partial<Omit<HelpdeskArticle, 'contents' | 'category'>> {
@@ -81,19 +81,15 @@ export default defineRoutes((server) => {
       : articles.insert({ ...changes, helpdeskArticleRead: [] } as unknown as HelpdeskArticle)
     return toWire(found(saved))
   })
-  api.delete<{ Params: { id: number } }>('/helpdesk/article/:id(\\d+)', editors, ({ params }) => {
-    articles.remove(params.id)
+  api.delete('/helpdesk/article/:id(\\d+)', needs({ id: 'administer helpPage' }), ({ named }) => {
+    articles.remove(named.helpPage.id)
   })
-  api.get<{ Params: { id: number } }>(
-    '/helpdesk/homescreen/articles/stats/:id(\\d+)',
-    { config: { download: true, roles: ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN'] } },
-    ({ params }, reply) => {
-      const { helpdeskArticleRead } = found(articles.get(params.id))
-      const rows = helpdeskArticleRead.map(({ user_id, created_at }) => [
-        people.all.get(user_id)?.full_name,
-        created_at,
-      ])
-      return sendFile(reply, 'lectures.csv', csv([['Nom', 'Lu le'], ...rows]))
-    },
-  )
+  const reading = needs({ id: 'administer helpPage' }, download)
+  api.get('/helpdesk/homescreen/articles/stats/:id(\\d+)', reading, ({ named }, reply) => {
+    const rows = named.helpPage.helpdeskArticleRead.map(({ user_id, created_at }) => [
+      people.all.get(user_id)?.full_name,
+      created_at,
+    ])
+    return sendFile(reply, 'lectures.csv', csv([['Nom', 'Lu le'], ...rows]))
+  })
 })

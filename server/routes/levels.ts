@@ -1,10 +1,9 @@
 import type { LevelConfig, LevelRightForm } from '../../src/services/people/organisation/records'
-import { defineRoutes, found, isTrue, only, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
 import { type LevelRule, type StoredLevel, hasOneOf } from '../records/organisation'
 import { plainText } from '../records/people'
 
-interface ById {
-  Params: { id: number }
+interface Sent {
   Body: { level_config?: SentConfig; object?: LevelRightForm; level?: { name?: string; index?: number | string } }
 }
 
@@ -31,7 +30,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     return levels.filter(({ index }) => measured.includes(index)).map(({ id, name }) => ({ id, name }))
   })
 
-  api.post<ById>('/levels', editors, ({ body: { level } }) => {
+  api.post<Sent>('/levels', editors, ({ body: { level } }) => {
     const index = Number(level?.index)
     if (!(index > 0) || typeof level?.name !== 'string') refuse(400)
     levels.insert({ name: level.name, index, created_at: now() })
@@ -84,16 +83,16 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     const { name, show_in_directory, show_in_metrics } = sent
     return { index, name, show_in_directory: Boolean(show_in_directory), show_in_metrics: Boolean(show_in_metrics) }
   }
-  api.post<ById>('/levels/configs', editors, ({ body }) => {
+  api.post<Sent>('/levels/configs', editors, ({ body }) => {
     const config = configOf(body.level_config)
     if (levelConfigs.find(({ index }) => index === config.index)) refuse(409)
     return levelConfigs.insert(config)
   })
-  api.put<ById>('/levels/:id(\\d+)/configs', editors, ({ params, body }) => {
-    const { index } = found(levelConfigs.get(params.id))
-    return levelConfigs.update(params.id, configOf({ index, ...body.level_config }))
-  })
-  api.delete<ById>('/levels/:id(\\d+)/configs', editors, ({ params }) => void levelConfigs.remove(params.id))
+  const configuring = needs({ id: 'administer levelConfig' })
+  api.put<Sent>('/levels/:id(\\d+)/configs', configuring, ({ named: { levelConfig }, body }) =>
+    levelConfigs.update(levelConfig.id, configOf({ index: levelConfig.index, ...body.level_config })),
+  )
+  api.delete('/levels/:id(\\d+)/configs', configuring, ({ named }) => void levelConfigs.remove(named.levelConfig.id))
 
   function ruleToWire({ id, name, enable, levels: own, rights }: LevelRule) {
     const counts = organisation.countByLevel()
@@ -122,24 +121,25 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
     return { name, enable: Boolean(enable), levels: chosen.map(({ id }) => Number(id)), rights }
   }
   /** First removes the rights that the rule gave before. */
-  function change(id: number, changes: Partial<LevelRule>) {
-    const before = structuredClone(found(levelRules.get(id)))
-    levelRules.update(id, changes)
+  function change(rule: LevelRule, changes: Partial<LevelRule>) {
+    const before = structuredClone(rule)
+    levelRules.update(rule.id, changes)
     organisation.applyRule(before)
-    organisation.applyRule(levelRules.get(id)!)
+    organisation.applyRule(rule)
   }
   for (const path of ['/admin/levels/rights', '/levels/rights']) {
     api.get(path, editors, () => levelRules.all().map(ruleToWire))
   }
-  api.post<ById>('/levels/rights', editors, ({ body }) =>
+  api.post<Sent>('/levels/rights', editors, ({ body }) =>
     organisation.applyRule(levelRules.insert(ruleOf(body.object))),
   )
-  api.put<ById>('/levels/:id(\\d+)/rights', editors, ({ params, body }) => change(params.id, ruleOf(body.object)))
-  api.put<ById>('/levels/:id(\\d+)/right/enable', editors, ({ params: { id } }) =>
-    change(id, { enable: !found(levelRules.get(id)).enable }),
+  const ruling = needs({ id: 'administer levelRule' })
+  api.put<Sent>('/levels/:id(\\d+)/rights', ruling, ({ named, body }) => change(named.levelRule, ruleOf(body.object)))
+  api.put('/levels/:id(\\d+)/right/enable', ruling, ({ named: { levelRule } }) =>
+    change(levelRule, { enable: !levelRule.enable }),
   )
-  api.delete<ById>('/levels/:id(\\d+)/rights', editors, ({ params: { id } }) => {
-    change(id, { enable: false })
-    levelRules.remove(id)
+  api.delete('/levels/:id(\\d+)/rights', ruling, ({ named: { levelRule } }) => {
+    change(levelRule, { enable: false })
+    levelRules.remove(levelRule.id)
   })
 })

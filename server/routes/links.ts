@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { companySite, previewOf, sitePages } from '../demo/links'
 import { html, serverPage } from '../html'
-import { defineRoutes, download, found, refuse } from '../requests'
+import { defineRoutes, download, found, needs, refuse } from '../requests'
 
 /** Runs in embedded pages: tells the page around the frame how high this one is. */
 const frameScript = `
@@ -56,15 +56,11 @@ export default defineRoutes(({ api, pages, links, files }) => {
   })
 
   // Counts the click and redirects to the link. Links to the demo company's website lead to its pages on this server.
-  api.get<{ Params: { linkId: number } }>(
-    '/download/links/:linkId(\\d+)/user/:userId(\\d+)',
-    download,
-    ({ params }, reply) => {
-      const link = found(links.all.get(params.linkId))
-      links.all.update(link.id, { clicks: (link.clicks ?? 0) + 1 })
-      return reply.redirect(link.url.startsWith(`${companySite}/`) ? link.url.slice(companySite.length) : link.url)
-    },
-  )
+  const following = needs({ linkId: 'read link', 'userId?': 'know person' }, download)
+  api.get('/download/links/:linkId(\\d+)/user/:userId(\\d+)', following, ({ named: { link } }, reply) => {
+    links.all.update(link.id, { clicks: (link.clicks ?? 0) + 1 })
+    return reply.redirect(link.url.startsWith(`${companySite}/`) ? link.url.slice(companySite.length) : link.url)
+  })
 
   pages.get<{ Params: { slug: string } }>('/demo/:slug', ({ params }, reply) => {
     const page = found(Object.hasOwn(sitePages, params.slug) ? sitePages[params.slug] : null)

@@ -1,9 +1,7 @@
 import type { CampaignQuestion } from '../../src/services/campaigns/records'
 import { LiveCampaigns, readAnswer } from '../records/liveCampaigns'
-import type { Person } from '../records/people'
-import { allowed, defineRoutes, refuse } from '../requests'
+import { defineRoutes, needs, refuse } from '../requests'
 
-type ById = { Params: { id: number } }
 interface Reference {
   campaign?: { id?: number }
   isBroadcaster?: boolean
@@ -17,36 +15,35 @@ export default defineRoutes((server) => {
   api.addHook('onReady', async () => lives.resume())
   api.addHook('onClose', async () => lives.stop())
 
-  const eventOf = (id: number, person: Person) => {
-    const campaign = campaigns.all.get(id)
-    return allowed(campaign?.is_event ? campaign : null, (one) => campaigns.mayRead(one, person))
-  }
-
   api.get('/campaign/live/joined', ({ user }, reply) => {
     const joined = lives.joinedBy(user)
     return joined ? campaigns.record(joined, user) : reply.code(204).send()
   })
-  api.post<ById & { Body: { participationCode?: number | string } }>('/campaign/live/join/:id(\\d+)', (request) => {
-    const { user, params, body } = request
-    const campaign = eventOf(params.id, user)
+  const reading = needs({ id: 'read liveCampaign' })
+  api.post<{ Body: { participationCode?: number | string } }>('/campaign/live/join/:id(\\d+)', reading, (request) => {
+    const { user, named, body } = request
+    const campaign = named.liveCampaign
     if (!campaigns.isRunning(campaign)) refuse(409)
     if (Number(body.participationCode) !== campaign.participation_code) refuse(403, { error: 'UI_LIVE_WRONG_CODE' })
     lives.join(campaign, user)
   })
-  api.delete<ById>('/campaign/live/joined/:id(\\d+)', ({ user, params }) => lives.leave(params.id, user))
-  api.post<ById & { Body: { question?: CampaignQuestion } }>('/campaign/live/answer/:id(\\d+)', (request) => {
-    const { user, params, body } = request
-    const campaign = allowed(eventOf(params.id, user), ({ id }) => lives.isMember(id, user))
+  api.delete('/campaign/live/joined/:id(\\d+)', needs({ id: 'leave liveCampaign' }), ({ user, named }) =>
+    lives.leave(named.liveCampaign.id, user),
+  )
+  api.post<{ Body: { question?: CampaignQuestion } }>('/campaign/live/answer/:id(\\d+)', reading, (request) => {
+    const { user, named, body } = request
+    const campaign = named.liveCampaign
+    if (!lives.isMember(campaign.id, user)) refuse(403)
     const index = Number(body.question?.index)
     const asked = campaign.questions?.[index] ?? refuse(400)
     const answer = readAnswer(asked, body.question?.answer) ?? refuse(400)
     if (!lives.answer(campaign, user, index, answer)) refuse(409)
   })
-  api.get<{ Params: { id: number; index: string } }>('/campaign/live/result/:id(\\d+)/:index(\\d+)', (request) => {
-    const { user, params } = request
-    const campaign = allowed(eventOf(params.id, user), (one) => campaigns.mayManage(one, user))
-    if (!campaign.questions?.[Number(params.index)]) refuse(404)
-    return lives.results(campaign, Number(params.index))
+  const presenting = needs({ id: 'manage liveCampaign' })
+  api.get<{ Params: { index: string } }>('/campaign/live/result/:id(\\d+)/:index(\\d+)', presenting, (request) => {
+    const { liveCampaign } = request.named
+    const index = Number(request.params.index)
+    return liveCampaign.questions?.[index] ? lives.results(liveCampaign, index) : refuse(404)
   })
 
   const readEvent = ({ campaign }: Reference) => {

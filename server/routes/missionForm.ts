@@ -4,7 +4,7 @@ import { type StoredCampaign, isManager, type StoredStep } from '../records/camp
 import type { SentFile } from '../records/files'
 import type { StoredMission } from '../records/missions'
 import { type Person, plainText } from '../records/people'
-import { allowed, defineRoutes, refuse } from '../requests'
+import { defineRoutes, needs, refuse } from '../requests'
 
 interface StepForm extends Omit<StoredStep, 'attachmentIds'> {
   attachments?: SentFile[]
@@ -44,12 +44,10 @@ export default defineRoutes((server) => {
     return { ...pick(step, ofStep), attachmentIds: files.take(step.attachments, person, { kept }) }
   }
 
-  api.post<{ Body: MissionForm }>('/dashboard/missions/campaigns', ({ user, body }) => {
-    const mission = body.id
-      ? allowed(missions.find(body.id), (one) => campaigns.mayManage(one, user))
-      : isManager(user, 'mission')
-        ? undefined
-        : refuse(403)
+  const saving = needs({ 'body.id?': 'manage mission' })
+  api.post<{ Body: MissionForm }>('/dashboard/missions/campaigns', saving, ({ user, body, named }) => {
+    const mission = body.id ? named.mission : undefined
+    if (!mission && !isManager(user, 'mission')) refuse(403)
     const title = body.title?.trim()
     const { steps = [] } = body
     if (!title || !steps.length) refuse(400)

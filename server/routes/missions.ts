@@ -4,15 +4,15 @@ import type {
   RealizationVerdict,
   StepVerdict,
 } from '../../src/services/missions/records'
+import type { FastifyRequest } from 'fastify'
 import { csv, sendFile } from '../exports'
 import { withPicture } from '../records/campaigns'
 import { MissionStatistics } from '../records/missionStatistics'
 import { type StoredMission, asId } from '../records/missions'
 import type { Level, Person } from '../records/people'
 import type { SentFile } from '../records/files'
-import { allowed, defineRoutes, download, found, only, pageOf, paging, queryNumbers, refuse } from '../requests'
+import { defineRoutes, download, found, needs, only, pageOf, paging, queryNumbers, refuse } from '../requests'
 
-type ById = { Params: { id: number } }
 type Body<Content> = { Body: Partial<Content> }
 
 const perPage = 10
@@ -23,20 +23,11 @@ export default defineRoutes((server) => {
   const { api, missions, campaigns, discussions, files, posts, people, notices, live } = server
   const statistics = new MissionStatistics(server)
 
-  const isConcerned = (mission: StoredMission, person: Person) =>
-    missions.isStarted(mission) && Boolean(missions.levelOf(person)) && campaigns.isMeantFor(mission, person)
   const ownLevel = (mission: StoredMission, person: Person) =>
-    isConcerned(mission, person) ? missions.levelOf(person) : undefined
-  const mayRead = (mission: StoredMission, person: Person) =>
-    isConcerned(mission, person) || campaigns.mayManage(mission, person) || missions.isReviewer(person)
-  /** Returns the store, if the person can review it. */
-  const reviewed = (mission: StoredMission, levelId: unknown, person: Person): Level => {
-    if (!missions.reviews(person, asId(levelId))) refuse(403)
-    return found(missions.levelsOf(mission).find(({ id }) => id === asId(levelId)))
-  }
+    missions.concerns(mission, person) ? missions.levelOf(person) : undefined
 
   discussions.support('mission', {
-    mayRead: (id, person) => Boolean(allowed(missions.find(id), (mission) => mayRead(mission, person))),
+    mayRead: (id, person) => missions.mayRead(found(missions.find(id)), person),
     mayComment: (id, person, levelId) => {
       const mission = found(missions.find(id))
       const isOpen = !['VALIDATED', 'TIMEOUT'].includes(missions.statusOf(mission, levelId ?? 0) ?? '')
@@ -67,24 +58,20 @@ export default defineRoutes((server) => {
     if (!person) return false
     const carries = ({ documentIds = [], steps }: StoredMission) =>
       documentIds.includes(id) || steps.some(({ attachmentIds = [] }) => attachmentIds.includes(id))
-    if (missions.all.some((mission) => carries(mission) && mayRead(mission, person))) return true
+    if (missions.all.some((mission) => carries(mission) && missions.mayRead(mission, person))) return true
     const submit = missions.submits.find(({ attachmentIds }) => attachmentIds.includes(id))
     return Boolean(submit && mayReadStep(submit.id, person))
   })
   posts.describe((post, person) => {
     const mission = missions.find(post.attached?.one_mission)
-    const isShown = mission && missions.isStarted(mission) && mayRead(mission, person)
+    const isShown = mission && missions.isStarted(mission) && missions.mayRead(mission, person)
     return { one_mission: isShown ? missions.record(mission, ownLevel(mission, person), person) : null }
   })
 
   // For managers of missions
 
-  const managers = only('ROLE_SUPER_MISSION', 'ROLE_MISSION')
-  api.get<ById>('/dashboard/missions/:id(\\d+)/campaign', ({ user, params }) =>
-    missions.campaign(
-      allowed(missions.find(params.id), (mission) => mayRead(mission, user)),
-      user,
-    ),
+  api.get('/dashboard/missions/:id(\\d+)/campaign', needs({ id: 'read mission' }), ({ user, named }) =>
+    missions.campaign(named.mission, user),
   )
   api.get<{ Querystring: { status?: string; page?: string } }>('/dashboard/all/missions', ({ user, query }) => {
     const { status = 'running', page } = query
@@ -101,11 +88,10 @@ export default defineRoutes((server) => {
       paging: paging(shown.length, perPage),
     }
   })
-  api.post<ById>('/dashboard/expire/mission/:id(\\d+)', managers, ({ user, params }) =>
-    missions.expire(allowed(missions.find(params.id), (mission) => campaigns.mayManage(mission, user))),
-  )
-  api.get<ById>('/campaign/campaigns/:id(\\d+)/mission/export', download, ({ user, params }, reply) => {
-    const mission = allowed(missions.find(params.id), (one) => campaigns.mayManage(one, user))
+  const expiring = needs({ id: 'manage mission' }, only('ROLE_SUPER_MISSION', 'ROLE_MISSION'))
+  api.post('/dashboard/expire/mission/:id(\\d+)', expiring, ({ named }) => missions.expire(named.mission))
+  const exporting = needs({ id: 'manage mission' }, download)
+  api.get('/campaign/campaigns/:id(\\d+)/mission/export', exporting, ({ named: { mission } }, reply) => {
     const rows = missions.levelsOf(mission).flatMap((level) =>
       missions.stepsOf(mission, level.id).map((submit, index) => {
         const { title, answers = [] } = mission.steps[index]
@@ -136,16 +122,15 @@ export default defineRoutes((server) => {
       .sort((one, other) => other.created_at.localeCompare(one.created_at))
       .map((mission) => missions.record(mission, ownLevel(mission, user), user))
   })
-  api.get<ById>('/dashboard/mission/realization/rm/:id(\\d+)', ({ user, params }) => {
-    const mission = missions.find(params.id)
-    if (!mission || !missions.isStarted(mission)) refuse(404, { message: 'MISSION_NOT_LIVE' })
-    if (!mayRead(mission, user)) refuse(403, { message: 'MISSION_NOT_LIVE' })
+  api.get('/dashboard/mission/realization/rm/:id(\\d+)', needs({ id: 'know mission' }), ({ user, named }) => {
+    const { mission } = named
+    if (!missions.isStarted(mission)) refuse(404, { message: 'MISSION_NOT_LIVE' })
+    if (!missions.mayRead(mission, user)) refuse(403, { message: 'MISSION_NOT_LIVE' })
     return missions.record(mission, ownLevel(mission, user), user)
   })
 
   /** Returns the person's store and its work on the mission, if it can still be changed. */
-  function answerable(missionId: unknown, person: Person) {
-    const mission = found(missions.find(missionId))
+  function answerable(mission: StoredMission, person: Person) {
     const level = ownLevel(mission, person) ?? refuse(403)
     const status = missions.statusOf(mission, level.id)
     if (status === 'TIMEOUT') refuse(409, { error: 'MISSION_NO_MORE_DOABLE' })
@@ -153,8 +138,9 @@ export default defineRoutes((server) => {
     if (status === 'VALIDATED') refuse(409, { error: 'MISSION_VALIDATED' })
     return { mission, level, status, steps: missions.stepsOf(mission, level.id) }
   }
-  api.post<Body<MissionStepSubmit>>('/dashboard/missions/campaigns/submits', ({ user, body }) => {
-    const { mission, level, steps } = answerable(body.missionId, user)
+  const answering = needs({ 'body.missionId': 'know mission' })
+  api.post<Body<MissionStepSubmit>>('/dashboard/missions/campaigns/submits', answering, ({ user, named, body }) => {
+    const { mission, level, steps } = answerable(named.mission, user)
     if (body.userLevelId && asId(body.userLevelId) !== level.id) refuse(403)
     const submit = found(steps[Number(body.stepIndex)])
     const step = mission.steps[submit.stepIndex]
@@ -192,8 +178,8 @@ export default defineRoutes((server) => {
   const toldOf = (mission: StoredMission, level: Level) => ({
     ...{ campaignId: mission.id, campaignType: 'mission', levelId: level.id },
   })
-  api.post<Body<{ missionId: number }>>('/dashboard/missions/campaigns/histories/tos/reviews', ({ user, body }) => {
-    const { mission, level, steps } = answerable(body.missionId, user)
+  api.post('/dashboard/missions/campaigns/histories/tos/reviews', answering, ({ user, named }) => {
+    const { mission, level, steps } = answerable(named.mission, user)
     if (steps.some(({ personId, status }) => !personId || status === 'TO_BE_IMPROVED')) refuse(409)
     const moved = missions.move(mission, level.id, 'WAITING_FOR_REVIEW', user)
     if (mission.autoValidationOnceRealizationDone) return missions.move(mission, level.id, 'VALIDATED', user)
@@ -239,26 +225,25 @@ export default defineRoutes((server) => {
   api.get('/dashboard/mission/dr/levels', ({ user }) =>
     statistics.levelsFor(user).map(({ id, name }) => ({ id, name })),
   )
-  api.get<ById & { Querystring: { level?: string } }>(
-    '/dashboard/mission/full/realization/:id(\\d+)',
-    ({ user, params, query }) => {
-      const mission = found(missions.find(params.id))
-      const level = reviewed(mission, query.level, user)
-      return { realizations: { [mission.id]: { [level.id]: missions.record(mission, level, user) } } }
-    },
-  )
+  const reviewed = needs({ id: 'know mission', 'query.level': 'review store' })
+  api.get('/dashboard/mission/full/realization/:id(\\d+)', reviewed, ({ user, named: { mission, store } }) => {
+    const level = levelIn(mission, store)
+    return { realizations: { [mission.id]: { [level.id]: missions.record(mission, level, user) } } }
+  })
+  const levelIn = (mission: StoredMission, { id }: { id: number }) =>
+    found(missions.levelsOf(mission).find((level) => level.id === id))
 
   /** Returns the work of a store, if it can be reviewed now. */
-  function reviewable(missionId: unknown, levelId: unknown, person: Person) {
-    const mission = found(missions.find(missionId))
-    const level = reviewed(mission, levelId, person)
+  function reviewable({ mission, store }: FastifyRequest['named']) {
+    const level = levelIn(mission, store)
     const status = missions.statusOf(mission, level.id)
     if (status && ['TO_BE_IMPROVED', 'VALIDATED', 'TIMEOUT'].includes(status)) refuse(409, { error: status })
     return { mission, level, steps: missions.stepsOf(mission, level.id) }
   }
   const verdicts = ['VALIDATED', 'TO_BE_IMPROVED']
-  api.post<Body<StepVerdict>>('/dashboard/reviews/missions/campaigns/submits', ({ user, body }) => {
-    const { steps } = reviewable(body.missionId, body.submitLevelId, user)
+  const reviewing = needs({ 'body.missionId': 'know mission', 'body.submitLevelId': 'review store' })
+  api.post<Body<StepVerdict>>('/dashboard/reviews/missions/campaigns/submits', reviewing, ({ named, body }) => {
+    const { steps } = reviewable(named)
     if (!verdicts.includes(body.status ?? '')) refuse(400)
     const { id } = found(steps[Number(body.stepIndex)])
     missions.submits.update(id, { status: body.status })
@@ -266,8 +251,9 @@ export default defineRoutes((server) => {
   })
   api.post<Body<RealizationVerdict>>(
     '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
-    ({ user, body }) => {
-      const { mission, level, steps } = reviewable(body.missionId, body.levelId, user)
+    needs({ 'body.missionId': 'know mission', 'body.levelId': 'review store' }),
+    ({ user, named, body }) => {
+      const { mission, level, steps } = reviewable(named)
       const { nextStatus = '' } = body
       if (!verdicts.includes(nextStatus)) refuse(400)
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
@@ -275,7 +261,7 @@ export default defineRoutes((server) => {
       const moved = missions.move(mission, level.id, body.nextStatus!, user)
       const said = isAllValid ? 'est validée' : 'est à améliorer'
       notices.give(
-        missions.peopleOf(level.id).flatMap((person) => (isConcerned(mission, person) ? [person.id] : [])),
+        missions.peopleOf(level.id).flatMap((person) => (missions.concerns(mission, person) ? [person.id] : [])),
         'add_mission_notification',
         { type: 'realization', title: `Votre réalisation de « ${mission.title} » ${said}`, ...toldOf(mission, level) },
         (notification) => ({ notification }),

@@ -6,12 +6,9 @@ import type {
 } from '../../src/services/people/organisation/records'
 import { hasOneOf, withoutAddresses } from '../records/organisation'
 import { hasRole } from '../records/people'
-import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, only, queryNumbers, refuse } from '../requests'
 
-interface ById<Body = unknown> {
-  Params: { id: number }
-  Body: Body
-}
+type Sent<Body> = { Body: Body }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const byPosition = (one: OrganizationalUnit, other: OrganizationalUnit) =>
@@ -37,8 +34,8 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
       .sort(byPosition)
       .map(({ id, name, for_externals, staff_count }) => ({ id, name, for_externals, staff_count })),
   )
-  api.get<{ Querystring: { userId?: string } }>('/organizational/units/by/user', editors, ({ query }) => {
-    const person = found(people.all.get(Number(query.userId)))
+  const ofPerson = needs({ 'query.userId': 'know person' }, editors)
+  api.get('/organizational/units/by/user', ofPerson, ({ named: { person } }) => {
     const isMember = ({ id }: { id: number }) => person.organizational_units.some((unit) => unit.id === id)
     const isLinked = (unit: OrganizationalUnit) => organisation.isLinked(unit, person)
     const all = units.all().sort(byPosition)
@@ -69,7 +66,9 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     }
     return found(organisation.saveUnit(unit))
   })
-  api.delete<ById>('/organizational/unit/:id(\\d+)', editors, ({ params }) => void organisation.removeUnit(params.id))
+  api.delete('/organizational/unit/:id(\\d+)', needs({ id: 'administer unit' }), ({ named }) => {
+    organisation.removeUnit(named.unit.id)
+  })
   api.get('/total/users/crossover/count', editors, (request) => {
     const meant = queryNumbers(request, 'workspaces').flatMap((id) => workspaces.all.get(id) ?? [])
     const ids = queryNumbers(request, 'levels')
@@ -105,17 +104,18 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
   })
   api.get('/group/configs', editors, () => groupConfigs.all())
   api.get('/group/configs/details', editors, () => groupConfigs.all().map(withTotal))
-  api.get<ById>('/group/config/:id(\\d+)', editors, ({ params }) => found(groupConfigs.get(params.id)))
-  api.post<ById<GroupConfigForm>>('/group/config', editors, ({ body }) =>
+  const grouping = needs({ id: 'administer groupConfig' })
+  api.get('/group/config/:id(\\d+)', grouping, ({ named }) => named.groupConfig)
+  api.post<Sent<GroupConfigForm>>('/group/config', editors, ({ body }) =>
     withTotal(groupConfigs.insert(groupConfigFrom(body))),
   )
-  api.put<ById<GroupConfigForm>>('/group/config/:id(\\d+)', editors, ({ params, body }) =>
-    withTotal(found(groupConfigs.update(params.id, groupConfigFrom(body)))),
+  api.put<Sent<GroupConfigForm>>('/group/config/:id(\\d+)', grouping, ({ named, body }) =>
+    withTotal(groupConfigs.update(named.groupConfig.id, groupConfigFrom(body))!),
   )
-  api.delete<ById>('/group/config/:id(\\d+)', editors, ({ params }) => void groupConfigs.remove(params.id))
-  api.get<ById>('/groups/:id(\\d+)', editors, ({ params }) => groupsOf(found(groupConfigs.get(params.id))))
-  api.get<ById>('/group/users/:id(\\d+)', editors, ({ params }) =>
-    organisation.peopleWithLevel([params.id]).map(({ id, username }) => ({ id, username })),
+  api.delete('/group/config/:id(\\d+)', grouping, ({ named }) => void groupConfigs.remove(named.groupConfig.id))
+  api.get('/groups/:id(\\d+)', grouping, ({ named }) => groupsOf(named.groupConfig))
+  api.get('/group/users/:id(\\d+)', needs({ id: 'administer level' }), ({ named }) =>
+    organisation.peopleWithLevel([named.level.id]).map(({ id, username }) => ({ id, username })),
   )
 
   function directoryFrom(sent: Partial<DirectoryConfig>) {
@@ -138,10 +138,11 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
     '/directory-configs/user',
     ({ user }) => organisation.directoryFor(user) ?? refuse(403, { message: 'NO_ACCESS_TO_DIRECTORY_V2' }),
   )
-  api.post<ById<Partial<DirectoryConfig>>>('/directory-configs', editors, ({ body }) =>
+  api.post<Sent<Partial<DirectoryConfig>>>('/directory-configs', editors, ({ body }) =>
     directoryConfigs.insert(directoryFrom(body)),
   )
-  api.put<ById<Partial<DirectoryConfig>>>('/directory-configs/:id(\\d+)', editors, ({ params, body }) =>
-    found(directoryConfigs.update(params.id, directoryFrom(body))),
+  const arranging = needs({ id: 'administer directoryConfig' })
+  api.put<Sent<Partial<DirectoryConfig>>>('/directory-configs/:id(\\d+)', arranging, ({ named, body }) =>
+    directoryConfigs.update(named.directoryConfig.id, directoryFrom(body)),
   )
 })
