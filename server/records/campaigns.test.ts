@@ -94,6 +94,41 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
   expect((await offer('Lise Roy')).status).toBe(400)
 })
 
+test('managers export leads with their answers, participants, and candidates who have agreed', async () => {
+  const product = find(({ type, opportunity }) => type === 'product' && opportunity)
+  const values: Record<string, string> = { email: 'paule@exemple.test', phone_number: '0612345678', text: 'Paule' }
+  const form = product.form!.map((input) => ({ ...input, value: values[input.type.type] ?? '44000' }))
+  await employee.post('/dashboard/products/campaigns/submits', { id: product.id, form })
+  const read = async (path: string, { id }: Campaign) => {
+    const address = `/dashboard/${path}/${id}/campaign/download`
+    expect((await employee.get(address)).status).toBe(403)
+    const [head, ...rows] = (await manager.get(address)).body.replace('\uFEFF', '').split('\r\n') as string[]
+    const titles = head.split(';')
+    return rows.map((row) => Object.fromEntries(row.split(';').map((cell, index) => [titles[index], cell])))
+  }
+  const leads = await read('products', product)
+  expect(leads.at(-1)).toMatchObject({
+    '"Participant"': '"Camille Roussel"',
+    '"Adresse e-mail"': '"paule@exemple.test"',
+    '"Téléphone"': '"0612345678"',
+    '"Origine"': '"Collaborateurs"',
+  })
+  expect(leads.length).toBe(2)
+  expect((await read('products/respondents', product))[0]).toMatchObject({ '"Réussi"': '"oui"', '"Points"': '"30"' })
+
+  const candidates = await read(
+    'recruiting',
+    find(({ type }) => type === 'recruiting'),
+  )
+  expect(candidates.map((candidate) => candidate['"E-mail"'])).toEqual([
+    '"gwenael.tanguy@exemple.test"',
+    '"ludivine.cartier@exemple.test"',
+    '"youssef.bennani@exemple.test"',
+    '""',
+  ])
+  expect(candidates[1]).toMatchObject({ '"Permis"': '"B"', '"Relation"': '"Autre"', '"Coopteur"': '"Sophie Delmas"' })
+})
+
 test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {
   const form = { title: 'Nos horaires', target: '1', status: 2, questions: [], pushed: false }
   expect((await employee.post('/dashboard/surveys/campaigns', form)).status).toBe(403)
