@@ -352,6 +352,8 @@ export const german = {
   UI_MISSION_NEEDS_EXPIRY: 'Für die automatische Genehmigung braucht es ein Ablaufdatum.',
   UI_CAMPAIGN_FOR_NOBODY: 'Wählen Sie, an wen sich die Kampagne richtet.',
   UI_QUIZ_WITHOUT_ANSWER: 'Geben Sie zu jeder Frage die richtige Antwort an.',
+  UI_NOT_A_PHONE_NUMBER: 'Zehn Ziffern, zum Beispiel 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Fünf Ziffern, zum Beispiel 44000.',
   UI_MOVE_X_UP: '{{ name }} nach oben',
   UI_MOVE_X_DOWN: '{{ name }} nach unten',
   UI_PERIOD: 'Zeitraum',

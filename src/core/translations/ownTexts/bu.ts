@@ -78,6 +78,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'За одобряване след изтичане на срока е нужна крайна дата.',
   UI_CAMPAIGN_FOR_NOBODY: 'Изберете за кого е кампанията.',
   UI_QUIZ_WITHOUT_ANSWER: 'Посочете верния отговор на всеки въпрос.',
+  UI_NOT_A_PHONE_NUMBER: 'Десет цифри, например 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Пет цифри, например 44000.',
   UI_MOVE_X: 'Преместете {{ name }} със стрелките нагоре и надолу',
   UI_MOVE_X_UP: 'Преместете {{ name }} нагоре',
   UI_MOVE_X_DOWN: 'Преместете {{ name }} надолу',

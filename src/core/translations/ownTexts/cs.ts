@@ -83,6 +83,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: '如需在到期后审核，请设置到期日期。',
   UI_CAMPAIGN_FOR_NOBODY: '请选择活动面向的对象。',
   UI_QUIZ_WITHOUT_ANSWER: '请为每个问题选择正确答案。',
+  UI_NOT_A_PHONE_NUMBER: '请输入十位数字，例如 06 12 34 56 78。',
+  UI_NOT_A_POSTAL_CODE: '请输入五位数字，例如 44000。',
   UI_MOVE_X: '用上下方向键移动 {{ name }}',
   UI_MOVE_X_UP: '上移 {{ name }}',
   UI_MOVE_X_DOWN: '下移 {{ name }}',

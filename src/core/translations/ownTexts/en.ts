@@ -83,6 +83,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Approval after expiry needs an expiry date.',
   UI_CAMPAIGN_FOR_NOBODY: 'Choose whom the campaign is for.',
   UI_QUIZ_WITHOUT_ANSWER: 'Choose the right answer to each question.',
+  UI_NOT_A_PHONE_NUMBER: 'Ten digits, such as 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Five digits, such as 44000.',
   UI_MOVE_X: 'Move {{ name }} with the up and down arrows',
   UI_MOVE_X_UP: 'Move {{ name }} up',
   UI_MOVE_X_DOWN: 'Move {{ name }} down',

@@ -358,6 +358,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Elija la fecha de caducidad a partir de la cual se aprueban las entregas.',
   UI_CAMPAIGN_FOR_NOBODY: 'Elija a quién se dirige la campaña.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indique la respuesta correcta a cada pregunta.',
+  UI_NOT_A_PHONE_NUMBER: 'Diez cifras, por ejemplo 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinco cifras, por ejemplo 44000.',
   UI_MOVE_X_UP: 'Subir {{ name }}',
   UI_MOVE_X_DOWN: 'Bajar {{ name }}',
   UI_PERIOD: 'Periodo',

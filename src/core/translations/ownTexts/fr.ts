@@ -85,6 +85,8 @@ const texts = {
   UI_MISSION_NEEDS_EXPIRY: 'La validation après expiration demande une date d’expiration.',
   UI_CAMPAIGN_FOR_NOBODY: 'Choisissez à qui s’adresse la campagne.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indiquez la bonne réponse à chaque question.',
+  UI_NOT_A_PHONE_NUMBER: 'Dix chiffres, par exemple 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinq chiffres, par exemple 44000.',
   UI_MOVE_X: 'Déplacer {{ name }} avec les flèches haut et bas',
   UI_MOVE_X_UP: 'Monter {{ name }}',
   UI_MOVE_X_DOWN: 'Descendre {{ name }}',

@@ -83,6 +83,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Per approvare dopo la scadenza serve una data di scadenza.',
   UI_CAMPAIGN_FOR_NOBODY: 'Scegli a chi si rivolge la campagna.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indica la risposta corretta a ogni domanda.',
+  UI_NOT_A_PHONE_NUMBER: 'Dieci cifre, ad esempio 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinque cifre, ad esempio 44000.',
   UI_MOVE_X: 'Sposta {{ name }} con le frecce su e giù',
   UI_MOVE_X_UP: 'Sposta su {{ name }}',
   UI_MOVE_X_DOWN: 'Sposta giù {{ name }}',

@@ -356,6 +356,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Kies een vervaldatum om na die datum goed te keuren.',
   UI_CAMPAIGN_FOR_NOBODY: 'Kies voor wie de campagne bedoeld is.',
   UI_QUIZ_WITHOUT_ANSWER: 'Geef bij elke vraag het juiste antwoord aan.',
+  UI_NOT_A_PHONE_NUMBER: 'Tien cijfers, bijvoorbeeld 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Vijf cijfers, bijvoorbeeld 44000.',
   UI_MOVE_X_UP: '{{ name }} omhoog verplaatsen',
   UI_MOVE_X_DOWN: '{{ name }} omlaag verplaatsen',
   UI_PERIOD: 'Periode',

@@ -83,6 +83,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Para aprovar após o prazo, é necessária uma data de validade.',
   UI_CAMPAIGN_FOR_NOBODY: 'Escolha a quem se destina a campanha.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indique a resposta correta a cada pergunta.',
+  UI_NOT_A_PHONE_NUMBER: 'Dez algarismos, por exemplo 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinco algarismos, por exemplo 44000.',
   UI_MOVE_X: 'Mover {{ name }} com as setas para cima e para baixo',
   UI_MOVE_X_UP: 'Mover {{ name }} para cima',
   UI_MOVE_X_DOWN: 'Mover {{ name }} para baixo',
