@@ -330,7 +330,6 @@ export const german = {
   UI_CHANGE_STATUS: 'Status ändern',
   UI_FILL_IN: 'Füllen Sie dieses Feld aus.',
   UI_NOT_AN_EMAIL: 'Diese E-Mail-Adresse ist nicht gültig.',
-  UI_NOT_A_LINK: 'Diese Adresse ist nicht gültig: Sie muss mit https:// beginnen.',
   UI_EMPTY_LIST: 'Hier ist noch nichts.',
   UI_SEARCH_IN_LIST: 'Liste durchsuchen',
   UI_SELECTED_COUNT: '{{ count }} ausgewählt',

@@ -53,7 +53,6 @@ const texts: OwnTexts = {
   UI_REQUIRED: 'задължително',
   UI_FILL_IN: 'Попълнете това поле.',
   UI_NOT_AN_EMAIL: 'Този имейл адрес не е валиден.',
-  UI_NOT_A_LINK: 'Този адрес не е валиден: трябва да започва с https://.',
   UI_EMPTY_LIST: 'Тук още няма нищо.',
   UI_SEARCH_IN_LIST: 'Търсене в списъка',
   UI_SELECTED_COUNT: 'Избрани: {{ count }}',

@@ -55,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: '更改状态',
   UI_FILL_IN: '请填写此字段。',
   UI_NOT_AN_EMAIL: '邮箱地址无效。',
-  UI_NOT_A_LINK: '链接无效，应以 https:// 开头。',
   UI_EMPTY_LIST: '这里还没有内容。',
   UI_SEARCH_IN_LIST: '在列表中搜索',
   UI_SELECTED_COUNT: '已选择 {{ count }} 项',

@@ -55,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Change the status',
   UI_FILL_IN: 'Fill in this field.',
   UI_NOT_AN_EMAIL: "This email address isn't valid.",
-  UI_NOT_A_LINK: "This address isn't valid: it begins with https://.",
   UI_EMPTY_LIST: 'Nothing here yet.',
   UI_SEARCH_IN_LIST: 'Search the list',
   UI_SELECTED_COUNT: '{{ count }} selected',

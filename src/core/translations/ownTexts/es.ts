@@ -336,7 +336,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Cambiar el estado',
   UI_FILL_IN: 'Rellene este campo.',
   UI_NOT_AN_EMAIL: 'Esta dirección de correo no es válida.',
-  UI_NOT_A_LINK: 'Esta dirección no es válida: debe empezar por https://.',
   UI_EMPTY_LIST: 'Aquí todavía no hay nada.',
   UI_SEARCH_IN_LIST: 'Buscar en la lista',
   UI_SELECTED_COUNT: '{{ count }} seleccionado(s)',

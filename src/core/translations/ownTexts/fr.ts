@@ -57,7 +57,6 @@ const texts = {
   UI_CHANGE_STATUS: 'Changer le statut',
   UI_FILL_IN: 'Ce champ est à remplir.',
   UI_NOT_AN_EMAIL: 'Cette adresse e-mail n’est pas valable.',
-  UI_NOT_A_LINK: 'Cette adresse n’est pas valable : elle commence par https://.',
   UI_EMPTY_LIST: 'Il n’y a encore rien ici.',
   UI_SEARCH_IN_LIST: 'Rechercher dans la liste',
   UI_SELECTED_COUNT: '{{ count }} sélectionné(s)',

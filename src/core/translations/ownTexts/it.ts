@@ -55,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Cambia lo stato',
   UI_FILL_IN: 'Compila questo campo.',
   UI_NOT_AN_EMAIL: 'Questo indirizzo email non è valido.',
-  UI_NOT_A_LINK: 'Questo indirizzo non è valido: deve iniziare con https://.',
   UI_EMPTY_LIST: "Qui non c'è ancora nulla.",
   UI_SEARCH_IN_LIST: "Cerca nell'elenco",
   UI_SELECTED_COUNT: '{{ count }} selezionato/i',

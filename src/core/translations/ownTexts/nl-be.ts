@@ -47,7 +47,6 @@ const texts: OwnTexts = {
   UI_REQUIRED: 'verplicht',
   UI_FILL_IN: 'Vul dit veld in.',
   UI_NOT_AN_EMAIL: 'Dit e-mailadres is niet geldig.',
-  UI_NOT_A_LINK: 'Dit adres is niet geldig: het begint met https://.',
   UI_EMPTY_LIST: 'Er staat hier nog niets.',
   UI_SEARCH_IN_LIST: 'Zoeken in de lijst',
   UI_SELECTED_COUNT: '{{ count }} geselecteerd',

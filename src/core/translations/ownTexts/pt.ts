@@ -55,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Alterar o estado',
   UI_FILL_IN: 'Preencha este campo.',
   UI_NOT_AN_EMAIL: 'Este endereço de e-mail não é válido.',
-  UI_NOT_A_LINK: 'Este endereço não é válido: deve começar por https://.',
   UI_EMPTY_LIST: 'Ainda não há nada aqui.',
   UI_SEARCH_IN_LIST: 'Pesquisar na lista',
   UI_SELECTED_COUNT: '{{ count }} selecionado(s)',
