@@ -10,8 +10,7 @@ import type { PublicationSlot } from '@/services/slots/records'
 import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisions'
 import { BookSlot } from '@/components/slots/dialogs/bookSlot'
 import { PlanSlot } from '@/components/slots/dialogs/planSlot'
-import { Slot } from '@/services/slots/slots'
-import { watchPlace } from '@/core/router/place'
+import { Slot, watchPlace } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
 
 interface SlotAction {

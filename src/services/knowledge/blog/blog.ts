@@ -87,11 +87,11 @@ class BlogService {
     return content?.thumbnail
   }
 
-  /** Unlike the texts of articles, a category without a name in the reader's language has that of another. */
+  /** Categories fall back to their first language, unlike the texts of articles. */
   getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
     const names = category?.name
     if (!names) return undefined
-    return names[this.getLocale()] || Object.values(names).find(Boolean)
+    return names[this.getLocale()] ?? Object.values(names)[0]
   }
 
   getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {
