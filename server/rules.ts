@@ -70,8 +70,7 @@ export function defineRules(server: Server) {
       },
       {
         read: (campaign, person) => campaigns.mayRead(campaign, person),
-        // The route tells whoever comes after its end.
-        join: (campaign, person) => campaigns.mayRead(campaign, person) && campaigns.isMeantFor(campaign, person),
+        join: (campaign, person) => campaigns.isRunning(campaign) && campaigns.isMeantFor(campaign, person),
         manage: (campaign, person) => campaigns.mayManage(campaign, person),
       },
     )

@@ -59,7 +59,10 @@ test('an article is written, survives a refusal and a reload, is scheduled, then
   await expect.poll(() => text.getByRole('img').evaluate(getWidth)).toBe(192)
 
   await editor.getByLabel(/^Programmer/).check()
-  await editor.getByRole('combobox', { name: 'Date de publication souhaitée' }).click()
+  await save(page).click()
+  const date = editor.getByRole('combobox', { name: 'Date de publication souhaitée' })
+  await expect(date).toBeFocused()
+  await date.click()
   await press(page, 'Suivant')
   await page.getByRole('gridcell', { name: /15/ }).first().click()
   await page.keyboard.press('Escape')
@@ -128,6 +131,8 @@ test('an editor takes an article back by its date, and puts the categories in or
   await page.goto('/blog/admin?tab=categories')
   await press(page, 'Nouvelle catégorie')
   const form = page.getByRole('dialog', { name: 'Créer ou éditer une catégorie' })
+  await press(form, 'Sauvegarder')
+  await expect(form.getByLabel('Nom (FR)')).toBeFocused()
   await form.getByLabel('Nom (FR)').fill('Verger')
   await form.getByLabel('Catégorie parente').selectOption('Au jardin')
   await press(form, 'Sauvegarder')
@@ -153,6 +158,27 @@ test('an editor takes an article back by its date, and puts the categories in or
 
   const reader = await open('employee', '/blog/admin')
   await expect(reader).toHaveURL(/\/blog$/)
+})
+
+test('editors leaf through what they look for, and narrow it to a category', async ({ open, server }) => {
+  const { articles, categories } = server.blog
+  const [first] = articles.all()
+  for (let number = 1; number <= 30; number++) {
+    const contents = first.contents.map((content) => ({ ...content, title: `Semis ${number}` }))
+    articles.insert({ ...first, id: undefined, contents })
+  }
+  const page = await open('admin', '/blog/admin')
+  await page.getByRole('searchbox', { name: 'Rechercher' }).fill('Semis')
+  await page.keyboard.press('Enter')
+  const rows = page.getByRole('row', { name: /Semis/ })
+  const before = await rows.first().textContent()
+  await press(page.getByRole('navigation', { name: 'Pages' }), '2')
+  await expect(page).toHaveURL(/page=2/)
+  await expect(rows.first()).not.toHaveText(before!)
+  const other = categories.find(({ id, parentId }) => id !== first.categoryId && parentId !== first.categoryId)!
+  await page.getByRole('combobox', { name: /catégorie/i }).selectOption(other.name.fr)
+  await expect(rows).toHaveCount(0)
+  await expect(page).not.toHaveURL(/page=2/)
 })
 
 test('an old draft leaves what somebody else has saved since as it is', async ({ open, server }) => {

@@ -204,6 +204,30 @@ test('a refused or cut sending loses nothing and creates nothing twice', async (
   expect(server.campaigns.all.filter(({ title }) => title === 'Le café')).toHaveLength(1)
 })
 
+test('two windows with a new campaign keep a draft each', async ({ open }) => {
+  const address = '/dashboard/campaigns/create?type=social'
+  const first = await open('manager', address)
+  const second = await first.context().newPage()
+  await second.goto(address)
+  const titleIn = (page: Page) => page.getByLabel('Titre de la campagne')
+  await titleIn(first).fill('Nos serres')
+  await expect(titleIn(second)).toHaveValue('')
+  await titleIn(second).fill('Nos vélos')
+  for (const page of [first, second]) {
+    page.on('dialog', (dialog) => dialog.accept())
+    await page.reload()
+  }
+  await expect(titleIn(first)).toHaveValue('Nos serres')
+  await expect(titleIn(second)).toHaveValue('Nos vélos')
+
+  // What a closed window has left isn't lost.
+  await second.close()
+  const third = await first.context().newPage()
+  await third.goto(address)
+  await expect(titleIn(third)).toHaveValue('Nos vélos')
+  await third.close()
+})
+
 test('the whole form works by keyboard on a narrow screen, and asks before one leaves it', async ({ open }) => {
   const page = await open('manager', '/dashboard/campaigns/create?type=survey', phone)
   await page.getByLabel('Titre de la campagne').focus()

@@ -1,4 +1,4 @@
-import { emailOf, expect, phone, signIn, test } from './fixtures'
+import { emailOf, expect, goWithin, phone, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
@@ -46,4 +46,27 @@ test('nobody goes on in the name of somebody who has left in another window', as
   await other.goto('/posts')
   await isRenewed
   await expect(page.getByRole('article').first()).toBeVisible()
+})
+
+test('going back finds a list with its pages, its place and the focus', async ({ open, server }) => {
+  const { all } = server.campaigns
+  const shown = all.find((one) => one.type === 'product' && server.campaigns.isRunning(one))!
+  for (let index = 0; index < 25; index++) all.insert({ ...shown, id: undefined, title: `Offre ${index}` })
+  const page = await open('employee', '/campaigns/product/running')
+  const cards = page.getByRole('main').getByRole('article')
+  const content = page.locator('#content')
+  await expect(cards).toHaveCount(10)
+  await content.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await expect.poll(() => cards.count()).toBeGreaterThan(15)
+  const control = cards.nth(14).getByRole('button').first()
+  await control.focus()
+  const [place, name] = [await content.evaluate(({ scrollTop }) => scrollTop), await control.textContent()]
+
+  await goWithin(page, '/notifications')
+  await expect(page).toHaveURL(/notifications/)
+  await expect(cards).toHaveCount(0)
+  await page.goBack()
+  await expect.poll(() => cards.count()).toBeGreaterThan(15)
+  await expect.poll(() => content.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(place - 50)
+  await expect(page.locator(':focus')).toHaveText(name!)
 })

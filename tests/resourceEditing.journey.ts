@@ -35,7 +35,7 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
   for (const place of [1, 0])
     await dialog(page).getByRole('button', { name: 'Supprimer la ressource' }).nth(place).click()
   await dialog(page).getByLabel('Type de la ressource').selectOption('Lien')
-  await dialog(page).getByRole('textbox', { name: 'Lien' }).fill('https://www.orival.test/noel')
+  await dialog(page).getByRole('textbox', { name: 'Lien' }).fill('www.orival.test/noel')
   const refusal = page.waitForResponse((answer) => answer.url().endsWith(path))
   await save(page)
   expect((await refusal).status()).toBe(500)
@@ -44,6 +44,7 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
   await expect(dialog(page)).toHaveCount(0)
   await page.getByRole('link', { name: 'Nos affiches de Noël' }).click()
   await expect(page.getByText('Notre site')).toBeVisible()
+  expect(server.sharedDocuments.resources.all().at(-1)!.link).toBe('https://www.orival.test/noel')
 })
 
 test('a ZIP brings many files in at once, and says which ones stayed out', async ({ open, server }) => {
@@ -116,6 +117,10 @@ test('the back office opens the whole binder, and a file arrives though its fiel
   const press = (name: string) => dialog(page).getByRole('button', { name }).click()
   await press('Ajouter une ressource')
   await dialog(page).getByLabel('Type de la ressource').selectOption('Fichier')
+  await dialog(page).getByLabel('Libellé').fill('Conseils')
+  await save(page)
+  await expect(page.getByText('Fichier : Ce champ est obligatoire')).toBeVisible()
+  await expect(dialog(page).getByRole('button', { name: 'Uploader un fichier' })).toBeFocused()
   const release = await holdBack(page, /\/api\/attachments/)
   const chooser = page.waitForEvent('filechooser')
   await press('Uploader un fichier')

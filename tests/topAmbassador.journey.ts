@@ -46,4 +46,11 @@ test('an ambassador suggests one post to several workspaces and follows what bec
   await declined.getByRole('button').click()
   await expect(declined).toHaveCount(0)
   await expect(dialog.getByRole('listitem').filter({ hasText: 'En attente depuis le' })).toHaveCount(4)
+
+  await dialog.getByRole('tab', { name: 'Créer des cibles' }).click()
+  await press('Valider')
+  await expect(dialog.getByLabel('Nom de la cible')).toBeFocused()
+  await page.keyboard.type('Le jardin')
+  await press('Valider')
+  await expect(dialog.getByRole('listitem').filter({ hasText: 'Le jardin' })).toBeVisible()
 })

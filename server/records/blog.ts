@@ -134,21 +134,23 @@ export class Blog {
 
   /** The published articles, newest first. Visitors only get public ones. */
   published(person: Person | null, { type, category }: Wanted = {}): Article[] {
-    const isIn = ({ categoryId }: Article) =>
-      categoryId === category || this.categories.get(categoryId)?.parentId === category
     return this.articles
       .filter(
         (article) =>
           this.statusOf(article) === 'publish' &&
           (person ? this.mayRead(article, person) : article.isPublic) &&
           (!type || article.type === type) &&
-          (!category || isIn(article)),
+          this.isIn(article, category),
       )
       .sort(this.newestFirst)
   }
   /** All articles, including drafts and scheduled ones, for editors. */
   everything(category?: number): Article[] {
-    return this.articles.filter(({ categoryId }) => !category || categoryId === category).sort(this.newestFirst)
+    return this.articles.filter((article) => this.isIn(article, category)).sort(this.newestFirst)
+  }
+  /** A category holds the articles of those within it. */
+  private isIn({ categoryId }: Article, category?: number | null) {
+    return !category || categoryId === category || this.categories.get(categoryId)?.parentId === category
   }
   private readonly newestFirst = (one: Article, other: Article) =>
     (this.dateOf(other) ?? '9').localeCompare(this.dateOf(one) ?? '9') || other.id - one.id

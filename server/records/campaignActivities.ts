@@ -128,11 +128,10 @@ export class CampaignActivities {
     return { ...common, ...this.details(submit, campaign, reader) }
   }
 
-  private share(share: Share, light: boolean) {
-    const { campaignId, created_at, clicks } = share
+  private share({ campaignId, created_at, clicks, isRewarded }: Share, light: boolean) {
     const campaign = this.server.campaigns.all.get(campaignId)!
     const networks = Object.entries(clicks).map(([name, number]) => ({ name, clicks: number }))
-    const rewards = this.server.campaigns.rewardOf(share, campaign)
+    const rewards = isRewarded ? Number(campaign.reward) : 0
     return {
       ...{ id: campaignId, created_at, light, campaign: toRef(campaign) },
       type: campaign.type === 'recruiting' ? 'recruiting_share' : 'social',

@@ -65,10 +65,9 @@ export class CampaignNews {
     notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
   }
 
-  /** Tells open pages that the campaign has started, ended or changed, also those of its former readers. */
-  changed(campaign: StoredCampaign, former: number[] = []) {
-    const readers = new Set([...former, ...this.server.campaigns.readers(campaign)])
-    this.server.live.notify(readers, 'update_campaign', this.subjectOf(campaign))
+  /** Tells open pages that the campaign has started, ended or changed. */
+  changed(campaign: StoredCampaign, readers = this.server.campaigns.readers(campaign)) {
+    this.server.live.notify(readers, 'update_campaign', { type: campaign.type })
   }
 
   /** Notifies the campaign's managers that somebody has taken part. */

@@ -94,6 +94,41 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
   expect((await offer('Lise Roy')).status).toBe(400)
 })
 
+test('managers export leads with their answers, participants, and candidates who have agreed', async () => {
+  const product = find(({ type, opportunity }) => type === 'product' && opportunity)
+  const values: Record<string, string> = { email: 'paule@exemple.test', phone_number: '0612345678', text: 'Paule' }
+  const form = product.form!.map((input) => ({ ...input, value: values[input.type.type] ?? '44000' }))
+  await employee.post('/dashboard/products/campaigns/submits', { id: product.id, form })
+  const read = async (path: string, { id }: Campaign) => {
+    const address = `/dashboard/${path}/${id}/campaign/download`
+    expect((await employee.get(address)).status).toBe(403)
+    const [head, ...rows] = (await manager.get(address)).body.replace('\uFEFF', '').split('\r\n') as string[]
+    const titles = head.split(';')
+    return rows.map((row) => Object.fromEntries(row.split(';').map((cell, index) => [titles[index], cell])))
+  }
+  const leads = await read('products', product)
+  expect(leads.at(-1)).toMatchObject({
+    '"Participant"': '"Camille Roussel"',
+    '"Adresse e-mail"': '"paule@exemple.test"',
+    '"Téléphone"': '"0612345678"',
+    '"Origine"': '"Collaborateurs"',
+  })
+  expect(leads.length).toBe(2)
+  expect((await read('products/respondents', product))[0]).toMatchObject({ '"Réussi"': '"oui"', '"Points"': '"30"' })
+
+  const candidates = await read(
+    'recruiting',
+    find(({ type }) => type === 'recruiting'),
+  )
+  expect(candidates.map((candidate) => candidate['"E-mail"'])).toEqual([
+    '"gwenael.tanguy@exemple.test"',
+    '"ludivine.cartier@exemple.test"',
+    '"youssef.bennani@exemple.test"',
+    '""',
+  ])
+  expect(candidates[1]).toMatchObject({ '"Permis"': '"B"', '"Relation"': '"Autre"', '"Coopteur"': '"Sophie Delmas"' })
+})
+
 test('a manager writes a campaign, and it runs for those whom it is meant for', async () => {
   const form = { title: 'Nos horaires', target: '1', status: 2, questions: [], pushed: false }
   expect((await employee.post('/dashboard/surveys/campaigns', form)).status).toBe(403)
@@ -106,35 +141,4 @@ test('a manager writes a campaign, and it runs for those whom it is meant for', 
   expect(notices[0]).toMatchObject({ campaignId: id, campaignType: 'survey' })
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
   expect((await list('closed'))[0].id).toBe(id)
-})
-
-test('answers count for the questions that people have seen, which then stay', async () => {
-  const { campaigns } = started.server
-  const ask = (id: string, title: string, ...titles: string[]) => ({
-    ...{ id, title, type: { type: 'radio' } },
-    answers: titles.map((text) => ({ id: id + text, title: text })),
-  })
-  const [first, second] = [ask('a', 'Où ?', 'Ici', 'Là'), ask('b', 'Quand ?', 'Tôt', 'Tard')]
-  const form = { title: 'Le déjeuner', target: '1', status: 2, reward: 5, questions: [first, second] }
-  await manager.post('/dashboard/surveys/campaigns', form)
-  const { id } = campaigns.all.find(({ title }) => title === form.title)!
-  const change = async (questions: object[]) => {
-    const { status, body } = await manager.put(`/dashboard/surveys/${id}/campaign`, { ...form, questions })
-    return [status, body.error]
-  }
-  const send = async (...questions: object[]) => {
-    const { status, body } = await employee.post('/dashboard/surveys/campaigns/submits', { id, questions })
-    return [status, body.error ?? body.totalRewards]
-  }
-  expect(await change([second])).toEqual([200, undefined])
-  expect(await send({ ...first, answer: 1 }, { ...second, answer: 0 })).toEqual([409, 'UI_QUESTIONS_CHANGED'])
-  expect(await change([{ ...second, title: 'À quelle heure ?' }])).toEqual([200, undefined])
-  expect(await send({ ...second, answer: 1 })).toEqual([200, 5])
-  expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_ALREADY_ANSWERED'])
-
-  expect(await change([second, first])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
-  expect(await change([{ ...second, answers: second.answers.slice(1) }])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
-  expect(await change([second])).toEqual([200, undefined])
-  await manager.put(`/campaign/${id}/status`, { id, status: 3 })
-  expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_CAMPAIGN_OVER'])
 })

@@ -107,8 +107,8 @@ export default defineRoutes((server) => {
   function toPublication({ is_postdated, programmed_at }: SentArticle, stored?: Article) {
     if (stored && blog.statusOf(stored) === 'publish')
       return { status: 'publish' as const, published_at: blog.dateOf(stored), programmed_at: null }
-    return isTrue(is_postdated) && programmed_at
-      ? { status: 'postdated' as const, published_at: null, programmed_at }
+    return isTrue(is_postdated)
+      ? { status: 'postdated' as const, published_at: null, programmed_at: programmed_at || refuse(400) }
       : { status: 'draft' as const, published_at: null, programmed_at: null }
   }
 
@@ -161,8 +161,10 @@ export default defineRoutes((server) => {
     const parent = blog.categories.get(Number(sent.parent) || undefined)
     if (sent.parent && (!parent || parent.parentId || parent.id === id)) refuse(400)
     if (parent && id && blog.categories.find(({ parentId }) => parentId === id)) refuse(400)
+    const name = Object.fromEntries(Object.entries(sent.name ?? {}).filter(([, text]) => text?.trim()))
+    if (!Object.keys(name).length) refuse(400)
     return {
-      name: sent.name ?? {},
+      name,
       parentId: parent?.id ?? null,
       color: sent.color ?? '',
       position: Number(sent.position) || 0,
@@ -192,7 +194,7 @@ export default defineRoutes((server) => {
         user,
       )
       const { title } = contents.find(({ locale }) => locale === user.lang) ?? contents[0]
-      const name = category?.name[user.lang] ?? Object.values(category?.name ?? {})[0]
+      const name = category?.name[user.lang] || Object.values(category?.name ?? {}).find(Boolean)
       const counts = [readCount, connectedReadCount, likes?.length, comments?.length]
       return [id, title, name, type, status, blog.dateOf(article), ...counts]
     })

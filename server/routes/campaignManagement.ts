@@ -1,11 +1,11 @@
 import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
-import { areSameQuestions } from '../../src/services/campaigns/sameQuestions'
+import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Link } from '../records/links'
 import type { Person } from '../records/people'
-import { csv, sendFile } from '../exports'
+import { type Cell, csv, sendFile } from '../exports'
 import { defineRoutes, download, isTrue, needs, pageOf, paging, refuse } from '../requests'
 
 /** A campaign as its form sends it, with stored files and new uploads. */
@@ -31,18 +31,14 @@ interface List {
   opportunity?: string
 }
 
-/** The addresses for listing, creating and changing campaigns of each kind, and the names of their exports. */
-const addresses: [
-  type: Exclude<CampaignType, 'mission'>,
-  list: string,
-  write: string,
-  change: string,
-  exported?: string,
-][] = [
-  ['product', '/product/campaigns', '/products/campaigns', '/products/:id(\\d+)/campaign', 'products'],
-  ['recruiting', '/recruitment/campaigns', '/recruitments/campaigns', '/recruitments/:id(\\d+)/campaign', 'recruiting'],
+type Type = Exclude<CampaignType, 'mission'>
+
+/** The addresses for listing, creating and changing campaigns of each kind. */
+const addresses: [type: Type, list: string, write: string, change: string][] = [
+  ['product', '/product/campaigns', '/products/campaigns', '/products/:id(\\d+)/campaign'],
+  ['recruiting', '/recruitment/campaigns', '/recruitments/campaigns', '/recruitments/:id(\\d+)/campaign'],
   ['social', '/socials', '/socials', '/socials/:id(\\d+)'],
-  ['survey', '/survey/campaigns', '/surveys/campaigns', '/surveys/:id(\\d+)/campaign', 'surveys'],
+  ['survey', '/survey/campaigns', '/surveys/campaigns', '/surveys/:id(\\d+)/campaign'],
 ]
 
 const perPage = 10
@@ -86,6 +82,7 @@ function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
 export default defineRoutes((server) => {
   const { api, campaigns, files, people, now } = server
   const news = new CampaignNews(server)
+  const exports = new CampaignExports(server)
 
   const filterOf = (campaign: StoredCampaign): CampaignFilter => {
     const status = campaigns.statusOf(campaign)
@@ -157,7 +154,7 @@ export default defineRoutes((server) => {
     return sendFile(reply, `${campaign.title}.csv`, csv([['Participant', 'Réseau', 'Clics'], ...rows]))
   })
 
-  for (const [type, list, write, change, exported] of addresses) {
+  for (const [type, list, write, change] of addresses) {
     api.get<{ Querystring: List }>(`/dashboard${list}`, ({ user, query }) => {
       if (!isManager(user, type)) refuse(403)
       const { status = 'running', page, showAll, opportunity } = query
@@ -182,29 +179,34 @@ export default defineRoutes((server) => {
     })
     api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
       const campaign = named[type]
-      const isOther = body.questions !== undefined && !areSameQuestions(campaign.questions, body.questions)
-      if (isOther && campaigns.areQuestionsFixed(campaign)) refuse(409, { error: 'UI_QUESTIONS_ANSWERED' })
-      const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]
+      const wasRunning = campaigns.isRunning(campaign)
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
       if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)
-      else news.changed(campaign, readers)
+      else news.changed(campaign)
     })
-    if (!exported) continue
-    for (const path of type === 'product' ? [exported, `${exported}/respondents`] : [exported])
-      api.get(
-        `/dashboard/${path}/:id(\\d+)/campaign/download`,
-        needs({ id: `manage ${type}` }, download),
-        (request, reply) => {
-          const campaign = request.named[type]
-          const questions = type === 'survey' ? asked(campaign.questions) : []
-          const rows = campaigns.submitsOf(campaign.id).map((submit) => {
-            const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
-            const answers = type === 'survey' ? asked(submit.answers).map(answerText) : [submit.emails?.join(', ')]
-            return [submit.created_at, name, submit.reward, ...answers]
-          })
-          const titles = type === 'survey' ? questions.map(({ title }) => title) : ['E-mails']
-          return sendFile(reply, `${campaign.title}.csv`, csv([['Date', 'Participant', 'Points', ...titles], ...rows]))
-        },
-      )
   }
+
+  /** The answers to a survey, question by question. */
+  function answersTo(campaign: StoredCampaign) {
+    const rows = campaigns.submitsOf(campaign.id).map((submit) => {
+      const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
+      return [submit.created_at, name, submit.reward, ...asked(submit.answers).map(answerText)]
+    })
+    return [['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)], ...rows]
+  }
+  const downloads: [type: Type, path: string, name: string, read: (campaign: StoredCampaign) => Cell[][]][] = [
+    ['product', 'products', '', (campaign) => exports.leads(campaign)],
+    ['product', 'products/respondents', ' - participants', (campaign) => exports.participants(campaign)],
+    ['recruiting', 'recruiting', '', (campaign) => exports.candidates(campaign)],
+    ['survey', 'surveys', '', answersTo],
+  ]
+  for (const [type, path, name, read] of downloads)
+    api.get(
+      `/dashboard/${path}/:id(\\d+)/campaign/download`,
+      needs({ id: `manage ${type}` }, download),
+      (request, reply) => {
+        const campaign = request.named[type]
+        return sendFile(reply, `${campaign.title}${name}.csv`, csv(read(campaign)))
+      },
+    )
 })

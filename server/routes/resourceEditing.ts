@@ -57,6 +57,8 @@ interface SentArticle {
 const idOf = (record?: WithId) => Number(record?.id) || null
 const toIds = (units?: (Id | { id: Id })[]) =>
   (units ?? []).map((unit) => Number(typeof unit === 'object' ? unit.id : unit))
+const hasFile = (file?: SentFile | null): file is SentFile => Boolean(file && Object.keys(file).length)
+const fileOf = (sent: SentResource) => ('media' in sent ? sent.media : sent.attachment)
 
 /** Requests of people who can edit parts of the resources space. */
 export default defineRoutes(({ api, sharedDocuments: space, files, organisation, people, now }) => {
@@ -65,8 +67,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
 
   /** Returns the id of the record's new file, and deletes the old one if it was replaced. */
   function replaceFile(sent: SentFile | null | undefined, person: Person, storedId: number | null = null) {
-    const isThere = sent && Object.keys(sent).length
-    const [id = null] = isThere ? files.take([sent], person, { kept: storedId ? [storedId] : [] }) : []
+    const [id = null] = hasFile(sent) ? files.take([sent], person, { kept: storedId ? [storedId] : [] }) : []
     if (storedId && storedId !== id) files.removeAll([storedId])
     return id
   }
@@ -176,7 +177,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const stored = sent.id ? space.resources.get(Number(sent.id)) : undefined
     if (sent.id && stored?.articleId !== article.id) refuse(404)
     const content = readResource(sent)
-    const file = 'media' in sent ? sent.media : sent.attachment
+    const file = fileOf(sent)
     const hasKnownFile = Boolean(before && file?.id && file.id === before.attachment?.id)
     const changes: Omit<StoredResource, 'id' | 'created_at' | 'updated_at'> = {
       ...content,
@@ -206,7 +207,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     if (stored?.categoryId !== category.id) mayManage(category, user)
     const entries = sent.shared_document_article_resources ?? []
     // Checked before anything is stored, since the client sends a refused form again.
-    if (!sent.title || entries.some(({ type }) => !type)) refuse(400)
+    const isEmpty = (sent: SentResource) =>
+      !sent.type || (sent.type === 'attachment' && !sent.id && !hasFile(fileOf(sent)))
+    if (!sent.title || entries.some(isEmpty)) refuse(400)
     const changes: Omit<StoredArticle, 'id'> = {
       title: sent.title!,
       content: sent.content ?? null,
@@ -232,6 +235,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
 
   api.post<{ Body: { resource?: SentResource } }>('/shared/documents/resource', ({ body, user }) => {
     const sent = body.resource ?? refuse(400)
+    if (sent.type === 'attachment' && !hasFile(fileOf(sent))) refuse(400)
     return space.resource(saveResource(sent, editable(sent.articleId, user), user), user)
   })
 

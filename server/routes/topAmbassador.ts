@@ -1,4 +1,4 @@
-import { allowed, defineRoutes, only } from '../requests'
+import { allowed, defineRoutes, only, refuse } from '../requests'
 import type { Entity } from '../store'
 
 export interface Target extends Entity {
@@ -22,12 +22,13 @@ export default defineRoutes(({ api, store, workspaces }) => {
     '/top-ambassador/targets',
     ambassadors,
     ({ user, body }) => {
+      const name = String(body.name ?? '').trim() || refuse(400)
       const ids = (Array.isArray(body.workspaces) ? body.workspaces : []).map(Number)
       const workspace_ids = ids.filter((id) => {
         const workspace = workspaces.all.get(id)
         return workspace && workspaces.mayRead(workspace, user)
       })
-      targets.insert({ personId: user.id, name: String(body.name ?? ''), workspace_ids })
+      targets.insert({ personId: user.id, name, workspace_ids })
     },
   )
   api.delete<{ Params: { id: number } }>('/top-ambassador/targets/:id(\\d+)', ambassadors, ({ user, params }) => {

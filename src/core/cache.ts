@@ -1,3 +1,4 @@
+import { followChanges, type Subject } from './changes'
 import { firstScreen } from './firstScreen'
 import type { Answer } from './http'
 import { later } from './later'
@@ -99,9 +100,12 @@ firstScreen.then(dropLeftovers) // before the first entry is written
 
 const caches = new Map<string, Cache>()
 
-export function getCache(name: string) {
-  let cache = caches.get(name)
-  if (!cache) caches.set(name, (cache = new Cache(name)))
+export function getCache(name: Subject) {
+  const known = caches.get(name)
+  if (known) return known
+  const cache = new Cache(name)
+  caches.set(name, cache)
+  followChanges([name], () => cache.removeAll())
   return cache
 }
 

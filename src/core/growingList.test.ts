@@ -25,3 +25,14 @@ test('grows by pages, each once, whatever fails or moves meanwhile', async () =>
   expect(list.items.map(({ id }) => id)).toEqual([1, 2, 3, 4, 5])
   expect(list.hasMore).toBe(false)
 })
+
+test('whoever comes back finds what they had loaded, below what is new', () => {
+  const toItems = (...ids: number[]) => ids.map((id) => ({ id }))
+  const list = createGrowingList<{ id: number }>({ page: 1, load: async () => ({ items: [], hasMore: false }) })
+  list.take({ items: toItems(9, 8, 7), hasMore: true })
+  list.take({ items: toItems(6, 5), hasMore: false })
+  list.takeFirst({ items: toItems(10, 9, 7), hasMore: true }) // 10 is new, and 8 gone
+  expect([list.items.map(({ id }) => id), list.hasMore]).toEqual([[10, 9, 7, 6, 5], false])
+  list.takeFirst({ items: toItems(20, 19, 18), hasMore: true }) // too much is new to tell what lies between
+  expect([list.items.map(({ id }) => id), list.hasMore, list.page]).toEqual([[20, 19, 18], true, 1])
+})

@@ -34,6 +34,18 @@ export class GrowingList<Item extends { id?: unknown }> {
     Object.assign(this, { hasMore, isLoaded: true })
   }
 
+  /** For somebody who comes back: the first page as it is by now, and below it what they had loaded. */
+  takeFirst(first: Page<Item>) {
+    const { toKey = ({ id }) => id, page } = this.options
+    const last = first.items.at(-1)
+    const place = last ? this.items.findIndex((item) => toKey(item) === toKey(last)) : -1
+    const older = place < 0 ? [] : this.items.slice(place + 1)
+    if (!older.length) Object.assign(this, { hasMore: first.hasMore, page })
+    this.items = first.items
+    this.add(older)
+    Object.assign(this, { isLoaded: true, hasFailed: false })
+  }
+
   /** Entries that others add push older ones to the next page, which then repeats some: those are left out. */
   protected add(items: Item[]) {
     const { toKey = ({ id }) => id } = this.options

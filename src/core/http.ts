@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { Cache } from './cache'
+import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
 import { parseRecords } from './records'
@@ -28,6 +29,8 @@ export interface RequestOptions {
   /** Sends the body without encoding it, for the few addresses that can't decode it. */
   isPlain?: boolean
   signal?: AbortSignal
+  /** What a write makes stale once it has succeeded. */
+  changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
 }
@@ -172,6 +175,7 @@ class HttpService {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole) }
+      if (whole.isOk && options.changes) noteChanges(options.changes)
       if (whole.isOk) return answer
       throw answer
     } catch (error) {

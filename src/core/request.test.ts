@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sendRequest } from './request'
+import { onlyLatest, sendRequest } from './request'
 
 it('asks once more when something has changed while the answer was on its way', async () => {
   const answers: ((value: string) => void)[] = []
@@ -19,3 +19,21 @@ it('asks once more when something has changed while the answer was on its way', 
   await expect.poll(() => answers.length).toBe(4)
   expect(request.value).toBe('after')
 })
+
+it('of several requests only the latest answers', async () => {
+  const ask = onlyLatest()
+  const answers = [createAnswer(), createAnswer(), createAnswer()]
+  const heard: unknown[] = []
+  const asked = answers.map(({ promise }) => ask(promise).then((value) => heard.push(value)))
+  answers[2].resolve('c')
+  answers[0].resolve('a')
+  answers[1].reject({ status: 500 })
+  await asked[2]
+  expect(heard).toEqual(['c'])
+})
+
+function createAnswer() {
+  let [resolve, reject] = [(_: unknown) => {}, (_: unknown) => {}]
+  const promise = new Promise((...functions) => ([resolve, reject] = functions))
+  return { promise, resolve, reject }
+}

@@ -40,3 +40,22 @@ export function sendRequest<Value>(load: () => Promise<Value>) {
   request.opening = request.send()
   return request
 }
+
+/**
+ * For requests of which only the latest counts, such as a search while somebody types: the answer or failure of an
+ * earlier one never arrives, so nothing that follows it in the code runs.
+ */
+export function onlyLatest() {
+  let latest: unknown
+  return <Value>(request: Promise<Value>) => {
+    latest = request
+    const isLatest = () => latest === request
+    quietly(request, () => !isLatest())
+    return new Promise<Value>((resolve, reject) => {
+      request.then(
+        (value) => isLatest() && resolve(value),
+        (failure) => isLatest() && reject(failure),
+      )
+    })
+  }
+}

@@ -10,6 +10,7 @@ import type { Brand, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Workspaces } from '@/services/workspaces/workspaces'
+import { findDraftPlace } from './create/draftPlace'
 import { load, type ListPlace } from './list/loads'
 import './origin'
 
@@ -61,6 +62,7 @@ export const states: State[] = [
       allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
       brands: awaited(() => Http.get<Brand[]>('/brands')),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
+      draftPlace: awaited(({ type }) => findDraftPlace(type as CampaignType)),
     },
   },
   { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },

@@ -2,7 +2,7 @@ import { h } from 'vue'
 import { picture } from '@/components/files/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { color, longText, text, tick } from '@/components/ui/form/fields'
+import { color, link, longText, text, tick } from '@/components/ui/form/fields'
 import { Brands, type Brand } from '@/services/campaigns/brands'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions, withColor } from './common'
@@ -34,7 +34,7 @@ export default defineList<Brand>({
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', { required: true }),
       text('industry', 'ADMIN_MENU_HELPDESK_COMMON_INDUSTRY_LABEL', { isHalf: true }),
       text('workforce', 'ADMIN_MENU_HELPDESK_COMMON_WORKFORCE_LABEL', { isHalf: true }),
-      text('career_website', 'ADMIN_MENU_HELPDESK_COMMON_CAREER_WEBSITE_LABEL'),
+      link('career_website', 'ADMIN_MENU_HELPDESK_COMMON_CAREER_WEBSITE_LABEL'),
       longText('description', 'ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
       color('color', 'ADMIN_MENU_BRANDS_COLOR_LABEL'),
       tick('default', 'ADMIN_MENU_BRANDS_DEFAULT_LABEL'),

@@ -1,4 +1,4 @@
-import { number, richText, select, text, tick, type FormField, type Option } from '@/components/ui/form/fields'
+import { link, number, richText, select, text, tick, type FormField, type Option } from '@/components/ui/form/fields'
 import { quietly } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
 import { RoleStore } from '@/core/roles'
@@ -44,7 +44,8 @@ const count = (name: string, label: string, isShown?: Block['isShown']) =>
 /** Texts or numbers under names of their own, stored together. */
 const record = (name: string, blank: Model, labels: Record<string, string>) => ({
   names: [name],
-  fields: () => Object.entries(labels).map(([member, label]) => text(member, label, { isHalf: true })),
+  fields: () =>
+    Object.entries(labels).map(([member, label]) => (member === 'link' ? link : text)(member, label, { isHalf: true })),
   read: ([stored]: unknown[]) => {
     const value = readJson(stored)
     return value && typeof value === 'object' ? (value as Model) : { ...blank }

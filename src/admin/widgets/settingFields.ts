@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import LinkField from '@/components/ui/controls/LinkField.vue'
 import SelectField from '@/components/ui/controls/SelectField.vue'
 import SliderField from '@/components/ui/controls/SliderField.vue'
 import TextField from '@/components/ui/controls/TextField.vue'
@@ -18,14 +19,14 @@ const unlimited = ['organizationUnits', 'campaigns', 'blogArticles']
 const single = ['categoryBlogArticles', 'ambassador']
 
 function getControl(definition: WidgetFieldDefinition): [Component, object] {
-  const { special, values, min, max, step, unit, required, disabled, multiple, fields } = definition
+  const { special, values, min, max, step, unit, required, disabled, multiple, fields, isLink } = definition
   if (!special && values?.length) {
     const options = values.map(({ name, value }) => ({ name: t(name), value }))
     return [SelectField, { options, disabled, emptyText: required ? undefined : t('Choisir une valeur') }]
   }
   if (!special)
     return min === undefined && max === undefined
-      ? [TextField, {}]
+      ? [isLink ? LinkField : TextField, {}]
       : [SliderField, { min, max, step, unit: unit && t(unit) }]
   if (special === 'colors') return [PaletteField, {}]
   if (special === 'image') return [PictureField, {}]

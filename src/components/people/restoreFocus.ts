@@ -1,13 +1,8 @@
 import { nextTick, onMounted, useTemplateRef } from 'vue'
+import { getControlName } from '@/core/shell/controlName'
 
 /** The name of the control used last, until it has the focus again in the screen that its use has created anew. */
 let used: string | null = null
-
-const getName = (element: Element | null) =>
-  element?.getAttribute('aria-label') ||
-  (element as HTMLInputElement | null)?.labels?.[0]?.textContent?.trim() ||
-  element?.textContent?.trim() ||
-  null
 
 /**
  * Each filter creates the screen again. This scrolls the list to its top, and gives the focus back to the control that
@@ -15,7 +10,7 @@ const getName = (element: Element | null) =>
  */
 export function useRestoredFocus() {
   const frame = useTemplateRef<HTMLElement>('frame')
-  const keepFocus = () => (used = getName(document.activeElement))
+  const keepFocus = () => (used = getControlName(document.activeElement))
   onMounted(async () => {
     const name = used
     used = null
@@ -23,7 +18,7 @@ export function useRestoredFocus() {
     if (!name) return
     await nextTick()
     const controls = [...(frame.value?.querySelectorAll<HTMLElement>('button, input, select') ?? [])]
-    controls.find((control) => getName(control) === name)?.focus({ preventScroll: true })
+    controls.find((control) => getControlName(control) === name)?.focus({ preventScroll: true })
   })
   return keepFocus
 }

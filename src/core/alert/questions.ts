@@ -1,5 +1,6 @@
 import type { ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { Alert, isCancelled } from './alert'
 import type { ConfirmOptions } from './records'
@@ -37,6 +38,10 @@ export const areChangesGivenUp = () =>
   isConfirmed({ text: t('UI_LEAVE_CHANGES'), button: warning('LEAVE'), cancelButtonLabel: t('DIALOG_CANCEL') })
 
 export const tell = (key: string, duration = 1500) => Alert.showToast({ text: t(key), duration })
+
+/** Says which field still needs its value. */
+export const tellRequired = (label: string) =>
+  Alert.showToast({ text: punctuate(t(label), ':', t('WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED')), duration: 2500 })
 
 /** After a failure: why it stays, or, when trying again can help, the words of this key. A lost session has its own. */
 export function tellFailure(failure: ErrorBody, key: string, duration?: number) {

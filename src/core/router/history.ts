@@ -23,6 +23,9 @@ export const isReload = (transition: Transition) => Boolean(transition.options()
 /** The id of the current history entry. It is the same again after going away and back. */
 export const getEntryId = () => read()?.id ?? ''
 
+/** The id of the entry whose page still shows, while the browser may be on its way to another one. */
+export const getShownEntryId = () => current?.id ?? ''
+
 /** Called after each move, once the address has changed. */
 export function markEntry(transition: Transition) {
   const isReplaced = transition.options().location === 'replace' && current

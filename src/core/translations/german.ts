@@ -4,23 +4,6 @@ import type { OwnTexts } from './ownTexts/fr'
 export const german = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Diesen Artikel gibt es nicht in Ihrer Sprache.',
   UI_LIVE_WRONG_CODE: 'Das ist nicht der Code des Events.',
-  UI_CAMPAIGN_OVER:
-    'Diese Kampagne ist beendet: Es kann nichts mehr gesendet werden. Was Sie geschrieben haben, bleibt hier stehen, damit Sie es kopieren können.',
-  UI_ALREADY_ANSWERED:
-    'Sie haben bereits geantwortet, vielleicht in einem anderen Fenster. Was Sie hier geschrieben haben, bleibt stehen, damit Sie es kopieren können.',
-  UI_QUESTIONS_CHANGED:
-    'Die Fragen haben sich inzwischen geändert. Ihre Antworten wurden behalten: Prüfen Sie sie, bevor Sie sie senden.',
-  UI_QUESTIONS_ANSWERED:
-    'Diese Fragen werden bereits beantwortet: Es können keine mehr hinzugefügt, entfernt oder verschoben werden. Ihr Wortlaut lässt sich noch korrigieren.',
-  UI_SAVE_WITHOUT_QUESTIONS:
-    'Sie können Ihre übrigen Änderungen speichern oder zum Formular zurückkehren, um das Geschriebene zu kopieren.',
-  UI_SAVE_REST: 'Den Rest speichern',
-  UI_BACK_TO_FORM: 'Zurück zum Formular',
-  UI_LIVE_OVER: 'Dieses Event ist beendet.',
-  UI_LIVE_TOO_LATE: 'Die Zeit ist abgelaufen: Ihre Antwort wurde nicht gesendet.',
-  UI_ASK_AGAIN: 'Frage erneut stellen',
-  UI_ASK_AGAIN_LOSES_X:
-    'Diese Frage wurde bereits gestellt. Wenn Sie sie erneut stellen, werden die erhaltenen Antworten ({{ count }}) gelöscht.',
   UI_ONE_DOCUMENT: 'Behalten Sie nur ein Dokument.',
   UI_SEE_FOLDER: 'Ordner öffnen',
   UI_MESSAGE_NOT_SENT: 'Ihre Nachricht konnte nicht gesendet werden. Sie finden sie im Eingabefeld wieder.',
@@ -347,7 +330,6 @@ export const german = {
   UI_CHANGE_STATUS: 'Status ändern',
   UI_FILL_IN: 'Füllen Sie dieses Feld aus.',
   UI_NOT_AN_EMAIL: 'Diese E-Mail-Adresse ist nicht gültig.',
-  UI_NOT_A_LINK: 'Diese Adresse ist nicht gültig: Sie muss mit https:// beginnen.',
   UI_EMPTY_LIST: 'Hier ist noch nichts.',
   UI_SEARCH_IN_LIST: 'Liste durchsuchen',
   UI_SELECTED_COUNT: '{{ count }} ausgewählt',
@@ -369,6 +351,8 @@ export const german = {
   UI_MISSION_NEEDS_EXPIRY: 'Für die automatische Genehmigung braucht es ein Ablaufdatum.',
   UI_CAMPAIGN_FOR_NOBODY: 'Wählen Sie, an wen sich die Kampagne richtet.',
   UI_QUIZ_WITHOUT_ANSWER: 'Geben Sie zu jeder Frage die richtige Antwort an.',
+  UI_NOT_A_PHONE_NUMBER: 'Zehn Ziffern, zum Beispiel 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Fünf Ziffern, zum Beispiel 44000.',
   UI_MOVE_X_UP: '{{ name }} nach oben',
   UI_MOVE_X_DOWN: '{{ name }} nach unten',
   UI_PERIOD: 'Zeitraum',

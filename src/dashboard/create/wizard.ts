@@ -1,8 +1,8 @@
 import { markRaw, reactive, toRaw } from 'vue'
-import type { FieldLabels } from '@/components/ui/editing/joinChanges'
+import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
 import type { FormField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { go, isWithin, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
@@ -17,16 +17,15 @@ import { getListOf, toCampaignBody, type Saving } from '@/services/campaigns/cre
 import { openCampaign } from '@/services/campaigns/creation/openCampaign'
 import { findProblems } from '@/services/campaigns/creation/problems'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
-import { nameReferences, placeReferences } from '@/services/campaigns/creation/references'
 import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
 import { addOnce, kindServices } from '@/services/campaigns/creation/kindServices'
 import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
-import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { joinCampaign } from './joinCampaign'
+import { getNewId, openDrafts } from './draftPlace'
 
 /** In the order of their buttons; the first that somebody may create is where they begin. */
 export const kinds: CampaignType[] = ['product', 'social', 'recruiting', 'survey', 'mission']
@@ -43,7 +42,7 @@ export class CampaignWizard {
   /** As it was when somebody began to change it. */
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
-  private drafts: ChangeDrafts | null = new ChangeDrafts('campaign.drafts')
+  private drafts: ChangeDrafts | null = openDrafts()
   private lastCount = 0
   /** What was written for other kinds, for whoever comes back to one. */
   private readonly others = new Map<CampaignType, { original: CampaignModel; campaign: CampaignModel }>()
@@ -53,6 +52,8 @@ export class CampaignWizard {
     readonly brands: Brand[],
     stored: Campaign | null,
     type: CampaignType,
+    /** Of this window, among those in which a new campaign is written. */
+    private readonly place = 1,
   ) {
     markRaw(all) // thousands of levels, which nobody changes
     const first = mayCreate(type) ? type : (kinds.find(mayCreate) ?? type)
@@ -118,16 +119,16 @@ export class CampaignWizard {
   // Unsaved changes survive a reload and an ended session.
 
   private get draftId() {
-    return this.campaign.id ?? `new ${this.campaign.type}`
+    return this.campaign.id ?? getNewId(this.campaign.type, this.place)
   }
   private resumeDraft() {
-    const resumed = this.drafts?.resume(this.draftId, nameReferences(this.campaign))
+    const resumed = this.drafts?.resume(this.draftId, this.campaign)
     if (!resumed) return
-    this.original = placeReferences(resumed.original)
-    this.campaign = placeReferences(resumed.model)
+    Object.assign(this, { original: resumed.original, campaign: resumed.model })
+    tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
   private getChanges() {
-    return findChanges(nameReferences(toRaw(this.original)), nameReferences(toRaw(this.campaign)))
+    return findChanges(toRaw(this.original), toRaw(this.campaign))
   }
   /** Opening a section of the form isn't a change: it asks nothing when the page is left. */
   isChanged() {
@@ -181,7 +182,7 @@ export class CampaignWizard {
   private async join(labels: FieldLabels) {
     const { id, type } = this.campaign
     const now = openCampaign(await kindServices[type].load(id!), this.all)
-    return joinCampaign(now, this.getChanges(), labels)
+    return joinChanges(now, this.getChanges(), () => labels)
   }
 
   /** Returns whether it is saved; if not, the form is as it was. */

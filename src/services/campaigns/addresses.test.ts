@@ -5,7 +5,7 @@ import type { InputKind } from './records'
 it.each<[InputKind, string, string | null]>([
   ['phone_number', '0612345678', '0612345678'],
   ['phone_number', '612345678', null],
-  ['phone_number', '06 12 34 56 78', null],
+  ['phone_number', ' 06 12.34-56 78', '0612345678'],
   ['phone_number', '+33612345678', null],
   ['postal_code', '4400', null],
   ['postal_code', ' 44000 ', '44000'],

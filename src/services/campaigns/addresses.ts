@@ -14,8 +14,8 @@ const whole: Partial<Record<InputKind, RegExp>> = {
 /** Whether a text holds an e-mail address, other words around it or not. */
 export const validateMail = (text?: string | null) => somewhere.test(text ?? '')
 
-/** The typed text, or nothing if it isn't of this kind. */
+/** The typed text, or nothing if it isn't of this kind. A phone number loses what stands between its digits. */
 export function readInput(kind: InputKind, typed?: string | null) {
-  const text = (typed ?? '').trim()
+  const text = kind === 'phone_number' ? (typed ?? '').replace(/[\s.-]/g, '') : (typed ?? '').trim()
   return text && (whole[kind]?.test(text) ?? true) ? text : null
 }

@@ -1,12 +1,11 @@
 import { Http } from '@/core/http'
-import { Campaigns } from './campaigns'
-import { forgeExportUrl, listCampaigns } from './management'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter, UserReward } from './records'
 
 /** Campaigns about a product: people answer a quiz, then name acquaintances who may like it. */
 class ProductCampaignService {
   getProductCampaign(id: number, fromCampaignDashboard = false) {
-    return Campaigns.getCampaign('product', id, fromCampaignDashboard)
+    return readCampaign(`/dashboard/products/${id}/campaign`, fromCampaignDashboard)
   }
 
   /** The server expects the text "null" for campaigns with and without opportunities. */

@@ -1,6 +1,5 @@
 import { Http } from '@/core/http'
-import { Campaigns } from './campaigns'
-import { forgeExportUrl, listCampaigns } from './management'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
 /** 1 is new, any greater status is processed. */
@@ -11,7 +10,7 @@ interface Decision {
 /** Jobs for which people refer somebody. */
 class RecruitingCampaignService {
   getRecruitingCampaign(id: number, fromCampaignDashboard = false) {
-    return Campaigns.getCampaign('recruiting', id, fromCampaignDashboard)
+    return readCampaign(`/dashboard/recruitments/${id}/campaign`, fromCampaignDashboard)
   }
 
   getAllRecruitingCampaign(status: CampaignFilter, page: number, showAll = true) {

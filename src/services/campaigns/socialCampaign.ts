@@ -1,13 +1,12 @@
 import { Http } from '@/core/http'
-import { Campaigns } from './campaigns'
 import type { Link } from '@/services/files/links/records'
-import { listCampaigns } from './management'
+import { listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
 /** Contents that people share on social networks. */
 class SocialCampaignService {
   getSocialNetworkCampaign(id: number, fromCampaignDashboard = false) {
-    return Campaigns.getCampaign('social', id, fromCampaignDashboard)
+    return readCampaign(`/dashboard/socials/${id}`, fromCampaignDashboard)
   }
 
   getAllSocialNetworkCampaign(status: CampaignFilter, page: number, showAll = true) {

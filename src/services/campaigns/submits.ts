@@ -1,4 +1,4 @@
-import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion, Earned } from './records'
+import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion } from './records'
 
 /** The campaign with its form filled in for an acquaintance. */
 export interface ProductLead extends Campaign {
@@ -24,7 +24,9 @@ export interface ProductCoupon extends ProductMail {
   postalCode: string | null
 }
 
-export interface EmailsAnswer extends Earned {
+export interface EmailsAnswer {
+  /** The points earned by the submission. */
+  totalRewards?: number
   /** Addresses whose owners refuse e-mails. */
   emailsBlacklisted?: string[]
   /** Addresses to which nothing could be sent. */
@@ -32,7 +34,8 @@ export interface EmailsAnswer extends Earned {
 }
 
 /** A refusal has an `error`, and in `translate` the key of the reason. */
-export interface CouponAnswer extends Earned {
+export interface CouponAnswer {
+  totalRewards?: number
   error?: unknown
   translate?: string
 }

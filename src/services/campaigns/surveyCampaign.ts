@@ -1,11 +1,10 @@
 import { Http } from '@/core/http'
-import { Campaigns } from './campaigns'
-import { forgeExportUrl, listCampaigns } from './management'
+import { forgeExportUrl, listCampaigns, readCampaign } from './management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
 
 class SurveyCampaignService {
   getSurveyCampaign(id: number, fromCampaignDashboard = false) {
-    return Campaigns.getCampaign('survey', id, fromCampaignDashboard)
+    return readCampaign(`/dashboard/surveys/${id}/campaign`, fromCampaignDashboard)
   }
 
   getAllSurveyCampaign(status: CampaignFilter, page: number, showAll = true) {

@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, warning } from '@/core/alert/questions'
 import { later } from '@/core/later'
 import { toMoment, type DateInput } from '@/core/moments'
+import { watchPlace } from '@/core/router/place'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
@@ -17,12 +18,6 @@ const writing: SlotStatus[] = ['waiting_for_post', 'post_is_draft']
 const hoursBefore = 48
 
 type Placed = Pick<PublicationSlot, 'id' | 'startsAt' | 'track'>
-
-/** Returns a function that says whether the person is still on the same page. */
-export function watchPlace() {
-  const { name, params } = Route
-  return () => Route.name === name && Route.params.slot === params.slot
-}
 
 /** The slots of publication tracks. */
 class SlotService extends SlotRequests {

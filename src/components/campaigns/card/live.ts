@@ -1,4 +1,3 @@
-import '@/components/campaigns/changes'
 import { Broadcast, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { Campaigns } from '@/services/campaigns/campaigns'

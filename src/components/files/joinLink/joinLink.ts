@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 
-/** Asks for one web address, and gives the text as it was typed. */
+/** Asks for one web address. */
 class JoinLinkService extends Panel<{ link: string }> {
   constructor() {
     super('join_link')

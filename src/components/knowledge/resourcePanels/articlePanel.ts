@@ -1,9 +1,11 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { Alert } from '@/core/alert/alert'
-import { tell } from '@/core/alert/questions'
-import { punctuate } from '@/core/translations/punctuation'
-import { t } from '@/core/translations/translate'
-import { ResourceEditing, toArticleModel, type ArticleModel } from '@/services/knowledge/sharedDocuments/editing'
+import { tell, tellRequired } from '@/core/alert/questions'
+import {
+  isUnfinished,
+  ResourceEditing,
+  toArticleModel,
+  type ArticleModel,
+} from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
@@ -14,13 +16,12 @@ interface Options extends Opening {
   defaultCategory?: ResourceCategory | null
 }
 
-const tellMissingType = () =>
-  Alert.showToast({
-    text: punctuate(t('SHARED_DOCUMENT_RESOURCE_TYPE'), ':', t('WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED')),
-    duration: 1500,
-  })
+const valueLabels = { attachment: 'SHARED_DOCUMENT_FILE', link: 'SHARED_DOCUMENT_LINK', action: 'UI_WRITE_POST' }
 
 class SharedDocumentArticleService extends EditPanel<ArticleModel> {
+  /** Something was missing when somebody wanted to save. */
+  wasRefused = false
+
   constructor() {
     const load = async ({ id, organizational_units }: ArticleModel) => {
       const now = toArticleModel(await SharedDocuments.getArticle(id!))
@@ -36,21 +37,25 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
   }
 
   createPanel({ articleModel, defaultCategory: category, ...options }: Options = {}) {
+    this.wasRefused = false
     return this.edit(toArticleModel(articleModel, category), { ...options, place: category?.id })
   }
 
   async save() {
-    if (this.tellMissing()) await showFirstFault()
+    this.wasRefused = this.tellMissing()
+    if (this.wasRefused) await showFirstFault()
     else await super.save()
   }
 
   /** Says what is still missing. Returns whether something is. */
   private tellMissing() {
     const { category, shared_document_article_resources: resources = [] } = this.model ?? {}
+    const unfinished = resources.find(isUnfinished)
     if (!category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR')
     else if (resources.some(({ label }) => label === undefined || label === null))
       tell('SHARED_DOCUMENT_ARTICLE_NO_LABEL_RESOURCES')
-    else if (resources.some(({ type }) => !type)) tellMissingType()
+    else if (resources.some(({ type }) => !type)) tellRequired('SHARED_DOCUMENT_RESOURCE_TYPE')
+    else if (unfinished) tellRequired(valueLabels[unfinished.type!])
     else return false
     return true
   }

@@ -12,7 +12,7 @@ import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { watchPlace } from './place'
+import { watchPlace } from '@/core/router/place'
 
 const reload = (): void => void reloadState()
 

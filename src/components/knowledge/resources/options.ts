@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
 import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
-import { watchPlace } from './place'
+import { watchPlace } from '@/core/router/place'
 import { deleteArticle, deleteCategory } from './removal'
 
 /** Opens a folder; without an id, the top of the space. */

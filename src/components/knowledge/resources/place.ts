@@ -1,6 +1,5 @@
 import { inject, provide, shallowReactive, type InjectionKey } from 'vue'
 import type { PageAction } from '@/components/shell/page/pageBar'
-import { Route } from '@/core/router/router'
 import type { BackButtonOptions } from '@/core/shell/top'
 
 /** What the frame of the space shows above its content: the binder that is open in it fills this. */
@@ -19,9 +18,3 @@ export function provideHeading() {
 }
 
 export const useHeading = () => inject(key, {})
-
-/** Returns a function that says whether the person is still on the same page. */
-export function watchPlace() {
-  const { params } = Route
-  return () => Route.params === params
-}

@@ -7,7 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { applyTopic, type LiveNotification } from './notificationTopics'
 
-const caches = ['posts', 'notifications', 'user', 'channels', 'channel.message', 'campaigns', 'achievements']
+const caches = ['posts', 'notifications', 'user', 'channels', 'channel.message', 'campaigns', 'achievements'] as const
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-import { getCache } from '@/core/cache'
+import { noteChanges, type Subject } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
@@ -17,7 +17,7 @@ export interface LiveNotification {
 
 interface Rule {
   topics: string[]
-  caches: string[]
+  changes: Subject[]
   follow?: (notification: LiveNotification) => void
   isMeant?: (notification: LiveNotification) => boolean
 }
@@ -58,10 +58,10 @@ const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
 
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [
-  { topics: ['new_post'], caches: ['posts', 'user'], follow: refreshPosts, isMeant: isForeignAndReadable },
-  { topics: ['delete_post_notification'], caches: ['posts'], follow: refreshPosts },
-  { topics: ['update_post_notification'], caches: ['notifications', 'posts'], follow: countOrRefresh },
-  { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], caches: ['posts'] },
+  { topics: ['new_post'], changes: ['posts', 'user'], follow: refreshPosts, isMeant: isForeignAndReadable },
+  { topics: ['delete_post_notification'], changes: ['posts'], follow: refreshPosts },
+  { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
+  { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },
   {
     topics: [
       'add_comment_notification',
@@ -69,22 +69,22 @@ const rules: Rule[] = [
       'add_mission_notification',
       'add_slot_notification',
     ],
-    caches: ['posts', 'notifications', 'user'],
+    changes: ['posts', 'notifications', 'user'],
     follow: countComment,
   },
   {
     topics: ['new_like', 'new_blog_article_like', 'new_reaction', 'post_added_to_admin_tag_notification'],
-    caches: ['posts', 'notifications', 'user'],
+    changes: ['posts', 'notifications', 'user'],
     follow: count,
   },
-  { topics: ['delete_comment_posts', 'delete_comment_blog_article'], caches: ['posts', 'notifications', 'user'] },
-  { topics: ['post_message', 'post_message_reaction'], caches: ['channels', 'channel.message'] },
+  { topics: ['delete_comment_posts', 'delete_comment_blog_article'], changes: ['posts', 'notifications', 'user'] },
+  { topics: ['post_message', 'post_message_reaction'], changes: ['channels', 'channel.message'] },
   {
     topics: ['new_channel_invitation'],
-    caches: ['channels', 'channel.message', 'notifications', 'user'],
+    changes: ['channels', 'channel.message', 'notifications', 'user'],
     follow: count,
   },
-  { topics: ['add_like_campaign', 'delete_like_campaign', 'update_campaign'], caches: ['campaigns'] },
+  { topics: ['add_like_campaign', 'delete_like_campaign', 'update_campaign'], changes: ['campaigns'] },
   {
     topics: [
       'new_campaign',
@@ -92,10 +92,10 @@ const rules: Rule[] = [
       'new_campaign_submit_update',
       'new_campaign_or_campaign_submit_comment',
     ],
-    caches: ['campaigns', 'notifications', 'user'],
+    changes: ['campaigns', 'notifications', 'user'],
     follow: count,
   },
-  { topics: ['delete_comment_campaigns'], caches: ['campaigns', 'notifications', 'user'] },
+  { topics: ['delete_comment_campaigns'], changes: ['campaigns', 'notifications', 'user'] },
   {
     topics: [
       'new_post_notification',
@@ -107,16 +107,16 @@ const rules: Rule[] = [
       'sponsorship_new_lead',
       'sponsorship_need_news',
     ],
-    caches: ['notifications'],
+    changes: ['notifications'],
     follow: count,
   },
-  { topics: ['new_achievements'], caches: ['notifications', 'achievements'], follow: countAndCelebrate },
+  { topics: ['new_achievements'], changes: ['notifications', 'achievements'], follow: countAndCelebrate },
 ]
 
 /** Does what the topic asks for; one that no rule names changes nothing here. */
 export function applyTopic(topic: string, notification: LiveNotification) {
   const rule = rules.find(({ topics }) => topics.includes(topic))
   if (!rule || rule.isMeant?.(notification) === false) return
-  for (const name of rule.caches) getCache(name).removeAll()
+  noteChanges(rule.changes)
   rule.follow?.(notification)
 }

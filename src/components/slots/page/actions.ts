@@ -10,7 +10,8 @@ import type { PublicationSlot } from '@/services/slots/records'
 import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisions'
 import { BookSlot } from '@/components/slots/dialogs/bookSlot'
 import { PlanSlot } from '@/components/slots/dialogs/planSlot'
-import { Slot, watchPlace } from '@/services/slots/slots'
+import { Slot } from '@/services/slots/slots'
+import { watchPlace } from '@/core/router/place'
 import { Track } from '@/services/slots/tracks'
 
 interface SlotAction {

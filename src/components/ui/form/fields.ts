@@ -4,6 +4,7 @@ import Choices from '@/components/ui/controls/Choices.vue'
 import ColorField from '@/components/ui/controls/ColorField.vue'
 import DateField from '@/components/ui/controls/DateField.vue'
 import DateTimeField from '@/components/ui/controls/DateTimeField.vue'
+import LinkField from '@/components/ui/controls/LinkField.vue'
 import NumberField from '@/components/ui/controls/NumberField.vue'
 import Picker from '@/components/ui/controls/Picker.vue'
 import RichText from '@/components/ui/controls/richText/RichText.vue'
@@ -72,7 +73,6 @@ const createKind =
     })
 
 const isEmail = (value: unknown) => !value || /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(String(value).trim())
-const isLink = (value: unknown) => !value || URL.canParse(String(value))
 
 export const text = createKind(TextField)
 export const longText = createKind(TextField, { rows: 4 })
@@ -97,12 +97,7 @@ export const email = <Model extends object>(name: string, label: string, more: M
     ...more,
     props: { type: 'email', ...more.props },
   })
-export const link = <Model extends object>(name: string, label: string, more: More<Model> = {}) =>
-  text<Model>(name, label, {
-    check: (value) => !isLink(value) && 'UI_NOT_A_LINK',
-    ...more,
-    props: { type: 'url', ...more.props },
-  })
+export const link = createKind(LinkField)
 
 /** Options that the client names itself, by keys or French texts. */
 export const translated = <Named extends { name: string }>(options: Named[]) =>

@@ -3,22 +3,6 @@ import type { OwnTexts } from './fr'
 const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artículo no está disponible en su idioma.',
   UI_LIVE_WRONG_CODE: 'Este no es el código del evento.',
-  UI_CAMPAIGN_OVER:
-    'Esta campaña ha terminado: ya no se puede enviar nada. Lo que has escrito se queda aquí para que puedas copiarlo.',
-  UI_ALREADY_ANSWERED:
-    'Ya has respondido, quizá en otra ventana. Lo que has escrito aquí se queda para que puedas copiarlo.',
-  UI_QUESTIONS_CHANGED:
-    'Las preguntas han cambiado mientras tanto. Tus respuestas se conservan: revísalas antes de enviarlas.',
-  UI_QUESTIONS_ANSWERED:
-    'Ya hay personas respondiendo a estas preguntas: no se pueden añadir, quitar ni mover. Su texto todavía se puede corregir.',
-  UI_SAVE_WITHOUT_QUESTIONS: 'Puedes guardar los demás cambios, o volver al formulario para copiar lo que has escrito.',
-  UI_SAVE_REST: 'Guardar el resto',
-  UI_BACK_TO_FORM: 'Volver al formulario',
-  UI_LIVE_OVER: 'Este evento ha terminado.',
-  UI_LIVE_TOO_LATE: 'Se ha acabado el tiempo: tu respuesta no se ha enviado.',
-  UI_ASK_AGAIN: 'Volver a preguntar',
-  UI_ASK_AGAIN_LOSES_X:
-    'Esta pregunta ya se ha hecho. Si la repites, se borrarán las respuestas recibidas ({{ count }}).',
   UI_LIVE_QUIT_FAILED: 'No has podido salir del evento. ¿Quieres cerrar esta pantalla de todos modos?',
   UI_ONE_DOCUMENT: 'Deje un solo documento.',
   UI_SEE_FOLDER: 'Abrir la carpeta',
@@ -352,7 +336,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Cambiar el estado',
   UI_FILL_IN: 'Rellene este campo.',
   UI_NOT_AN_EMAIL: 'Esta dirección de correo no es válida.',
-  UI_NOT_A_LINK: 'Esta dirección no es válida: debe empezar por https://.',
   UI_EMPTY_LIST: 'Aquí todavía no hay nada.',
   UI_SEARCH_IN_LIST: 'Buscar en la lista',
   UI_SELECTED_COUNT: '{{ count }} seleccionado(s)',
@@ -374,6 +357,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Elija la fecha de caducidad a partir de la cual se aprueban las entregas.',
   UI_CAMPAIGN_FOR_NOBODY: 'Elija a quién se dirige la campaña.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indique la respuesta correcta a cada pregunta.',
+  UI_NOT_A_PHONE_NUMBER: 'Diez cifras, por ejemplo 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinco cifras, por ejemplo 44000.',
   UI_MOVE_X_UP: 'Subir {{ name }}',
   UI_MOVE_X_DOWN: 'Bajar {{ name }}',
   UI_PERIOD: 'Periodo',

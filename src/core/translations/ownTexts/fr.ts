@@ -11,23 +11,6 @@ const texts = {
   UI_SEARCH_SETTING: 'Rechercher un réglage',
   UI_ARTICLE_NOT_IN_LANGUAGE: "Cet article n'existe pas dans votre langue.",
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
-  UI_CAMPAIGN_OVER:
-    'Cette campagne est terminée : rien ne peut plus être envoyé. Ce que vous avez écrit reste affiché, pour que vous puissiez le copier.',
-  UI_ALREADY_ANSWERED:
-    'Vous avez déjà répondu, peut-être dans une autre fenêtre. Ce que vous avez écrit ici reste affiché, pour que vous puissiez le copier.',
-  UI_QUESTIONS_CHANGED:
-    'Les questions ont changé entre-temps. Vos réponses sont conservées : vérifiez-les avant de les envoyer.',
-  UI_QUESTIONS_ANSWERED:
-    'Des personnes répondent déjà à ces questions : elles ne peuvent plus être ajoutées, retirées ni déplacées. Leur texte peut encore être corrigé.',
-  UI_SAVE_WITHOUT_QUESTIONS:
-    'Vous pouvez enregistrer vos autres modifications, ou revenir au formulaire pour copier ce que vous avez écrit.',
-  UI_SAVE_REST: 'Enregistrer le reste',
-  UI_BACK_TO_FORM: 'Revenir au formulaire',
-  UI_LIVE_OVER: 'Cet événement est terminé.',
-  UI_LIVE_TOO_LATE: "Le temps est écoulé : votre réponse n'a pas été envoyée.",
-  UI_ASK_AGAIN: 'Reposer la question',
-  UI_ASK_AGAIN_LOSES_X:
-    'Cette question a déjà été posée. Si vous la reposez, les réponses reçues ({{ count }}) seront effacées.',
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",
   UI_ONE_DOCUMENT: 'Gardez un seul document.',
   UI_SEE_FOLDER: 'Voir le dossier',
@@ -74,7 +57,6 @@ const texts = {
   UI_CHANGE_STATUS: 'Changer le statut',
   UI_FILL_IN: 'Ce champ est à remplir.',
   UI_NOT_AN_EMAIL: 'Cette adresse e-mail n’est pas valable.',
-  UI_NOT_A_LINK: 'Cette adresse n’est pas valable : elle commence par https://.',
   UI_EMPTY_LIST: 'Il n’y a encore rien ici.',
   UI_SEARCH_IN_LIST: 'Rechercher dans la liste',
   UI_SELECTED_COUNT: '{{ count }} sélectionné(s)',
@@ -102,6 +84,8 @@ const texts = {
   UI_MISSION_NEEDS_EXPIRY: 'La validation après expiration demande une date d’expiration.',
   UI_CAMPAIGN_FOR_NOBODY: 'Choisissez à qui s’adresse la campagne.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indiquez la bonne réponse à chaque question.',
+  UI_NOT_A_PHONE_NUMBER: 'Dix chiffres, par exemple 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinq chiffres, par exemple 44000.',
   UI_MOVE_X: 'Déplacer {{ name }} avec les flèches haut et bas',
   UI_MOVE_X_UP: 'Monter {{ name }}',
   UI_MOVE_X_DOWN: 'Descendre {{ name }}',

@@ -9,22 +9,6 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: "Cerca un'impostazione",
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Questo articolo non è disponibile nella tua lingua.',
   UI_LIVE_WRONG_CODE: "Questo non è il codice dell'evento.",
-  UI_CAMPAIGN_OVER:
-    'Questa campagna è terminata: non è più possibile inviare nulla. Ciò che hai scritto resta qui, così puoi copiarlo.',
-  UI_ALREADY_ANSWERED:
-    "Hai già risposto, forse in un'altra finestra. Ciò che hai scritto qui resta, così puoi copiarlo.",
-  UI_QUESTIONS_CHANGED:
-    'Nel frattempo le domande sono cambiate. Le tue risposte sono state conservate: controllale prima di inviarle.',
-  UI_QUESTIONS_ANSWERED:
-    'Qualcuno sta già rispondendo a queste domande: non è più possibile aggiungerle, rimuoverle o spostarle. Il testo si può ancora correggere.',
-  UI_SAVE_WITHOUT_QUESTIONS: 'Puoi salvare le altre modifiche, o tornare al modulo per copiare ciò che hai scritto.',
-  UI_SAVE_REST: 'Salva il resto',
-  UI_BACK_TO_FORM: 'Torna al modulo',
-  UI_LIVE_OVER: 'Questo evento è terminato.',
-  UI_LIVE_TOO_LATE: 'Il tempo è scaduto: la tua risposta non è stata inviata.',
-  UI_ASK_AGAIN: 'Ripeti la domanda',
-  UI_ASK_AGAIN_LOSES_X:
-    'Questa domanda è già stata posta. Se la ripeti, le risposte ricevute ({{ count }}) verranno eliminate.',
   UI_LIVE_QUIT_FAILED: "Non è stato possibile farti uscire dall'evento. Vuoi chiudere comunque questa schermata?",
   UI_ONE_DOCUMENT: 'Lascia un solo documento.',
   UI_SEE_FOLDER: 'Apri la cartella',
@@ -71,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Cambia lo stato',
   UI_FILL_IN: 'Compila questo campo.',
   UI_NOT_AN_EMAIL: 'Questo indirizzo email non è valido.',
-  UI_NOT_A_LINK: 'Questo indirizzo non è valido: deve iniziare con https://.',
   UI_EMPTY_LIST: "Qui non c'è ancora nulla.",
   UI_SEARCH_IN_LIST: "Cerca nell'elenco",
   UI_SELECTED_COUNT: '{{ count }} selezionato/i',
@@ -99,6 +82,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Per approvare dopo la scadenza serve una data di scadenza.',
   UI_CAMPAIGN_FOR_NOBODY: 'Scegli a chi si rivolge la campagna.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indica la risposta corretta a ogni domanda.',
+  UI_NOT_A_PHONE_NUMBER: 'Dieci cifre, ad esempio 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinque cifre, ad esempio 44000.',
   UI_MOVE_X: 'Sposta {{ name }} con le frecce su e giù',
   UI_MOVE_X_UP: 'Sposta su {{ name }}',
   UI_MOVE_X_DOWN: 'Sposta giù {{ name }}',

@@ -9,22 +9,6 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: 'Pesquisar uma definição',
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artigo não está disponível no seu idioma.',
   UI_LIVE_WRONG_CODE: 'Este não é o código do evento.',
-  UI_CAMPAIGN_OVER:
-    'Esta campanha terminou: já não é possível enviar nada. O que escreveu continua aqui para que o possa copiar.',
-  UI_ALREADY_ANSWERED:
-    'Já respondeu, talvez noutra janela. O que escreveu aqui continua visível para que o possa copiar.',
-  UI_QUESTIONS_CHANGED:
-    'As perguntas mudaram entretanto. As suas respostas foram mantidas: verifique-as antes de as enviar.',
-  UI_QUESTIONS_ANSWERED:
-    'Já há pessoas a responder a estas perguntas: não é possível adicioná-las, retirá-las nem movê-las. O texto ainda pode ser corrigido.',
-  UI_SAVE_WITHOUT_QUESTIONS: 'Pode guardar as outras alterações ou voltar ao formulário para copiar o que escreveu.',
-  UI_SAVE_REST: 'Guardar o resto',
-  UI_BACK_TO_FORM: 'Voltar ao formulário',
-  UI_LIVE_OVER: 'Este evento terminou.',
-  UI_LIVE_TOO_LATE: 'O tempo terminou: a sua resposta não foi enviada.',
-  UI_ASK_AGAIN: 'Repetir a pergunta',
-  UI_ASK_AGAIN_LOSES_X:
-    'Esta pergunta já foi feita. Se a repetir, as respostas recebidas ({{ count }}) serão apagadas.',
   UI_LIVE_QUIT_FAILED: 'Não foi possível sair do evento. Pretende fechar este ecrã mesmo assim?',
   UI_ONE_DOCUMENT: 'Deixe apenas um documento.',
   UI_SEE_FOLDER: 'Abrir a pasta',
@@ -71,7 +55,6 @@ const texts: OwnTexts = {
   UI_CHANGE_STATUS: 'Alterar o estado',
   UI_FILL_IN: 'Preencha este campo.',
   UI_NOT_AN_EMAIL: 'Este endereço de e-mail não é válido.',
-  UI_NOT_A_LINK: 'Este endereço não é válido: deve começar por https://.',
   UI_EMPTY_LIST: 'Ainda não há nada aqui.',
   UI_SEARCH_IN_LIST: 'Pesquisar na lista',
   UI_SELECTED_COUNT: '{{ count }} selecionado(s)',
@@ -99,6 +82,8 @@ const texts: OwnTexts = {
   UI_MISSION_NEEDS_EXPIRY: 'Para aprovar após o prazo, é necessária uma data de validade.',
   UI_CAMPAIGN_FOR_NOBODY: 'Escolha a quem se destina a campanha.',
   UI_QUIZ_WITHOUT_ANSWER: 'Indique a resposta correta a cada pergunta.',
+  UI_NOT_A_PHONE_NUMBER: 'Dez algarismos, por exemplo 06 12 34 56 78.',
+  UI_NOT_A_POSTAL_CODE: 'Cinco algarismos, por exemplo 44000.',
   UI_MOVE_X: 'Mover {{ name }} com as setas para cima e para baixo',
   UI_MOVE_X_UP: 'Mover {{ name }} para cima',
   UI_MOVE_X_DOWN: 'Mover {{ name }} para baixo',

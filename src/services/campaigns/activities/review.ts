@@ -1,3 +1,4 @@
+import { completeAddress } from '@/core/addresses'
 import { forOneOrMore } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { CampaignActivity, CampaignSubmit } from './records'
@@ -31,12 +32,8 @@ export function getSummary({ type, submit, submits_count: number }: CampaignActi
   return submit?.from_social ? `${text} · ${t('QV_ACTIVITIES_RECRUITING_TITLE_VIA_RS')}` : text
 }
 
-/** Many people type an address without its "https://". */
-function toPageAddress(text?: string | null) {
-  const [address] = /^\S+\.\S+$/.exec(text?.trim() ?? '') ?? []
-  if (!address) return null
-  return /^https?:\/\//i.test(address) ? address : `https://${address}`
-}
+/** Older ones were stored without their "https://". */
+const toPageAddress = (text?: string | null) => (/^\S+\.\S+$/.test(text?.trim() ?? '') ? completeAddress(text!) : null)
 
 interface Line {
   label: string

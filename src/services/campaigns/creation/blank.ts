@@ -1,6 +1,5 @@
 import { t } from '@/core/translations/translate'
 import type { Brand, CampaignType } from '@/services/campaigns/records'
-import { withFixedIds } from '@/services/campaigns/sameQuestions'
 import {
   drawParticipationCode,
   getContracts,
@@ -42,13 +41,13 @@ const defaults: Record<CampaignType, (brands: Brand[]) => Partial<CampaignModel>
     hasOpportunity: false,
     opportunity: false,
     opportunity_button_label: t('QV_POST_PRODUCT_SHARE_WITH_FRIEND'),
-    questions: withFixedIds([newQuizQuestion()]),
+    questions: [newQuizQuestion()],
     email_attachments: [],
-    form: withFixedIds([
+    form: [
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_FIRSTNAME')),
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_LASTNAME')),
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_EMAIL'), 'email'),
-    ]),
+    ],
   }),
   social: (brands) => ({
     ...getDefaultBrand(brands),
@@ -65,7 +64,7 @@ const defaults: Record<CampaignType, (brands: Brand[]) => Partial<CampaignModel>
   survey: () => ({
     is_event: false,
     participation_code: drawParticipationCode(),
-    questions: withFixedIds([newSurveyQuestion()]),
+    questions: [newSurveyQuestion()],
   }),
   mission: () => ({ steps: [newStep()], autoValidationAfterExpiredDate: true, hasSchedule: true }),
 }

@@ -1,7 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
-import type { Campaign, CampaignFilter, CampaignQuestion } from '@/services/campaigns/records'
-import { createId } from '@/services/campaigns/sameQuestions'
+import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 import { dropVainCondition } from './questions'
 import type { CampaignFile, CampaignModel, Switches } from './records'
 
@@ -30,14 +29,6 @@ const switches: Record<keyof Switches, true> = {
   unanswered: true,
 }
 
-/** Campaigns from before there were ids get them when they are saved. */
-const withIds = (questions: CampaignQuestion[]) =>
-  questions.map((question) => ({
-    ...question,
-    id: question.id ?? createId(),
-    answers: question.answers?.map((answer) => ({ ...answer, id: answer.id ?? createId() })),
-  }))
-
 const isStored = ({ id }: CampaignFile) => Boolean(id)
 const isNew = (file: CampaignFile) => !isStored(file)
 
@@ -56,15 +47,9 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     startDate: hasDates ? model.startDate : null,
     endDate: hasDates ? model.endDate : null,
     ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
-    ...(type === 'product' && {
-      questions: model.noQuizz ? null : withIds(model.questions ?? []),
-      form: model.form?.map((input) => ({ ...input, id: input.id ?? createId() })),
-    }),
+    ...(type === 'product' && model.noQuizz && { questions: null }),
     ...(type === 'survey' && {
-      questions: withIds(model.questions ?? []).map((question, index, all) => ({
-        ...dropVainCondition(question, all),
-        index,
-      })),
+      questions: model.questions?.map((question, index, all) => ({ ...dropVainCondition(question, all), index })),
     }),
     ...(saving === 'launch' && { status: 2 }),
     notificationText: model.show_customize_notification_text ? model.notificationText : '',

@@ -15,6 +15,9 @@ export interface CategoryModel extends Omit<BlogCategory, 'id' | 'parent' | 'pos
   organizationalUnits: OrganizationalUnit[]
 }
 
+/** One language is enough: the others fall back to it. */
+export const hasName = ({ name }: CategoryModel) => Object.values(name).some((text) => text?.trim())
+
 /** Requests for the editors of the blog. */
 class BlogAdministrationService {
   /** All articles, including drafts and scheduled ones. */

@@ -125,6 +125,10 @@ export function isSubmittable(model: ArticleModel) {
   return versions.length > 0 && versions.every(({ content }) => content)
 }
 
+/** A scheduled article needs the date of its publication. */
+export const lacksDate = ({ status, is_postdated, programmed_at }: ArticleModel) =>
+  status !== 'publish' && Boolean(is_postdated) && !programmed_at
+
 /** Adds the groups of a category to the chosen ones. */
 export function addUnits(chosen: OrganizationalUnit[], category?: BlogCategory | null) {
   const isNew = ({ id }: OrganizationalUnit) => !chosen.some((unit) => Number(unit.id) === Number(id))

@@ -37,7 +37,7 @@ it('shows an article in one language only, a category in any', () => {
   // Without a version in the reader's language, the address uses another one.
   expect(Blog.getAddress(article)).toEqual({ article: 3, slug: 'hello' })
   expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin' } })).toBe('Jardin')
-  expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin', es: '' } })).toBe('')
+  expect(Blog.getLocalizedCategoryTitle({ name: { fr: 'Jardin', es: '' } })).toBe('Jardin')
 })
 
 it('asks the server only when there is something to look for, and opens the list of readers for administrators', async () => {

@@ -87,11 +87,11 @@ class BlogService {
     return content?.thumbnail
   }
 
-  /** Categories fall back to their first language, unlike the texts of articles. */
+  /** Unlike the texts of articles, a category without a name in the reader's language has that of another. */
   getLocalizedCategoryTitle(category?: Pick<BlogCategory, 'name'> | null): string | undefined {
     const names = category?.name
     if (!names) return undefined
-    return names[this.getLocale()] ?? Object.values(names)[0]
+    return names[this.getLocale()] || Object.values(names).find(Boolean)
   }
 
   getArticleTimeToRead(article: BlogArticle | null | undefined, isLong = false) {

@@ -107,12 +107,25 @@ export function toResourceModel(article: ResourceArticle, resource?: SharedResou
 
 const leadsSomewhere = (action?: ResourceAction | null) => Boolean(action?.workspace || action?.category)
 
-/** Whether a resource has everything it needs, including a group that can see it. */
-export function isComplete({ label, type, position, link, action, media, organizational_units: units }: ResourceModel) {
-  const hasValue = { attachment: isSet(media), link: Boolean(link?.trim()), action: leadsSomewhere(action) }
-  const isNamed = Boolean(label?.trim() && (position ?? null) !== null)
-  return Boolean(units.length && isNamed && type && hasValue[type])
+/** Whether there is what its type asks for: a file, an address, or a place to write in. */
+export function hasValue(
+  { type, link, action }: Pick<ResourceEntry | ResourceModel, 'type' | 'link' | 'action'>,
+  file?: FileAttachment | null,
+) {
+  if (type === 'attachment') return isSet(file)
+  return type === 'link' ? Boolean(link?.trim()) : leadsSomewhere(action)
 }
+
+/** Whether a resource has everything it needs, including a group that can see it. */
+export function isComplete(resource: ResourceModel) {
+  const { label, type, position, media, organizational_units: units } = resource
+  const isNamed = Boolean(label?.trim() && (position ?? null) !== null)
+  return Boolean(units.length && isNamed && type && hasValue(resource, media))
+}
+
+/** Whether it is being written and has no file, link or place yet. */
+export const isUnfinished = (entry: ResourceEntry) =>
+  Boolean((!entry.id || entry.edit) && entry.type && !hasValue(entry, entry.attachment))
 
 const compareTexts = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true }).compare
 

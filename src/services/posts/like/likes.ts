@@ -1,4 +1,4 @@
-import { getCache } from '@/core/cache'
+import { noteChanges } from '@/core/changes'
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { Like } from './like'
@@ -35,7 +35,7 @@ export function toggleLike(item: Likeable, add = () => Like.add(item)) {
     settle(like) {
       if (like) addLike(item, { id: like.id, user: like.user ?? { id } })
       else removeLike(item, id)
-      for (const name of ['posts', 'campaigns']) getCache(name).removeAll()
+      noteChanges(['posts', 'campaigns'])
     },
   })
 }

@@ -6,6 +6,7 @@ type More = Partial<WidgetFieldDefinition>
 type Choice = [value: string | boolean, name: string]
 
 export const text = (key: string, name: string, more?: More): WidgetFieldDefinition => ({ key, name, ...more })
+export const link = (key: string, name: string, more?: More) => text(key, name, { isLink: true, ...more })
 
 /** A choice that can't be left empty, unless `more` says otherwise. */
 export const choice = (

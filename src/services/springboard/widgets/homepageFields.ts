@@ -1,6 +1,6 @@
 import build from '@build-config'
 import { actionTypes } from './actionTypes'
-import { choice, color, picker, slider, targets, text, when } from './definitions'
+import { choice, color, link, picker, slider, targets, text, when } from './definitions'
 import type { WidgetFieldDefinition } from './records'
 
 const { extranet } = build
@@ -80,7 +80,7 @@ const shortcutDisplay = [
     when('shortcutType', 'toCampaignType'),
   ),
 ]
-const shortcutLink = text('link', 'Lien', when('shortcutType', 'toLink'))
+const shortcutLink = link('link', 'Lien', when('shortcutType', 'toLink'))
 
 const shortcutRow: WidgetFieldDefinition[] = [
   text('title', 'Titre du raccourci', { value: 'Titre du raccourci' }),
@@ -168,7 +168,7 @@ export const homepageFields: Record<string, { name: string; fields: WidgetFieldD
       ...shortcutDisplay,
       shortcutLink,
       text('androidPackageName', 'Android Package Name', when('shortcutType', 'toAndroidPackageName')),
-      text('playStoreLink', 'Lien Google Play', when('shortcutType', 'toAndroidPackageName')),
+      link('playStoreLink', 'Lien Google Play', when('shortcutType', 'toAndroidPackageName')),
       choice(
         'linkTarget',
         "Mode d'ouverture du lien",
@@ -304,7 +304,7 @@ export const homepageFields: Record<string, { name: string; fields: WidgetFieldD
   rss: {
     name: 'Bloc RSS',
     fields: [
-      text('link', 'Lien du flux RSS'),
+      link('link', 'Lien du flux RSS'),
       choice('showTitle', 'Remplacer le titre du bloc par le titre du flux', true, [yes(usual('Oui')), no()]),
       slider('offset', 'Nombre de lien par page', [1, 10, 1], 'lien(s)', 4),
       choice('showContent', "Afficher le contenu de l'article", false, [yes(), no(usual('Non'))]),
@@ -322,7 +322,7 @@ export const homepageFields: Record<string, { name: string; fields: WidgetFieldD
   },
   iframe: {
     name: "Bloc d'intégration de sites",
-    fields: [text('link', 'Lien de la page à intégrer'), ...refreshing(5)],
+    fields: [link('link', 'Lien de la page à intégrer'), ...refreshing(5)],
   },
   calendar: {
     name: 'Bloc de calendrier',

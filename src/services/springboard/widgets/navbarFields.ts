@@ -1,5 +1,5 @@
 import { actionTypes } from './actionTypes'
-import { choice, picker, targets, text, when, whenAll } from './definitions'
+import { choice, link, picker, targets, text, when, whenAll } from './definitions'
 import type { WidgetCondition, WidgetFieldDefinition } from './records'
 
 const notImported = { ignoreFromImport: true }
@@ -16,7 +16,7 @@ export const navbarKinds: Record<string, { name: string; fields: WidgetFieldDefi
   externalLink: {
     name: 'Lien externe',
     fields: [
-      text('link', 'Cible du lien'),
+      link('link', 'Cible du lien'),
       choice('linkTarget', "Mode d'ouverture du lien", '_self', [
         ['_self', 'Ouvrir dans le même onglet'],
         ['_blank', 'Ouvrir dans un nouvel onglet'],

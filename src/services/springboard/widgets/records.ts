@@ -48,6 +48,8 @@ export interface WidgetFieldDefinition extends KeyValue {
   step?: number
   unit?: string
   special?: WidgetPicker
+  /** A text that is a web address. */
+  isLink?: boolean
   /** Without this, only one record can be chosen. */
   multiple?: boolean
   /** A choice that can't be left empty. */

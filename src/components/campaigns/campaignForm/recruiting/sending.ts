@@ -4,7 +4,6 @@ import { act } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { toApplication } from '@/services/campaigns/candidate'
 import type { Campaign } from '@/services/campaigns/records'
-import { getEarnedNow } from '@/services/campaigns/status'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
 import type { Candidate } from '@/services/campaigns/submits'
 
@@ -14,12 +13,12 @@ export function sendApplication(campaign: Campaign, candidate: Candidate) {
   return act(campaign, 'submit', {
     send: () => RecruitingCampaignSubmit.postRecruitingCampaignSubmit(toApplication(candidate, campaign)),
     failed: 'Oups an error occured',
-    settle(answer) {
-      const points = getEarnedNow(answer, campaign.reward)
+    settle() {
+      const points = Number(campaign.reward) || 0
       campaign.user_already_answered = true
       campaign.total_rewards = (Number(campaign.total_rewards) || 0) + points
       Campaigns.resetCache()
-      CampaignForm.finish(campaign, opening)
+      CampaignForm.finish(opening)
       celebrate({ points, hideClose: true, nominateCandidate: campaign, campaign })
     },
   })

@@ -1,5 +1,4 @@
-import { reactive, watch } from 'vue'
-import '@/components/campaigns/changes'
+import { reactive } from 'vue'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
@@ -10,10 +9,9 @@ import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
-import { CampaignStatuses, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
+import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { isKind } from '@/services/campaigns/survey'
 import { Drafts } from '@/services/drafts/drafts'
-import { renewRecord } from '@/services/registry'
 
 const modalName = 'live-campaign'
 type LiveStep = 'join' | 'lobby' | 'question' | 'thanks'
@@ -33,8 +31,6 @@ function findAnswer(campaignId: number, { index, timer = 0, duration }: Campaign
 class LiveCampaignService {
   campaign: Campaign | null = null
   question: CampaignQuestion | null = null
-  /** It was closed before its answer was sent. */
-  unsent: CampaignQuestion | null = null
   participationCode: number | null = null
   step: LiveStep = 'join'
   /** An answer, or the code, is on its way. */
@@ -42,20 +38,14 @@ class LiveCampaignService {
   private stops: (() => void)[] = []
   private stopFollowingPhone: (() => void) | null = null
 
-  get isOver() {
-    return this.campaign?.status === CampaignStatuses.closed
-  }
-
   reset() {
-    Object.assign(this, { campaign: null, question: null, unsent: null, participationCode: null })
-    Object.assign(this, { step: 'join', isBusy: false })
+    Object.assign(this, { campaign: null, question: null, participationCode: null, step: 'join', isBusy: false })
   }
 
   show({ campaign }: { campaign?: Campaign }) {
     this.leave()
     this.reset()
     this.campaign = campaign ?? null
-    if (campaign) void renewRecord(campaign) // its card may have been there for hours
     Modal.open(modalName)
   }
 
@@ -80,8 +70,7 @@ class LiveCampaignService {
       await Campaigns.postJoinLiveCampaign(campaign.id, participationCode)
       if (this.campaign === campaign && this.step === 'join' && Modal.isOpen(modalName)) this.enter()
     } catch {
-      // The request has shown the failure. The code stays, to be corrected, unless the survey is over.
-      void renewRecord(campaign)
+      // The request has shown the failure. The code stays, to be corrected.
     } finally {
       this.isBusy = false
     }
@@ -163,21 +152,19 @@ class LiveCampaignService {
   }
 
   private handleQuestion(question: CampaignQuestion) {
-    Object.assign(this, { question: begin(question), unsent: null, isBusy: false, step: 'question' })
+    this.question = begin(question)
+    this.isBusy = false
+    this.step = 'question'
   }
 
   /** Counts down, and shows the question to whoever was away when it was asked. */
   private handleTick(tick: CampaignQuestion) {
     const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
     if (tick.timer && (!this.question || isOther)) {
-      const { unsent } = this
       this.handleQuestion(tick)
       const answer = findAnswer(this.campaign!.id, tick)
       if (answer !== undefined) Object.assign(this.question!, { answer, is_answered: true })
-      // Their phone has shown something else meanwhile.
-      else if (unsent && unsent.index === tick.index) this.question!.answer = unsent.answer
     }
-    if (isOther && !tick.timer) return // meant for a presenter in the same window
     if (this.question) this.question.timer = tick.timer
     if (!tick.timer) this.handleAbort()
   }
@@ -185,7 +172,6 @@ class LiveCampaignService {
   /** The form stays until the lobby has taken its place. */
   private handleAbort() {
     if (this.step !== 'question') return
-    this.keepUnsent()
     const { question } = this
     this.step = 'lobby'
     later(() => {
@@ -193,24 +179,11 @@ class LiveCampaignService {
     })
   }
 
-  private keepUnsent() {
-    const { question } = this
-    if (question?.answer != null && !question.is_answered) this.unsent = question
-  }
-
-  end() {
-    this.keepUnsent()
+  private end() {
     this.step = 'thanks'
     this.question = null
-    Campaigns.resetCache()
-    if (this.campaign) void renewRecord(this.campaign) // its card no longer invites
+    Campaigns.resetCache() // its card no longer invites
   }
 }
 
 export const LiveCampaign = reactive(new LiveCampaignService()) as LiveCampaignService
-
-// The dashboard can end it, too.
-watch(
-  () => LiveCampaign.isOver && ['lobby', 'question'].includes(LiveCampaign.step),
-  (isEnded) => isEnded && LiveCampaign.end(),
-)

@@ -7,9 +7,9 @@ export { default } from './BlogAdmin.vue'
 
 /** What the page asks the server for. */
 export const loads = {
-  articles: ({ categoryId }: Params) => BlogAdministration.getArticles(categoryId),
-  search: async ({ query, category, onlyTitle, exactPhrase, page }: Params) =>
-    (await Blog.searchArticles(query, category, onlyTitle, exactPhrase, true, page)).articles,
+  articles: async ({ categoryId }: Params) => ({ articles: await BlogAdministration.getArticles(categoryId) }),
+  search: ({ query, category, onlyTitle, exactPhrase, page }: Params) =>
+    Blog.searchArticles(query, category, onlyTitle, exactPhrase, true, page),
   categories: () => Blog.getBlogCategories(),
   languages: () => Languages.getAllEnabled(),
 }

@@ -1,4 +1,5 @@
-import { tell } from '@/core/alert/questions'
+import { showFirstFault } from '@/components/ui/controls/firstFault'
+import { tell, tellRequired } from '@/core/alert/questions'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
@@ -9,6 +10,7 @@ import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import {
   fromFields,
   getArticleModel,
+  lacksDate,
   toArticleBody,
   toArticleModel,
   toFields,
@@ -49,8 +51,16 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
   }
 
   async save() {
-    if (!this.model?.category) return tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR', 2500)
-    await super.save()
+    if (this.tellMissing()) await showFirstFault()
+    else await super.save()
+  }
+
+  /** Says what is still missing. Returns whether something is. */
+  private tellMissing() {
+    if (!this.model?.category) tell('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_NO_CATEGORY_ERROR', 2500)
+    else if (lacksDate(this.model)) tellRequired('BLOG_ADMIN_SETTING_PUBLISH_AT_LABEL')
+    else return false
+    return true
   }
 
   protected override toFields(model: ArticleModel) {

@@ -1,5 +1,5 @@
-import { find } from 'linkifyjs'
 import type Quill from 'quill/core'
+import { completeAddress } from '@/core/addresses'
 import { toFrameAddress } from '@/filters/html/addresses'
 
 /** A picture within the text: its address and the words that stand for it. */
@@ -22,12 +22,6 @@ export function insertImage(editor: Quill, { address, text = '' }: RichImage, { 
   editor.insertEmbed(index, 'image', address, 'user')
   if (text) editor.formatText(index, 1, 'alt', text, 'user')
   editor.setSelection(index + 1, 'user')
-}
-
-/** "example.org" and "rh@example.org" lead where people expect. */
-export function completeAddress(written: string) {
-  const [found] = find(written, { defaultProtocol: 'https' })
-  return found?.value === written ? found.href : written
 }
 
 // Pages on which a video is watched, and the address of their player.

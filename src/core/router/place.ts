@@ -1,0 +1,23 @@
+import { isReload } from './history'
+import { isSilent } from './moves'
+import { router } from './router'
+
+let visits = 0
+router.transitionService.onSuccess({}, (transition) => {
+  if (!isSilent(transition) && !isReload(transition)) visits++
+})
+
+/** Returns a function that says whether the person is still on the same page. */
+export function watchPlace() {
+  const visit = visits
+  return () => visits === visit
+}
+
+/**
+ * For what follows a request: it runs only if the person is still where they were when this was called. A late answer
+ * never touches the page that they have gone on to.
+ */
+export function whileHere<Sent extends unknown[]>(run: (...sent: Sent) => unknown) {
+  const isStillThere = watchPlace()
+  return (...sent: Sent) => void (isStillThere() && run(...sent))
+}
