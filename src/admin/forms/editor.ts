@@ -16,6 +16,7 @@ import type { EditedField, EditedForm } from '@/services/workspaces/forms/record
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
+import { getConflictLabels } from './conflictLabels'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
 
@@ -167,12 +168,7 @@ export class FormEditor {
   private async join(workspaces: Workspace[]) {
     const now = WorkspaceForms.findForm(workspaces, this.form.id)
     if (!now) return toStored(copyRecord(this.form)) // new, or no workspace uses it any more
-    return joinChanges(toStored(openForm(now)), this.getChanges(), () => ({
-      name: t('WORKSPACE_CUSTOM_FORM_NAME'),
-      label: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL'),
-      label_render: t('WORKSPACE_CUSTOM_FORM_FIELD_LABEL_RENDER'),
-      explanation: t('WORKSPACE_CUSTOM_FORM_FIELD_EXPLANATION'),
-    }))
+    return joinChanges(toStored(openForm(now)), this.getChanges(), () => getConflictLabels(this))
   }
 
   async save() {

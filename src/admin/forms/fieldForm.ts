@@ -13,6 +13,7 @@ const prefix = 'WORKSPACE_CUSTOM_FORM_FIELD'
 /** A count from 0 to 9999; what lies outside becomes the nearest. */
 const count = (name: 'limited_character_count' | 'limited_values_count', label: string, flag: keyof EditedField) =>
   number<EditedField>(name, label, {
+    required: true,
     props: { min: 0, max: 9999 },
     isShown: (model) => Boolean(model[flag]),
     onChange: (value, model) => value !== null && (model[name] = Math.min(9999, Math.max(0, Number(value)))),
@@ -27,12 +28,19 @@ const getLabels = ({ type }: EditedField): Field[] => {
   ]
 }
 
-const hasBar = ({ values }: EditedField) => Boolean(values?.some((value) => value?.includes('|')))
+const hasText = (texts?: (string | null)[] | null) => Boolean(texts?.some((text) => text?.trim()))
+
+/** A required question without a choice would keep people from sending anything. */
+function checkValues({ values, level_config, require, has_dynamic_values }: EditedField) {
+  if (level_config?.id) return
+  if (values?.some((value) => value?.includes('|'))) return 'UI_NO_BAR_IN_VALUES'
+  if (require && !has_dynamic_values && !hasText(values)) return 'UI_FILL_IN'
+}
 
 const getValues = (context: FieldContext): Field =>
   field('', 'Liste des valeurs :', ValuesField, {
     props: { context },
-    check: (_value, model) => !model.level_config?.id && hasBar(model) && 'UI_NO_BAR_IN_VALUES',
+    check: (_value, model) => checkValues(model),
   })
 
 const getFileFields = (): Field[] => {
@@ -68,6 +76,7 @@ const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => 
         tick('has_qualified_values', `${prefix}_QUALIFY_VALUES`),
         texts('qualifications', 'Liste des qualifications :', {
           isShown: ({ has_qualified_values }: EditedField) => Boolean(has_qualified_values),
+          check: (qualifications) => !hasText(qualifications as string[]) && 'UI_FILL_IN',
           props: {
             entryLabel: `${prefix}_MULTIPLE_NEW_QUALIFICATION`,
             addLabel: `${prefix}_MULTIPLE_ADD_NEW_VALUE`,

@@ -10,12 +10,14 @@ export function getFieldName({ type, label }: EditedField) {
   return (hasName && striptags(label)) || t(WorkspaceForms.getFieldNameByType(type) ?? '')
 }
 
+export const joinAnswers = (answers: string[]) => answers.join(` ${t('UI_OR')} `)
+
 export function describeCondition(fields: EditedField[], field: EditedField) {
   const source = findSource(fields, field)
   const accepted = getAccepted(fields, field)
   if (!source || !accepted.length) return
   return t('Visible si "{{ label }}" est égal à "{{ values }}"', {
     label: getFieldName(source),
-    values: accepted.join(` ${t('UI_OR')} `),
+    values: joinAnswers(accepted),
   })
 }

@@ -51,9 +51,9 @@ export function isFilled({ type, value }: WorkspaceFormInput) {
   return Array.isArray(value) ? value.length > 0 : !isBlank(value)
 }
 
-/** The remaining number of characters of a long text; its tags don't count. */
-export const getTotalCharLeft = ({ limited_character_count = 0, value }: WorkspaceFormInput) =>
-  limited_character_count - String(value ?? '').replace(/<[^>]*>/g, '').length
+/** The remaining number of characters of a long text, if the form gives one; its tags don't count. */
+export const getTotalCharLeft = ({ limited_character_count, value }: WorkspaceFormInput) =>
+  (limited_character_count ?? Infinity) - String(value ?? '').replace(/<[^>]*>/g, '').length
 
 /**
  * Whether a field is filled in well enough to send the post. `hasConsent`: the people named in e-mail fields have
