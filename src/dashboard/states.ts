@@ -62,7 +62,7 @@ export const states: State[] = [
       allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
       brands: awaited(() => Http.get<Brand[]>('/brands')),
       campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
-      draftPlace: awaited(({ type }) => findDraftPlace(type as CampaignType)),
+      draftPlace: awaited(({ id, type }) => (id ? 1 : findDraftPlace(type as CampaignType))),
     },
   },
   { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },

@@ -1,6 +1,7 @@
 import { TabStore } from '@/core/storage'
 import type { CampaignType } from '@/services/campaigns/records'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { getFirstKind } from './kinds'
 
 export const openDrafts = () => new ChangeDrafts('campaign.drafts')
 export const getNewId = (type: CampaignType, place: number) => (place > 1 ? `new ${type} ${place}` : `new ${type}`)
@@ -26,11 +27,11 @@ const take = (place: number) =>
  * Each window with a new campaign has a place of its own for its draft. What a closed window has left is taken up by the
  * next one that begins such a campaign.
  */
-export async function findDraftPlace(type: CampaignType) {
+export async function findDraftPlace(wanted: CampaignType) {
   if (!navigator.locks) return 1 // browsers offer them on secure pages only
   const own = TabStore.get<number>(key) ?? 1
   const begun = [...openDrafts().getAll().keys()]
-    .filter((id) => id.startsWith(`new ${type}`))
+    .filter((id) => id.startsWith(getNewId(getFirstKind(wanted), 1)))
     .map((id) => Number(id.split(' ')[2] ?? 1))
     .sort((one, other) => Number(other === own) - Number(one === own))
   for (const place of [...begun, own]) if (await take(place)) return place

@@ -8,7 +8,6 @@ import { go, isWithin, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { getFirstTarget, restrict, type Offered } from '@/services/campaigns/creation/audience'
@@ -19,17 +18,13 @@ import { findProblems } from '@/services/campaigns/creation/problems'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
 import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
 import { addOnce, kindServices } from '@/services/campaigns/creation/kindServices'
-import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { getNewId, openDrafts } from './draftPlace'
-
-/** In the order of their buttons; the first that somebody may create is where they begin. */
-export const kinds: CampaignType[] = ['product', 'social', 'recruiting', 'survey', 'mission']
-export const mayCreate = (type: CampaignType) => User.hasRole(campaignKinds[type].manager)
+import { getFirstKind } from './kinds'
 
 /** The form of one campaign: what is written in it, whether it may be saved, and how. */
 export class CampaignWizard {
@@ -56,8 +51,7 @@ export class CampaignWizard {
     private readonly place = 1,
   ) {
     markRaw(all) // thousands of levels, which nobody changes
-    const first = mayCreate(type) ? type : (kinds.find(mayCreate) ?? type)
-    this.original = stored ? openCampaign(stored, all) : this.create(first)
+    this.original = stored ? openCampaign(stored, all) : this.create(getFirstKind(type))
     this.campaign = copyRecord(this.original)
     this.resumeDraft()
   }
