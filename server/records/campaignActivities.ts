@@ -96,7 +96,8 @@ export class CampaignActivities {
       comments: discussions.commentRecords(`${type}_activity`, idOf(submit), reader),
       submit: {
         ...{ user, hasAuthorization: !isAwaited, from_social: isFromSocial, rewards: reward },
-        ...((reward || isCorrected) && { user_reward: { reward } }),
+        // An opportunity is worth nothing until a manager gives points for it.
+        ...((reward || isCorrected || kind === 'lead') && { user_reward: { reward } }),
         ...(rating && { rating }),
         ...(kind === 'lead' && { show_comment: true, reward_by_opportunity: Number(campaign.reward_by_opportunity) }),
         ...(!isAwaited && { first_name, last_name, answers, email: emails?.join(', ') }),

@@ -56,11 +56,12 @@ export class CampaignExports {
   /** Acquaintances to whom people have recommended a product, with what was asked about them. */
   leads({ id, form = [] }: StoredCampaign) {
     const leads = this.server.campaigns.submitsOf(id).filter(({ kind }) => kind !== 'quiz')
-    const recipients: Column = ['Destinataires', ({ kind, emails = [] }) => (kind === 'lead' ? '' : emails.join(', '))]
+    const has = (wanted: Submit['kind']) => leads.some(({ kind }) => kind === wanted)
+    const recipients: Column = ['Destinataires', ({ kind, emails }) => (kind === 'emails' ? emails?.join(', ') : '')]
     return toTable(leads, [
       ...[this.date, ...this.nameAs('Participant'), this.points],
-      ...(leads.some(({ kind }) => kind !== 'lead') ? [recipients] : []),
-      ...toColumns(leads, leads.some(({ kind }) => kind === 'lead') ? form : [], (lead) => lead.form ?? []),
+      ...(has('emails') ? [recipients] : []),
+      ...toColumns(leads, has('lead') ? form : [], (lead) => lead.form ?? []),
     ])
   }
 

@@ -114,6 +114,10 @@ test('managers export leads with their answers, participants, and candidates who
     '"Origine"': '"Collaborateurs"',
   })
   expect(leads.length).toBe(2)
+  // Its points are still to be given.
+  const filter = JSON.stringify({ campaignId: product.id })
+  const [activity] = (await manager.get(`/campaign/activities?page=1&filter=${filter}&showAll=true`)).body
+  expect(activity.submit.user_reward).toEqual({ reward: 0 })
   expect((await read('products/respondents', product))[0]).toMatchObject({ '"Réussi"': '"oui"', '"Points"': '"30"' })
 
   const candidates = await read(

@@ -171,7 +171,7 @@ export default defineRoutes((server) => {
       if (!isManager(user, type)) refuse(403)
       const title = body.title?.trim() || refuse(400)
       const campaign = campaigns.all.insert({
-        ...{ status: 1 as const, ...toStored(body, user) },
+        ...{ status: 1 as const, ...(type === 'social' && { share_limit: 3 }), ...toStored(body, user) },
         ...{ type, title, ownerId: user.id, created_at: now() },
         ...(type === 'recruiting' && { networkNames: ['linkedin', 'facebook', 'twitter'] }),
       })

@@ -286,7 +286,7 @@ export default defineRoutes((server) => {
     if (given.length >= (Number(campaign.max_coupons) || Infinity))
       return { error: true, translate: 'SOME_ADDRESSES_CANT_BE_SENT' }
     const reward = Number(campaign.reward_by_opportunity) || 0
-    const known = { Prénom: firstname, Nom: lastname, 'Code postal': postalCode, Ville: city }
+    const known = { Email: email, Prénom: firstname, Nom: lastname, 'Code postal': postalCode, Ville: city }
     const form = Object.entries(known).flatMap(([label, value]) => (value ? [{ label, value }] : []))
     keep(campaign, user, { kind: 'coupon', emails: [email], form, reward })
     return { totalRewards: reward }
