@@ -206,10 +206,15 @@ export class Workspaces {
   moderates(person: Person) {
     return person.hasAccessReviews || this.rulesOf(person).some(({ is_admin }) => is_admin)
   }
+  /** A category that is archived takes along what it holds, at any depth. */
+  isArchived(place: Workspace | Category): boolean {
+    const category = this.categories.get('categoryId' in place ? place.categoryId : place.parentId)
+    return Boolean(place.archived_at) || Boolean(category && this.isArchived(category))
+  }
   /** Whether the tree shows the workspace. Administrators can open all, but only see their own in the tree. */
   isListed(workspace: Workspace, person: Person) {
     const { is_readable, is_writable, is_admin } = this.ruleOf(workspace, person)
-    return !workspace.archived_at && (is_readable || is_writable || is_admin)
+    return (is_readable || is_writable || is_admin) && !this.isArchived(workspace)
   }
 
   /** All people with an active account who have this right. */

@@ -160,7 +160,7 @@ export default defineRoutes((server) => {
     )
     const postsOf = (id: number) => inPeriod.get(id) ?? []
     return workspaces.categories
-      .filter(({ archived_at }) => !archived_at)
+      .filter((category) => !workspaces.isArchived(category))
       .sort((one, other) => one.position - other.position)
       .map((category) => {
         const own = workspaces.all.filter(({ categoryId, archived_at }) => categoryId === category.id && !archived_at)

@@ -61,7 +61,7 @@ export default defineRoutes((server) => {
   api.get('/all/public/workspaces', (request) => {
     const excluded = queryNumbers(request, 'excludedIds')
     return workspaces.all
-      .filter(({ id, is_secret, archived_at }) => !excluded.includes(id) && !is_secret && !archived_at)
+      .filter((one) => !excluded.includes(one.id) && !one.is_secret && !workspaces.isArchived(one))
       .map((workspace) => workspaces.record(workspace, request.user))
       .map(({ id, name, icon_name, icon_color, reader, owner, category, allow_to_use_in_recruiting_campaign }) => {
         return { id, name, icon_name, icon_color, reader, owner, category, allow_to_use_in_recruiting_campaign }
@@ -179,7 +179,10 @@ export default defineRoutes((server) => {
     const groups: Record<number, { name: string; workspaceRules: object[] }> = {}
     const isOffered = (workspace: Workspace) =>
       workspaces.isListed(workspace, user) ||
-      (!workspace.is_secret && !workspace.hidden && Boolean(workspace.subscription_management_read_by_user))
+      (!workspace.is_secret &&
+        !workspace.hidden &&
+        Boolean(workspace.subscription_management_read_by_user) &&
+        !workspaces.isArchived(workspace))
     for (const rule of workspaces.rulesOf(user).filter((one) => isOffered(get(one.workspace_id)))) {
       const category = found(workspaces.categories.get(get(rule.workspace_id).categoryId))
       groups[category.id] ??= { name: category.name, workspaceRules: [] }

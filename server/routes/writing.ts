@@ -18,7 +18,7 @@ export default defineRoutes((server) => {
 
   const workspaceFor = (person: Person, form: PostForm): Workspace =>
     allowed(workspaces.all.get(form.workspace_id ?? form.workspace?.id), (workspace) => {
-      return !workspace.archived_at && workspaces.mayWrite(workspace, person)
+      return !workspaces.isArchived(workspace) && workspaces.mayWrite(workspace, person)
     })
 
   /** Creates an empty post, and deletes it again if `fill` fails. */

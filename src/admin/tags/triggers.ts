@@ -6,6 +6,7 @@ import { t } from '@/core/translations/translate'
 import { Tags } from '@/services/posts/tags/tags'
 import type { Trigger } from '@/services/posts/triggers/records'
 import { Triggers } from '@/services/posts/triggers/triggers'
+import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Folders } from '@/services/workspaces/folders/folders'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -35,7 +36,8 @@ async function loadChoices() {
     Folders.getFolders(),
   ])
   const forms = WorkspaceForms.extractWorkspaceFormsFromWorkspaces(workspaces)
-  return { tags, categories, folders, forms, workspaces: workspaces.map(toTarget) }
+  const offered = workspaces.filter((workspace) => !isArchived(workspace)).map(toTarget)
+  return { tags, categories, folders, forms, workspaces: offered }
 }
 
 const listColumn = (key: string, name: string, getLines: (trigger: Trigger) => string[]) => ({

@@ -10,6 +10,7 @@ import { Ambassadors } from '@/services/people/ambassador'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Tags } from '@/services/posts/tags/tags'
 import type { WidgetPicker } from '@/services/springboard/widgets/records'
+import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
@@ -32,7 +33,7 @@ const toChoice = ({ id, name }: { id?: number; name: string }): Choice => ({ val
 const list = (options: Choice[]): Choices => ({ options })
 
 async function loadFeeds(): Promise<Choices> {
-  const workspaces = await Workspaces.getAllWorkspaces()
+  const workspaces = (await Workspaces.getAllWorkspaces()).filter((workspace) => !isArchived(workspace))
   const categories = new Map(workspaces.map(({ category }) => [category?.id, category?.name]))
   return {
     options: workspaces.map(({ id, name, category }) => ({

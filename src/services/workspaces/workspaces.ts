@@ -6,6 +6,7 @@ import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { setSwitch } from '@/services/actions'
+import { isArchived } from './archived'
 import type { Folder } from './folders/records'
 import { presetForm } from '@/services/posts/form'
 import { uploadImage } from '@/core/uploadImage'
@@ -34,8 +35,10 @@ class WorkspacesService {
   }
 
   /** The workspaces that can be chosen as an audience. */
-  getAllPublicWorkspaces(excludedIds?: number[]) {
-    return Http.get<Workspace[]>('/all/public/workspaces', { params: { 'excludedIds[]': excludedIds } })
+  async getAllPublicWorkspaces(excludedIds?: number[]) {
+    const params = { 'excludedIds[]': excludedIds }
+    const workspaces = await Http.get<Workspace[]>('/all/public/workspaces', { params })
+    return workspaces.filter((workspace) => !isArchived(workspace))
   }
 
   getWorkspace(id: number) {

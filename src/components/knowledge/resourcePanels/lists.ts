@@ -1,6 +1,7 @@
 import { quietly } from '@/core/http'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { ResourceEditing } from '@/services/knowledge/sharedDocuments/editing'
+import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import type { ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
@@ -26,7 +27,8 @@ async function loadUnits() {
 }
 const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
 const loadWorkspaces = () => quietly(Workspaces.getAllPublicWorkspaces([]))
-const loadFeeds = () => quietly(Categories.getAllCategories(true))
+const loadFeeds = async () =>
+  (await quietly(Categories.getAllCategories(true))).filter((category) => !isArchived(category))
 
 // The form shows a failure, once for all of them.
 

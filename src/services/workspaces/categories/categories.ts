@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { isArchived } from '@/services/workspaces/archived'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
 import type { Category } from './records'
@@ -19,9 +20,11 @@ class CategoriesService {
     return toCategory(await Http.get<CategoryAnswer>(`/categories/${id}`))
   }
 
+  /** Those in the menus; for administrators `withoutAnyFilter` all of them, the archived ones included. */
   async getAllCategories(withoutAnyFilter: 0 | 1 | boolean = 0, excludedIds?: number[] | null) {
     const params = { withoutAnyFilter, 'excludedIds[]': excludedIds }
-    return (await Http.get<CategoryAnswer[]>('/categories', { params })).map(toCategory)
+    const categories = (await Http.get<CategoryAnswer[]>('/categories', { params })).map(toCategory)
+    return withoutAnyFilter ? categories : categories.filter((category) => !isArchived(category))
   }
 
   getAllCategoriesSimple() {

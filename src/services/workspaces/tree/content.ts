@@ -1,6 +1,7 @@
 import { getCache } from '@/core/cache'
 import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
+import { isArchived } from '@/services/workspaces/archived'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { Http } from '@/core/http'
 import type { Workspace } from '@/services/workspaces/records'
@@ -16,6 +17,16 @@ const isWorkspaceNode = (node: TreeNode): node is WorkspaceNode =>
   'workspace_data' in node && Boolean(node.workspace_data)
 
 export const valuesOf = <Item>(collection?: Collection<Item> | null): Item[] => Object.values(collection ?? {})
+
+function dropArchived(tree: Tree): Tree {
+  const kept = Object.entries(tree)
+    .filter(([, node]) => !isArchived(isCategoryNode(node) ? node.category : (node.workspace_data?.workspace ?? {})))
+    .map(([key, node]) => [
+      key,
+      isCategoryNode(node) ? { ...node, workspaces: dropArchived(node.workspaces ?? {}) } : node,
+    ])
+  return Array.isArray(tree) ? kept.map(([, node]) => node as TreeNode) : Object.fromEntries(kept)
+}
 
 const pickWorkspace = ({ workspace_data: { workspace } }: WorkspaceNode) => {
   const { id, name, icon_color, has_calendar_view, has_default_calendar_view } = workspace
@@ -44,7 +55,7 @@ export class TreeContent {
   async getTreeFromServer(): Promise<Tree> {
     const { generation } = User
     const question = ++this.question
-    const tree = await Http.get<Tree>('/tree', { cache })
+    const tree = dropArchived((await Http.get<Tree>('/tree', { cache })) ?? {})
     if (generation !== User.generation) return tree
     if (question === this.question || !this.tree) this.tree = tree
     return this.tree // the reactive one

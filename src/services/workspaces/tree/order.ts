@@ -29,8 +29,8 @@ export function removeEmptyTopLevelCategories(collection: Collection<TreeNode>):
 
 /** Categories come before workspaces. */
 function getPosition(node: TreeNode) {
-  if (isCategoryNode(node)) return node.category.position ?? node.category.order ?? 0
-  return 1000 + (node.workspace_data?.workspace.position ?? 0)
+  if (isCategoryNode(node)) return Number(node.category.position ?? node.category.order) || 0
+  return 1000 + (Number(node.workspace_data?.workspace.position) || 0)
 }
 
 /** Turns the tree into lists, in the order set by administrators. */
