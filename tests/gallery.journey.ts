@@ -117,8 +117,12 @@ test('drags an entry within its own list, and scrolls a long one near its edge',
   }
   await drag('Accueil', 'Mobilité')
   await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
-  await drag('Idées', 'Formation')
+  // Over another list nothing is put in order, the own one neither.
+  await drag('Vitrines', 'Formation')
   await expect(nested.getByText('Formation, Mobilité, Accueil')).toBeVisible()
+  await expect(nested.getByText(/^(Vitrines|Idées)$/)).toHaveText(['Vitrines', 'Idées'])
+  await drag('Vie des magasins', 'Formation')
+  await expect(nested.getByText('Ressources humaines, Vie des magasins, Produits')).toBeVisible()
 
   await page.getByRole('region', { name: 'Longue liste' }).evaluate((area) => area.scrollIntoView({ block: 'end' }))
   await handle('Étape 1').hover()
