@@ -85,6 +85,10 @@ type Describe = (person: Person) => Partial<PersonDetails>
 export const hasRole = (person: Person | null | undefined, ...roles: string[]) =>
   roles.some((role) => person?.roles.includes(role))
 
+/** Whether the person belongs to one of the user groups. */
+export const isMember = ({ organizational_units }: Person, units: { id: number }[] = []) =>
+  units.some(({ id }) => organizational_units.some((own) => own.id === id))
+
 export const plainText = (text: string) =>
   text
     .normalize('NFD')

@@ -3,7 +3,7 @@ import type { Server } from '../server'
 import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
-import type { Post, PostReaction } from './posts'
+import type { Post, PostReaction, Tag } from './posts'
 import type { Workspace } from './workspaces'
 import { tagByTriggers } from './triggers'
 
@@ -273,9 +273,11 @@ export class PostNews {
     live.notify(posts.readers(post), `post_status_changed_${post.id}`, payload)
   }
 
-  tagged(post: Post, managerIds: number[], tagName: string, by: Person) {
-    const readers = this.server.posts.readers(post)
-    const title = `${by.full_name} a ajouté une actualité à « ${tagName} »`
+  tagged(post: Post, tag: Tag, by: Person) {
+    const { posts } = this.server
+    const managerIds = posts.managersOf(tag).map(({ id }) => id)
+    const readers = posts.readers(post)
+    const title = `${by.full_name} a ajouté une actualité à « ${tag.name} »`
     const told = managerIds.filter((id) => readers.includes(id))
     this.give(told, 'post_added_to_admin_tag_notification', by, { ...this.subject(post), title })
   }

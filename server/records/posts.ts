@@ -2,7 +2,7 @@ import { dateText, hour } from '../dates'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
-import { type People, type Person, hasRole } from './people'
+import { type People, type Person, hasRole, isMember } from './people'
 import { allowed } from '../answers'
 import type { Connection } from '../session'
 import type { New, Store } from '../store'
@@ -303,17 +303,27 @@ export class Posts {
     return this.feed(person, (post) => {
       if (!isMeant(post)) return false
       const workspace = this.workspaceOf(post)
-      if (!workspace || workspace.archived_at) return false
+      if (!workspace || this.workspaces.isArchived(workspace)) return false
       const rule = this.workspaces.ruleOf(workspace, person)
       const isAddressed = post.userId === person.id || post.targetIds.includes(person.id)
       return isAddressed || (rule.is_readable && !rule.is_half_readable)
     })
   }
 
+  /** Whether the person was named as a manager of a shared tag, or belongs to a user group that manages it. */
+  managesTag({ managerIds = [], adminOrganizationalUnits }: Tag, person: Person) {
+    return managerIds.includes(person.id) || isMember(person, adminOrganizationalUnits)
+  }
+  managersOf(tag: Tag) {
+    return this.people.all.filter((person) => person.enabled && this.managesTag(tag, person))
+  }
+
   tagsFor(person: Person) {
-    const units = person.organizational_units.map(({ id }) => id)
-    const isOffered = ({ organizationalUnits: meant = [] }: Tag) =>
-      !meant.length || hasRole(person, 'ROLE_ADMIN') || meant.some(({ id }) => units.includes(id))
+    const isOffered = (tag: Tag) =>
+      !tag.organizationalUnits?.length ||
+      hasRole(person, 'ROLE_ADMIN') ||
+      isMember(person, tag.organizationalUnits) ||
+      this.managesTag(tag, person)
     return this.tags.filter((tag) => (tag.admin ? isOffered(tag) : tag.personId === person.id))
   }
 

@@ -125,7 +125,7 @@ export default defineRoutes((server) => {
     const tag = found(posts.tagsFor(user).find(({ id }) => id === Number(body.tag_id)))
     if (!post.tagIds.includes(tag.id)) {
       posts.all.update(post.id, { tagIds: [...post.tagIds, tag.id] })
-      if (tag.admin) news.tagged(post, tag.managerIds ?? [], tag.name, user)
+      if (tag.admin) news.tagged(post, tag, user)
     }
     return tag
   })
@@ -170,8 +170,8 @@ export default defineRoutes((server) => {
   // The summary of a post, shown in the list of a shared tag
   const summarised = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
     allowed(posts.readable(params.id, user), ({ tagIds }) => {
-      const managers = tagIds.flatMap((id) => posts.tags.get(id)?.managerIds ?? [])
-      return managers.includes(user.id) || hasRole(user, 'ROLE_ADMIN')
+      const isManaged = posts.tags.find((tag) => tagIds.includes(tag.id) && posts.managesTag(tag, user))
+      return Boolean(isManaged) || hasRole(user, 'ROLE_ADMIN')
     })
   api.post<OfPost>('/posts/:id(\\d+)/resume', (request) => {
     posts.all.update(summarised(request).id, { resume: String(request.body.resume ?? '') })

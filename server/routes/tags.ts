@@ -10,16 +10,20 @@ interface SentTag extends Partial<Tag> {
 
 /** Personal tags, and shared tags managed by administrators. */
 export default defineRoutes(({ api, posts, people }) => {
-  const record = ({ personId, managerIds = [], ...tag }: Tag) => ({
+  const toWire = ({ personId, managerIds: _managerIds, ...tag }: Tag, managers: Person[]) => ({
     ...tag,
     user: personId ? { id: personId } : null,
-    tagUsers: managerIds.flatMap((id) => {
-      const person = people.all.get(id)
-      return person ? [{ id, email: person.email }] : []
-    }),
+    tagUsers: managers.map(({ id, email }) => ({ id, email })),
+  })
+  /** Readers learn whether they manage the tag themselves. */
+  const recordFor = (reader: Person) => (tag: Tag) => toWire(tag, posts.managesTag(tag, reader) ? [reader] : [])
+  /** Administrators read all managers, and apart from these the addresses that were typed. */
+  const wholeRecord = (tag: Tag) => ({
+    ...toWire(tag, posts.managersOf(tag)),
+    tagUserEmails: (tag.managerIds ?? []).flatMap((id) => people.all.get(id)?.email ?? []),
   })
   const list = (isMeant: (tag: Tag) => boolean) => (request: { user: Person }) =>
-    posts.tagsFor(request.user).filter(isMeant).sort(byPosition).map(record)
+    posts.tagsFor(request.user).filter(isMeant).sort(byPosition).map(recordFor(request.user))
 
   api.get(
     '/user/tags',
@@ -37,10 +41,10 @@ export default defineRoutes(({ api, posts, people }) => {
     posts.tags
       .filter(({ admin }) => admin)
       .sort(byPosition)
-      .map(record),
+      .map(wholeRecord),
   )
   api.get<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) =>
-    record(found(posts.tagsFor(user).find(({ id }) => id === params.id))),
+    recordFor(user)(found(posts.tagsFor(user).find(({ id }) => id === params.id))),
   )
 
   const mayChange = (person: Person) => (tag: Tag) =>
@@ -51,6 +55,9 @@ export default defineRoutes(({ api, posts, people }) => {
     const admin = known?.admin ?? Boolean(body.admin)
     if (admin && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
     const name = body.name?.trim() || refuse(400)
+    const addresses = [body.tagUserEmails ?? []].flat().flatMap((text) => text.split(/\s+/).filter(Boolean))
+    const unknown = addresses.filter((address) => !people.byName(address))
+    if (admin && unknown.length) refuse(400, { content: { remaining_users: unknown } })
     const shared = {
       isEssential: Boolean(body.isEssential),
       isPostsStacked: Boolean(body.isPostsStacked),
@@ -59,23 +66,19 @@ export default defineRoutes(({ api, posts, people }) => {
       position: Number(body.position) || 0,
       organizationalUnits: (body.organizationalUnits ?? []).map(withoutAddresses),
       adminOrganizationalUnits: (body.adminOrganizationalUnits ?? []).map(withoutAddresses),
-      managerIds: [body.tagUserEmails ?? []]
-        .flat()
-        .flatMap((text) => text.split(/\s+/))
-        .flatMap((email) => people.byName(email)?.id ?? []),
+      managerIds: [...new Set(addresses.flatMap((address) => people.byName(address)?.id ?? []))],
     }
     const own = { isEssential: false, isPostsStacked: false, isWeeklyListing: false }
     const color = body.color ?? ''
-    return record(
-      posts.tags.insert({
-        id: known?.id,
-        name,
-        color,
-        admin,
-        personId: admin ? null : user.id,
-        ...(admin ? shared : own),
-      }),
-    )
+    const tag = posts.tags.insert({
+      id: known?.id,
+      name,
+      color,
+      admin,
+      personId: admin ? null : user.id,
+      ...(admin ? shared : own),
+    })
+    return admin ? wholeRecord(tag) : recordFor(user)(tag)
   })
 
   api.delete<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) => {

@@ -2,6 +2,7 @@ import { h, ref } from 'vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, group, lines, number, picker, richText, text, tick } from '@/components/ui/form/fields'
+import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
@@ -12,11 +13,30 @@ import ManagersCell from './ManagersCell.vue'
 
 type TagForm = Partial<AdminTag>
 
-/** Managers come as people, and go as their addresses. */
+/** Some servers don't tell the managers that were named from those who belong to a user group. */
 const toForm = ({ tagUsers, ...tag }: TagForm): TagForm => ({
   ...tag,
-  tagUserEmails: (tagUsers ?? []).map(({ email }) => email),
+  tagUserEmails: tag.tagUserEmails ?? (tagUsers ?? []).map(({ email }) => email),
 })
+
+/** Addresses that nobody has, from the last refusal. */
+const unknown = ref<string[]>([])
+const getUnknown = ({ data }: ErrorBody) => (data as { content?: { remaining_users?: string[] } })?.content
+
+async function save(tag: TagForm) {
+  unknown.value = []
+  try {
+    return await quietly(Tags.add({ ...tag, admin: true }), (failure) => Boolean(getUnknown(failure)))
+  } catch (failure) {
+    unknown.value = getUnknown(failure as ErrorBody)?.remaining_users ?? []
+    throw failure
+  }
+}
+/** For those that are still in the form. */
+function getRefusal({ tagUserEmails = [] }: TagForm) {
+  const addresses = unknown.value.filter((address) => tagUserEmails.some((line) => line.includes(address)))
+  return addresses.length ? t('Personne n’a cette adresse : {{ addresses }}', { addresses: addresses.join(', ') }) : ''
+}
 
 const panel = new EditPanel<TagForm>({
   name: 'add_tag',
@@ -25,7 +45,7 @@ const panel = new EditPanel<TagForm>({
     const tag = (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id))
     return tag && toForm(tag)
   },
-  save: (tag) => Tags.add({ ...tag, admin: true }),
+  save,
   labels: () => ({
     name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
     description: t('ADMIN_MENU_HELPDESK_COMMON_DESCRIPTION_LABEL'),
@@ -137,7 +157,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
         props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
       }),
       group('TAG_USERS_LABEL', [
-        lines('tagUserEmails', 'ADMIN_TAG_USERS'),
+        lines('tagUserEmails', 'ADMIN_TAG_USERS', { props: (tag: TagForm) => ({ error: getRefusal(tag) }) }),
         picker('adminOrganizationalUnits', 'TAG_ORGANIZATIONAL_UNITS_ADMIN', {
           props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
         }),

@@ -25,6 +25,6 @@ export interface AdminTag extends Tag {
   position?: number
   organizationalUnits?: OrganizationalUnit[]
   adminOrganizationalUnits?: OrganizationalUnit[]
-  /** Sent instead of `tagUsers`. */
+  /** The managers named one by one. `tagUsers` holds the members of the user groups as well. */
   tagUserEmails?: string[]
 }
