@@ -17,6 +17,11 @@ test('administrators empty the queues of posts and comments that nobody else rev
   await page.getByRole('button', { name: 'Supprimer', exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité" }).click()
   await expect(page.getByRole('article')).toHaveCount(ids.length - 1)
+  await page.getByRole('article').first().getByRole('button', { name: 'Refuser' }).click()
+  await page.getByRole('button', { name: 'Demander des modifications' }).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Ajoutez une photo.')
+  await page.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(page.getByRole('article')).toHaveCount(ids.length - 2)
 
   await page.getByRole('link', { name: 'Commentaires' }).click()
   const comment = page.locator('.card', { has: page.getByRole('button', { name: 'Publier' }) })

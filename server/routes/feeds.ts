@@ -171,7 +171,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     return waiting((post) => posts.isScheduled(post) && isMine(post)).map((post) => posts.item(post, user))
   })
   api.get('/admin/posts/review', only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN'), ({ user }) =>
-    waiting((post) => post.waiting_for_review).map((post) => posts.item(post, user)),
+    waiting((post) => post.waiting_for_review && !post.sent_back).map((post) => posts.item(post, user)),
   )
 
   // Suggested posts, for the owners of the workspaces

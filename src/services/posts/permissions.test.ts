@@ -111,6 +111,7 @@ test.each<[RuleName, yes: Case[], no: Case[]]>([
       { ...author, post: review },
       { ...admin, workspace: everybodyEdits },
       { rights: ['admin'], workspace: everybodyEdits, at: 'isReview' },
+      { ...admin, rights: ['admin'], workspace: everybodyEdits, at: 'isAdminReview', post: review },
       { rights: ['admin'], workspace: everybodyEdits, at: 'isSlots', post: { drafted_at: 'x' } },
     ],
   ],

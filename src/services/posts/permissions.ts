@@ -165,8 +165,9 @@ const table = {
     const { workspace, waiting_for_review, drafted_at } = post
     const { place, rights } = context
     if (rules.isScheduledPost(post, context)) return false
-    // On the screen of slots, moderators edit a post while they review it.
-    if (place.isSlots) return !drafted_at && editsEveryPost(post, context) && !rules.canReviewPost(post, context)
+    // The buttons of a moderator offer it already.
+    if (rules.canReviewPost(post, context) && rules.canEditReviewPost(post, context)) return false
+    if (place.isSlots) return !drafted_at && editsEveryPost(post, context)
     return (
       (Boolean(waiting_for_review) && isAuthor(post, context) && place.isSinglePost) ||
       (Boolean(workspace.allow_writer_to_edit_all_posts) && rights.write) ||
