@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { demoWorkspaces } from '../server/demo/workspaces'
 import { expect, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
@@ -47,6 +48,38 @@ test('everybody sees the order that an administrator gives to the tree', async (
   await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
   const names = colleague.getByRole('dialog').getByRole('link', { name: /^(Nos magasins|Savoir-faire)/ })
   await expect(names).toHaveText([/Savoir-faire/, /Nos magasins/])
+
+  // An archived category leaves the menu, and its data feeds the places to write in.
+  const row = page.locator('.category', { hasText: 'Savoir-faire' })
+  await row.getByRole('button', { name: 'Archiver la catégorie' }).click()
+  await page.getByRole('button', { name: 'Oui' }).click()
+  await expect(row).toContainText('(Archivé)')
+  await colleague.reload()
+  await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
+  await expect(names).toHaveText([/Nos magasins/])
+  const written = { workspace: { id: demoWorkspaces.garden }, content: '<p>Bonjour</p>' }
+  expect((await colleague.request.post('/api/posts', { data: written })).status()).toBe(403)
+})
+
+test('the tree stays open where one works, and tells what a deletion takes along', async ({ open, server }) => {
+  const page = await open('admin', '/admin/tree')
+  for (const name of ['Vie de l’entreprise', 'Projets', 'Savoir-faire'])
+    await page.getByRole('button', { name: new RegExp(`^${name}`) }).click()
+  const edit = rowOf(page, 'Comité Orival 2030').getByRole('button', { name: 'Modifier' })
+  await edit.press('Enter')
+  const settings = page.getByRole('dialog', { name: /^Comité/ })
+  await settings.getByLabel('Nom du data feed').fill('Comité Orival 2031')
+  await settings.getByRole('button', { name: 'Valider' }).click()
+  await expect(rowOf(page, 'Comité Orival 2031')).toBeVisible()
+  await expect(rowOf(page, 'Comité Orival 2031').getByRole('button', { name: 'Modifier' })).toBeFocused()
+  await expect(rowOf(page, 'Jardin et plantes')).toBeVisible()
+
+  const { workspaces } = server
+  const folders = workspaces.folders.filter(({ workspaceId }) => workspaceId === demoWorkspaces.garden).length
+  await rowOf(page, 'Jardin et plantes').getByRole('button', { name: 'Supprimer' }).click()
+  await expect(page.getByRole('dialog')).toContainText(
+    new RegExp(`Cela supprime aussi ${folders} dossier\\(s\\), \\d+ actualité\\(s\\)\\.`),
+  )
 })
 
 test('a new status, which a manager gives to a post, above settings that stay as they are', async ({ open }) => {
@@ -101,6 +134,11 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await rule.getByRole('button', { name: 'Valider' }).click()
   const list = page.getByRole('dialog', { name: 'Liste des suivis' })
   await expect(list).toContainText('Champ formulaire : Nature : Toiture')
+  await list.getByRole('button', { name: 'Créer une nouvelle règle de suivi' }).click()
+  await rule.getByLabel('Utilisateurs').fill('manager@demo.test')
+  await rule.getByLabel('Email', { exact: true }).check()
+  await rule.getByRole('button', { name: 'Valider' }).click()
+  await expect(list.getByRole('listitem')).toHaveText([/Toiture/, /^Utilisateurs : manager@demo.test/])
   await list.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(list).toHaveCount(0)
   await page.keyboard.press('Escape')
@@ -179,7 +217,14 @@ test('an import is corrected and run, and posts move from one form to another', 
     await page.getByRole('listbox').getByRole('option', { name }).click()
   }
   await move.getByLabel('Titre de la vitrine').selectOption({ label: 'Objet / text (ID: 11)' })
-  await move.getByLabel('Liste des IDs à déplacer').fill(`${imported.id}`)
+  const ids = move.getByLabel('Liste des IDs à déplacer')
+  await ids.fill('n° 12')
+  await start.click()
+  await expect(move).toContainText("Ce n'est pas un ID : n° 12")
+  await ids.fill('999999')
+  await start.click()
+  await expect(move.getByRole('status')).toHaveText('0 post(s) déplacé(s)')
+  await ids.fill(`${imported.id}`)
   await start.click()
   await expect(move.getByRole('status')).toHaveText(`1 post(s) déplacé(s) : ${imported.id}`)
   expect(workspaces.all.get(imported.workspaceId)!.name).toBe('Vitrines et mises en scène')

@@ -58,7 +58,8 @@ export function movePosts(
   isMeant: (post: Post) => boolean,
 ) {
   const { posts, workspaces } = server
-  if (from.id === to.id || (from.formId && !to.formId)) refuse(400)
+  if (from.formId && !to.formId) refuse(400)
+  if (from.id === to.id) return [] // they are there already, and keep their answers
   const sources = workspaces.form(from.formId)?.workspace_form_inputs ?? []
   const inputs = workspaces.form(to.formId)?.workspace_form_inputs ?? []
   const statuses = workspaces.statusesOf(to.id)

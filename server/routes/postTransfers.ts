@@ -1,7 +1,7 @@
 import { importPosts, type SentImport, updatePosts } from '../records/postImport'
 import { type InputMapping, movePosts } from '../records/postMoves'
 import { PostNews } from '../records/postNews'
-import { defineRoutes, found, isTrue, only } from '../requests'
+import { defineRoutes, found, isTrue, only, refuse } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
@@ -33,7 +33,8 @@ export default defineRoutes((server) => {
     },
   )
 
-  const toIds = (ids: unknown[] = []) => new Set(ids.map(Number).filter(Boolean))
+  /** What is no number could mean any post, so nothing moves then. */
+  const toIds = (ids: unknown[] = []) => new Set(ids.map((id) => Number(id) || refuse(400)))
   api.put<Move>('/posts/move/from/:id(\\d+)/to/:toId(\\d+)', editors, ({ params, body, user }) => {
     const [from, to] = [params.id, params.toId].map((id) => found(workspaces.all.get(id)))
     const [selected, excluded] = [toIds(body.selectedIds), toIds(body.excludedIds)]

@@ -115,7 +115,9 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   api.get<ById>('/categories/:id(\\d+)', ({ user, params }) =>
     withWorkspaces(found(categories.get(params.id)), user, (workspace) => workspaces.isListed(workspace, user)),
   )
-  api.get('/simple/categories', () => categories.all().map(({ id, name }) => ({ id, name })))
+  api.get('/simple/categories', () =>
+    categories.filter((category) => !workspaces.isArchived(category)).map(({ id, name }) => ({ id, name })),
+  )
 
   function fieldsOf({ id, name, description, icon_color, parent }: ById['Body']) {
     const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
@@ -130,24 +132,24 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
     const fields = fieldsOf({ parent: category.parentId, ...category, ...body, id })
     return workspaces.category(categories.update(id, fields)!)
   })
-  // The content of a deleted category moves to its parent.
+  // Only empty categories can be deleted. A colleague may have put something in since the page was loaded.
   api.delete<ById>('/categories/:id(\\d+)', editors, ({ params }) => {
-    const { id, parentId } = found(categories.get(params.id))
-    const held = workspaces.all.filter(({ categoryId }) => categoryId === id)
-    if (held.length && !parentId) refuse(409, { message: 'The category holds workspaces' })
-    for (const workspace of held) workspaces.all.update(workspace.id, { categoryId: parentId! })
-    for (const inner of categories.filter((one) => one.parentId === id)) categories.update(inner.id, { parentId })
+    const { id } = found(categories.get(params.id))
+    const isFilled =
+      workspaces.all.find(({ categoryId }) => categoryId === id) ?? categories.find(({ parentId }) => parentId === id)
+    if (isFilled) refuse(409, { error: 'UI_CATEGORY_NOT_EMPTY' })
     categories.remove(id)
   })
   api.post<ById>('/categories/archive/:id(\\d+)', editors, ({ params }) => {
     const { id, archived_at } = found(categories.get(params.id))
-    categories.update(id, { archived_at: archived_at ? null : now() })
+    categories.update(id, { archived_at: archived_at ?? now() })
   })
   api.patch<{ Body: { categoriesData?: { categoryId: number; position: number }[] } }>(
     '/categories/position',
     editors,
     ({ body }) => {
-      for (const { categoryId, position } of body.categoriesData ?? []) categories.update(categoryId, { position })
+      for (const { categoryId, position } of body.categoriesData ?? refuse(400))
+        categories.update(Number(categoryId), { position: Number(position) || 0 })
     },
   )
   api.get('/left/side/content', () => [])

@@ -42,7 +42,8 @@ export default defineRoutes((server) => {
     '/workspaces/position',
     editors,
     ({ body }) => {
-      for (const { workspaceId, position } of body.workspacesData ?? refuse(400)) all.update(workspaceId, { position })
+      for (const { workspaceId, position } of body.workspacesData ?? refuse(400))
+        all.update(Number(workspaceId), { position: Number(position) || 0 })
     },
   )
   api.put<ById>('/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy', editors, ({ params }) =>

@@ -1,18 +1,21 @@
 import type { PageAction } from '@/components/shell/page/pageBar'
 import { ParticipantAdministration } from '@/components/posts/workspace/participantEditor'
+import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import type { RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
+import type { WorkspaceData } from '@/services/workspaces/tree/records'
+import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { isEmpty, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
-import { reopen } from './content'
+import { refresh } from './content'
 import { PostMoves } from './moves/moves'
 import { copyRights } from './participants/copiedRights'
 import { editSettings } from './settings/settingsPanel'
@@ -24,20 +27,12 @@ interface Change {
   done: string
 }
 
-const getTop = ({ id, parent }: Category): number => (parent ? getTop(parent) : id)
-/** The category to keep open, so that a changed workspace stays in view. */
-const getOpenId = (record: Category | Workspace) =>
-  'category' in record && record.category ? getTop(record.category) : undefined
-
 const createChange =
   ({ question, send, done }: Change) =>
-  async (record: Category | Workspace) => {
-    const title = t(`${question}_TITLE`)
-    if (!(await isConfirmed({ title, text: t(`${question}_TEXT`), button: warning('DIALOG_YES') }))) return
-    await act(record, question, {
-      send: () => send(record.id),
-      settle: () => (tell(done), void reopen(getOpenId(record))),
-    })
+  async (record: Category | Workspace, losses?: Record<string, number>) => {
+    const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
+    if (!(await isRemovalConfirmed({ ...texts, losses }))) return
+    await act(record, question, { send: () => send(record.id), settle: () => void refresh(), done })
   }
 
 const deleteCategory = createChange({
@@ -64,6 +59,11 @@ const archiveWorkspace = createChange({
   question: 'ADMIN_TREE_ARCHIVE_WORKSPACE',
   send: (id) => Workspaces.archiveWorkspace(id),
   done: 'DATAFEED_HAS_BEEN_ARCHIVED',
+})
+
+const getLosses = (data: WorkspaceData) => ({
+  'dossier(s)': Tree.getOnlyFolder([{ workspace_data: data }]).length,
+  'actualité(s)': Number(data.total_posts) || 0,
 })
 
 const exportData = () =>
@@ -101,7 +101,7 @@ export const getCategoryActions = (branch: Branch): RowAction<Category>[] => [
   },
 ]
 
-export const getWorkspaceActions = (workspace: Workspace): RowAction<Workspace>[] => [
+export const getWorkspaceActions = (data: WorkspaceData): RowAction<Workspace>[] => [
   { icon: 'pencil-1', label: 'ADMIN_MENU_HELPDESK_COMMON_EDIT_BUTTON_LABEL', run: (record) => editSettings(record) },
   { icon: 'common-file-double-1', label: 'ADMIN_TREE_DUPLICATE_WORKSPACE_TITLE', run: duplicateWorkspace },
   { icon: 'folder-user', label: 'WORKSPACE_COPY_WORKSPACE_DIALOG_TITLE', run: copyRights },
@@ -110,11 +110,16 @@ export const getWorkspaceActions = (workspace: Workspace): RowAction<Workspace>[
     label: 'WORKSPACE_EDIT_USERS_DIALOG_TITLE',
     run: (record) => ask(ParticipantAdministration.show(record)),
   },
-  { icon: 'bin', label: 'ADMIN_TREE_DELETE_WORKSPACE_TITLE', isDanger: true, run: deleteWorkspace },
+  {
+    icon: 'bin',
+    label: 'ADMIN_TREE_DELETE_WORKSPACE_TITLE',
+    isDanger: true,
+    run: (record) => deleteWorkspace(record, getLosses(data)),
+  },
   {
     icon: 'archive',
     label: 'ADMIN_TREE_ARCHIVE_WORKSPACE_TITLE',
-    isDisabled: Boolean(workspace.archived_at),
+    isDisabled: Boolean(data.workspace.archived_at),
     run: archiveWorkspace,
   },
 ]

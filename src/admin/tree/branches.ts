@@ -13,23 +13,37 @@ export interface Branch {
   isOpen: boolean
 }
 
-const positionOf = ({ workspace_data: { workspace } }: WorkspaceNode) => workspace.position ?? 0
+const positionOf = ({ workspace_data: { workspace } }: WorkspaceNode) => Number(workspace.position) || 0
 
 /** Categories stay in the order of the answer, workspaces follow their positions. */
-export function toBranches(nodes: Collection<TreeNode> | undefined, openId?: number | null): Branch[] {
+export function toBranches(nodes: Collection<TreeNode> | undefined, openIds: number[] = []): Branch[] {
   return valuesOf(nodes)
     .filter(isCategoryNode)
     .map(({ category, workspaces }) =>
       shallowReactive({
         category,
-        branches: toBranches(workspaces),
+        branches: toBranches(workspaces, openIds),
         leaves: valuesOf(workspaces)
           .filter((node): node is WorkspaceNode => !isCategoryNode(node))
           .sort((one, other) => positionOf(one) - positionOf(other)),
-        isOpen: Number(category.id) === openId,
+        isOpen: openIds.includes(Number(category.id)),
       }),
     )
 }
+
+export const getOpenIds = (branches: Branch[]): number[] =>
+  branches.flatMap(({ category, isOpen, branches: inner }) => [
+    ...(isOpen ? [Number(category.id)] : []),
+    ...getOpenIds(inner),
+  ])
+
+/** Opens a category with those around it. Returns whether it is there. */
+export const openBranch = (branches: Branch[], id: number): boolean =>
+  branches.some((branch) => {
+    const isThere = Number(branch.category.id) === id || openBranch(branch.branches, id)
+    if (isThere) branch.isOpen = true
+    return isThere
+  })
 
 /** Hidden workspaces are for super-administrators. */
 export const isVisible = ({ hidden }: Pick<Workspace, 'hidden'>) => !hidden || User.hasRole('ROLE_SUPER_ADMIN')

@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { sendRequest, type Request } from '@/core/request'
-import { go, Route } from '@/core/router/router'
+import { Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { toBranches, type Branch } from './branches'
+import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
 import { forgetTree } from './order'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
@@ -15,11 +15,19 @@ class Content {
   /** The request is sent while the code of the page still loads. */
   load(tree: ReturnType<typeof Tree.loadFullTree>) {
     const openId = Route.params.cId as number | null
+    const openFirst = () => {
+      for (const branch of this.branches) branch.isOpen = Number(branch.category.id) === openId
+    }
+    openFirst()
     let first: typeof tree | null = tree
+    let isOpening = true
     this.request = sendRequest(async () => {
       const answer = first ?? Tree.loadFullTree()
       first = null
-      this.branches = toBranches(await answer, openId)
+      const nodes = await answer
+      this.branches = toBranches(nodes, isOpening ? [] : getOpenIds(this.branches))
+      if (isOpening) openFirst()
+      isOpening = false
       return true
     })
   }
@@ -29,10 +37,11 @@ export const ContentTree = shallowReactive(new Content())
 
 User.onPersonChange(() => void (ContentTree.branches = []))
 
-/** Loads everything afresh, with one category open. */
-export function reopen(openId: number | null = Route.params.cId) {
+/** Loads everything afresh. What is open stays so, and what has changed comes into view: the content of `openId`. */
+export async function refresh(openId?: number) {
   User.resetCache() // who may read and write has changed as well
   Workspaces.resetCache()
   forgetTree()
-  return go('auth.admin.tree', { cId: openId })
+  await ContentTree.request?.send()
+  if (openId) openBranch(ContentTree.branches, Number(openId))
 }

@@ -379,4 +379,5 @@ export const german = {
   REFUSED_ACCEPTED: 'Bereits von einem Kollegen bestätigt.',
   REFUSED_DECLINED: 'Bereits von einem Kollegen abgelehnt.',
   UI_STORE_AS_NEW: 'Ein Kollege hat es inzwischen gelöscht. Möchten Sie es neu anlegen?',
+  UI_CATEGORY_NOT_EMPTY: 'Diese Kategorie ist nicht mehr leer und kann deshalb nicht gelöscht werden.',
 } satisfies Partial<OwnTexts>

@@ -884,4 +884,7 @@ export const german = {
   Commentaires: 'Kommentare',
   'dossier(s)': 'Ordner',
   'classeur(s)': 'Mappe(n)',
+  'Cela supprime aussi {{ content }}.': 'Dabei wird auch gelöscht: {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Diese Adresse gehört niemandem: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Das ist keine ID: {{ lines }}',
 } satisfies Partial<FromFrench>

@@ -1,6 +1,7 @@
 import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import type { List } from '@/components/ui/list/list'
 import { tell } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelStatsRow } from '@/services/people/organisation/records'
@@ -11,7 +12,8 @@ export async function deleteLevels(list: List<LevelStatsRow>) {
   if (!levels.length) return tell('ADMIN_LEVELS_NO_SELECT')
   const isOne = levels.length === 1
   const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', text, button: 'Confirmer' })
-  if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : 'DELETE_CONFIRM_LEVELS'))) return
+  const count = t('UI_SELECTED_COUNT', { count: levels.length })
+  if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : `${t('DELETE_CONFIRM_LEVELS')} ${count}.`))) return
   const isUsed = levels.some(({ usersCount, rulesCount }) => Number(usersCount) > 0 || Number(rulesCount) > 0)
   if (isUsed && !(await confirm(isOne ? 'ADMIN_LEVEL_NOT_EMPTY' : 'ADMIN_LEVELS_NOT_EMPTY'))) return
   await act(list, 'removal', {

@@ -3,9 +3,10 @@ import { color, picker, richText, text, type FormField } from '@/components/ui/f
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { tagColors } from '@/services/colors'
+import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
-import { reopen } from '@/admin/tree/content'
+import { refresh } from '@/admin/tree/content'
 import { toolbar } from '@/admin/tree/toolbar'
 
 /** Without the workspaces, which the answer brings along. */
@@ -20,9 +21,8 @@ export const categoryPanel = new EditPanel<Partial<Category>, Category>({
   done: ({ name }) => t('ADMIN_TREE_DIALOG_CATEGORY_EDIT_SUCCESS', { name }),
 })
 
-export async function editCategory(category: Partial<Category> = {}) {
-  if (await ask(categoryPanel.edit(category))) reopen()
-}
+export const editCategory = (category: Partial<Category> = {}) =>
+  ask(categoryPanel.edit(category, { savedCallback: () => void refresh(categoryPanel.model?.parent?.id) }))
 
 /** Nothing may stand below itself, nor below what it holds. */
 function getPossibleParents({ id }: Partial<Category>, categories: Category[]) {
@@ -30,7 +30,7 @@ function getPossibleParents({ id }: Partial<Category>, categories: Category[]) {
   const isWithin = (category?: Category | null): boolean =>
     Boolean(category) &&
     (Number(category!.id) === Number(id) || isWithin(byId.get(Number(category!.parent?.id)) ?? category!.parent))
-  return id ? categories.filter((category) => !isWithin(category)) : categories
+  return categories.filter((category) => !isArchived(category) && !(id && isWithin(category)))
 }
 
 export const getCategoryFields = (

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { translated } from '@/components/ui/form/fields'
-import { areChangesGivenUp } from '@/core/alert/questions'
+import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { act } from '@/services/actions'
@@ -19,7 +19,11 @@ export const nameInput = ({ id, label, label_render, type }: WorkspaceFormInput)
   `${label_render || label} / ${type} (ID: ${id})`
 const getInputs = (workspace: Workspace) => workspace.workspace_form?.workspace_form_inputs ?? []
 
-const toIds = (text: string) => text.split('\n').filter(Boolean) as unknown[] as number[]
+const toLines = (text: string) => text.split('\n').filter((line) => line.trim())
+const toIds = (text: string) => toLines(text) as unknown[] as number[]
+const isId = (line: string) => /^\s*\d+\s*$/.test(line)
+/** What else was typed: without it, other posts would move than those that are meant. */
+export const findStrangers = (text: string) => toLines(text).filter((line) => !isId(line))
 
 /** Moves posts from one workspace to another, whose form may ask for other answers. */
 class PostMovesService {
@@ -33,7 +37,7 @@ class PostMovesService {
   excludedIds = ''
   private isDone = false
   /** The posts of the last move; they stay when the dialog is closed and opened again. */
-  movedIds: number[] = []
+  movedIds: number[] | null = null
 
   open() {
     this.clear()
@@ -53,7 +57,7 @@ class PostMovesService {
   /** The answers of a form can't move to a workspace without one. */
   get canMove() {
     const { from, to } = this
-    return Boolean(from && to && Number(from.id) !== Number(to.id) && !(from.workspace_form && !to.workspace_form))
+    return Boolean(from && to && !(from.workspace_form && !to.workspace_form))
   }
 
   get targets() {
@@ -72,7 +76,7 @@ class PostMovesService {
 
   async move() {
     const { from, to, inputMapping, selectedIds, excludedIds } = this
-    if (!this.canMove) return
+    if (!this.canMove || findStrangers(`${selectedIds}\n${excludedIds}`).length) return
     const mapping = Object.fromEntries(Object.entries(inputMapping).filter(([, source]) => source))
     await act(this, 'move', {
       send: () =>
@@ -83,7 +87,11 @@ class PostMovesService {
           from!.id,
           to!.id,
         ),
-      settle: (movedIds) => Object.assign(this, { movedIds: movedIds ?? [], isDone: true }),
+      settle: (movedIds) => {
+        const areNamed = Array.isArray(movedIds)
+        Object.assign(this, { movedIds: areNamed ? movedIds : null, isDone: true })
+        if (!areNamed) tell('UI_SAVED') // some servers just agree
+      },
     })
   }
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { icon } from '@/admin/fields/fields'
 import { takeStored } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { color, text, type FormField } from '@/components/ui/form/fields'
+import { color, number, text, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -12,8 +12,8 @@ import type { WorkspaceReaction } from '@/services/posts/reaction/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** The position is a text while somebody types it. */
-export type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | string }
+/** A new one has no position yet. */
+export type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | null }
 
 const withSwitch = (reaction: WorkspaceReaction) => ({ ...reaction, enabled: !reaction.deleted_at })
 
@@ -33,7 +33,7 @@ class ReactionsService {
     return ask(reactionPanel.edit(load, { place: workspace.id }))
   }
 
-  createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: '' })
+  createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: null })
 
   private take(reactions: WorkspaceReaction[]) {
     this.reactions = reactions
@@ -85,13 +85,9 @@ export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
 export const getReactionFields = (): FormField<ReactionModel>[] => [
   icon('icon', 'Icone', { required: true }),
   text('name', 'SEARCH_TABLE_HEADER_NAME', { required: true, isHalf: true }),
-  text('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', {
-    required: true,
-    isHalf: true,
-    props: { inputmode: 'numeric' },
-  }),
+  number('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { required: true, isHalf: true }),
   color('color', 'Couleur', { required: true, props: { palette: Reaction.colors } }),
 ]
 
 export const isComplete = ({ name, icon: glyph, color: shade, order }: ReactionModel) =>
-  Boolean(name?.trim() && glyph && shade && String(order ?? '').trim())
+  Boolean(name?.trim() && glyph && shade && order != null)

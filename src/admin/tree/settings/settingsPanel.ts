@@ -5,7 +5,7 @@ import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { reopen } from '@/admin/tree/content'
+import { refresh } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
 
@@ -32,11 +32,11 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
 /** The record of the page, which the settings are a copy of. */
 let listed: WorkspaceModel = {}
 
-export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
+export function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
   listed = workspace
   opened.value = copyRecord(workspace)
-  const saved = await ask(settingsPanel.edit(complete(workspace)))
-  if (saved) reopen(saved.category.id)
+  const savedCallback = () => void refresh(settingsPanel.model?.category?.id)
+  return ask(settingsPanel.edit(complete(workspace), { savedCallback }))
 }
 
 /** What another dialog has stored of the workspace. The settings below it keep what was changed in them. */

@@ -1,6 +1,8 @@
+import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { t, tHtml } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
+import { SharedDocumentsOrder } from '@/services/knowledge/sharedDocuments/order'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 
@@ -8,12 +10,29 @@ import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocu
 
 const remove = 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'
 
-export const deleteCategory = async (category: ResourceCategory) =>
-  (await isConfirmed({
-    title: t('SHARED_DOCUMENT_REMOVE_CATEGORY'),
-    text: t('SHARED_DOCUMENT_REMOVE_CATEGORY_CONFIRM'),
-    button: warning(remove),
-  })) && act(category, 'removal', { send: () => withdraw(SharedDocuments.deleteCategory(category.id)) })
+/** Asks with the number of folders and binders that go along, at any depth. */
+export async function deleteCategory(
+  category: ResourceCategory,
+  question = { title: 'SHARED_DOCUMENT_REMOVE_CATEGORY', text: 'SHARED_DOCUMENT_REMOVE_CATEGORY_CONFIRM' },
+) {
+  let losses: Record<string, number> = {}
+  const isCounted = await act(category, 'opening', {
+    send: () => Promise.all([SharedDocumentsOrder.getCategories(), SharedDocumentsOrder.getArticles()]),
+    settle([folders, binders]) {
+      const getWithin = (id: number): number[] =>
+        folders.filter(({ parent }) => parent?.id === id).flatMap((folder) => [folder.id, ...getWithin(folder.id)])
+      const inner = getWithin(category.id)
+      const isWithin = (folder?: { id: number }) => folder?.id === category.id || inner.includes(folder?.id ?? 0)
+      const held = binders.filter((binder) => isWithin(binder.category))
+      losses = { 'dossier(s)': inner.length, 'classeur(s)': held.length }
+    },
+  })
+  return (
+    isCounted &&
+    (await isRemovalConfirmed({ ...question, losses })) &&
+    act(category, 'removal', { send: () => withdraw(SharedDocuments.deleteCategory(category.id)) })
+  )
+}
 
 export const deleteArticle = async (article: ResourceArticle, count = Number(article.resources_count ?? 0)) =>
   (await isConfirmed({

@@ -15,13 +15,26 @@ export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
   list.put(toRow ? toRow(saved.answer, edited) : ((saved.answer as Row | null) ?? edited))
 }
 
+interface RemovalQuestion {
+  title?: string
+  text?: string
+  button?: string
+  /** How much goes along, by its name: `{ 'dossier(s)': 3 }`. */
+  losses?: Record<string, number>
+}
+
 /** One question before every deletion. */
-export const isRemovalConfirmed = ({ title, text, button }: { title?: string; text?: string; button?: string } = {}) =>
-  isConfirmed({
+export function isRemovalConfirmed({ title, text, button, losses = {} }: RemovalQuestion = {}) {
+  const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${count} ${t(name)}` : []))
+  const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
+  return isConfirmed({
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
-    text: t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL'),
+    text: content.length
+      ? `${question} ${t('Cela supprime aussi {{ content }}.', { content: content.join(', ') })}`
+      : question,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   })
+}
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, done, failed, text, ...question } = list.declaration.remove!

@@ -897,6 +897,9 @@ const texts: FromFrench = {
   Commentaires: 'Коментари',
   'dossier(s)': 'папки',
   'classeur(s)': 'класьори',
+  'Cela supprime aussi {{ content }}.': 'Това изтрива и {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Никой няма този адрес: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Това не е ID: {{ lines }}',
 }
 
 export default texts

@@ -887,6 +887,9 @@ const texts: FromFrench = {
   Commentaires: '评论',
   'dossier(s)': '个文件夹',
   'classeur(s)': '个活页夹',
+  'Cela supprime aussi {{ content }}.': '同时将删除{{ content }}。',
+  'Personne n’a cette adresse : {{ addresses }}': '没有人使用此地址：{{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": '这不是 ID：{{ lines }}',
 }
 
 export default texts

@@ -895,6 +895,9 @@ const texts = {
   Commentaires: 'Comments',
   'dossier(s)': 'folder(s)',
   'classeur(s)': 'binder(s)',
+  'Cela supprime aussi {{ content }}.': 'This also deletes {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Nobody has this address: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'This is not an ID: {{ lines }}',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

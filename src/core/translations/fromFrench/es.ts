@@ -901,6 +901,9 @@ const texts: FromFrench = {
   Commentaires: 'Comentarios',
   'dossier(s)': 'carpeta(s)',
   'classeur(s)': 'archivador(es)',
+  'Cela supprime aussi {{ content }}.': 'Esto elimina también {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Nadie tiene esta dirección: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Esto no es un ID: {{ lines }}',
 }
 
 export default texts

@@ -895,6 +895,9 @@ const texts: FromFrench = {
   Commentaires: 'Commenti',
   'dossier(s)': 'cartella/e',
   'classeur(s)': 'raccoglitore/i',
+  'Cela supprime aussi {{ content }}.': 'Verranno eliminati anche {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Nessuno ha questo indirizzo: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Questo non è un ID: {{ lines }}',
 }
 
 export default texts

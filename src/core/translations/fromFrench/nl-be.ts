@@ -899,6 +899,9 @@ const texts: FromFrench = {
   Commentaires: 'Reacties',
   'dossier(s)': 'map(pen)',
   'classeur(s)': 'bundel(s)',
+  'Cela supprime aussi {{ content }}.': 'Dit verwijdert ook {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Niemand heeft dit adres: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Dit is geen ID: {{ lines }}',
 }
 
 export default texts

@@ -898,6 +898,9 @@ const texts: FromFrench = {
   Commentaires: 'Comentários',
   'dossier(s)': 'pasta(s)',
   'classeur(s)': 'arquivador(es)',
+  'Cela supprime aussi {{ content }}.': 'Isto elimina também {{ content }}.',
+  'Personne n’a cette adresse : {{ addresses }}': 'Ninguém tem este endereço: {{ addresses }}',
+  "Ce n'est pas un ID : {{ lines }}": 'Isto não é um ID: {{ lines }}',
 }
 
 export default texts

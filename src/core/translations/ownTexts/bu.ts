@@ -383,6 +383,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'Вече е одобрено от колега.',
   REFUSED_DECLINED: 'Вече е отказано от колега.',
   UI_STORE_AS_NEW: 'Колега го е изтрил междувременно. Искате ли да го запазите като ново?',
+  UI_CATEGORY_NOT_EMPTY: 'Тази категория вече не е празна и не може да бъде изтрита.',
 }
 
 export default texts

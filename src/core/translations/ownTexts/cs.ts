@@ -378,6 +378,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: '同事已批准。',
   REFUSED_DECLINED: '同事已拒绝。',
   UI_STORE_AS_NEW: '同事已将其删除。是否另存为新内容？',
+  UI_CATEGORY_NOT_EMPTY: '此类别已不再为空，无法删除。',
 }
 
 export default texts

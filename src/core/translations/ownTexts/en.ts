@@ -382,6 +382,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'A colleague has already approved this.',
   REFUSED_DECLINED: 'A colleague has already declined this.',
   UI_STORE_AS_NEW: 'A colleague has deleted it in the meantime. Do you want to save it as a new one?',
+  UI_CATEGORY_NOT_EMPTY: "This category isn't empty any more, so it can't be deleted.",
 }
 
 export default texts

@@ -383,6 +383,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'Un compañero ya lo ha validado.',
   REFUSED_DECLINED: 'Un compañero ya lo ha rechazado.',
   UI_STORE_AS_NEW: 'Un compañero lo ha eliminado entretanto. ¿Quiere guardarlo como nuevo?',
+  UI_CATEGORY_NOT_EMPTY: 'Esta categoría ya no está vacía y no se puede eliminar.',
 }
 
 export default texts

@@ -389,6 +389,7 @@ const texts = {
   REFUSED_ACCEPTED: 'Déjà validé par un collègue.',
   REFUSED_DECLINED: 'Déjà refusé par un collègue.',
   UI_STORE_AS_NEW: "Un collègue l'a supprimé entre-temps. Voulez-vous l'enregistrer comme nouveau ?",
+  UI_CATEGORY_NOT_EMPTY: "Cette catégorie n'est plus vide : elle ne peut pas être supprimée.",
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

@@ -385,6 +385,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'Già convalidato da un collega.',
   REFUSED_DECLINED: 'Già rifiutato da un collega.',
   UI_STORE_AS_NEW: "Un collega l'ha eliminato nel frattempo. Vuole salvarlo come nuovo?",
+  UI_CATEGORY_NOT_EMPTY: 'Questa categoria non è più vuota e non può essere eliminata.',
 }
 
 export default texts

@@ -382,6 +382,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'Al goedgekeurd door een collega.',
   REFUSED_DECLINED: 'Al geweigerd door een collega.',
   UI_STORE_AS_NEW: 'Een collega heeft dit intussen verwijderd. Wilt u het als nieuw opslaan?',
+  UI_CATEGORY_NOT_EMPTY: 'Deze categorie is niet meer leeg en kan niet worden verwijderd.',
 }
 
 export default texts

@@ -383,6 +383,7 @@ const texts: OwnTexts = {
   REFUSED_ACCEPTED: 'Já validado por um colega.',
   REFUSED_DECLINED: 'Já recusado por um colega.',
   UI_STORE_AS_NEW: 'Um colega eliminou-o entretanto. Quer guardá-lo como novo?',
+  UI_CATEGORY_NOT_EMPTY: 'Esta categoria já não está vazia e não pode ser eliminada.',
 }
 
 export default texts
