@@ -6,7 +6,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -32,12 +32,13 @@ const createChange =
   async (record: Category | Workspace, losses?: Record<string, number>) => {
     const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
     if (!(await isRemovalConfirmed({ ...texts, losses }))) return
-    await act(record, question, { send: () => send(record.id), settle: () => void refresh(), done })
+    const show = () => void refresh()
+    await act(record, question, { send: () => send(record.id), settle: show, done, refused: show })
   }
 
 const deleteCategory = createChange({
   question: 'ADMIN_TREE_DELETE_CATEGORY',
-  send: (id) => Categories.deleteCategory(id),
+  send: (id) => withdraw(Categories.deleteCategory(id)),
   done: 'La catégorie a bien été supprimé.',
 })
 const archiveCategory = createChange({
@@ -52,7 +53,7 @@ const duplicateWorkspace = createChange({
 })
 const deleteWorkspace = createChange({
   question: 'ADMIN_TREE_DELETE_WORKSPACE',
-  send: (id) => Workspaces.deleteWorkspace(id),
+  send: (id) => withdraw(Workspaces.deleteWorkspace(id)),
   done: 'DATAFEED_HAS_BEEN_DELETED',
 })
 const archiveWorkspace = createChange({
