@@ -36,10 +36,12 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await send(page).click()
   await expect(page.getByText('Une erreur est survenue')).toBeVisible()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
+  await write(page, 'Les hellébores sont en fleurs, enfin.') // corrected before the second try
   await send(page).click()
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
-  await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs.' })).toHaveCount(1)
+  await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs, enfin.' })).toHaveCount(1)
+  await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs' })).toHaveCount(1)
 })
 
 test('a post that arrives late leaves its writer with the next one', async ({ open }) => {

@@ -26,7 +26,7 @@ export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form
   workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
 
 /** The recipients of a post that no followers get. */
-const getRecipients = (writing: Writing) =>
+export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
 export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
@@ -90,7 +90,7 @@ interface BodyOptions {
 /** The whole post as it is sent. The form's own record isn't changed, so that it can be sent again. */
 export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOptions): PostForm {
   const { workspace, folder, isReview } = writing
-  const { sent_at: _, ...form } = writing.form
+  const { unanswered: _, ...form } = writing.form
   const dates = dateNames.map((name) => [
     `${name}_at`,
     form[`${name}_option`] ? toServerDate(form[`${name}_at`]) : null,

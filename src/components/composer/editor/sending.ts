@@ -45,7 +45,7 @@ function tellFailure(failure: unknown): never {
 function send(editor: Editor, body: PostForm): Promise<unknown> {
   if (editor.isReview) return Posts.publish(body)
   if (workspaceHasCustomForm(editor)) return Posts.addCustomForm(body)
-  return isEditing(editor) ? Posts.edit(body) : Posts.add(body)
+  return body.id ? Posts.edit(body) : Posts.add(body)
 }
 
 /** Sends the post, once. Whatever goes wrong, the form stays open as it was. */
@@ -63,7 +63,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const body = makeBody(joined)
-    await sendOnce(editor, () => quietly(send(editor, body)))
+    await sendOnce(editor, body, (sent) => quietly(send(editor, sent)))
     sent = body
   }
   await act(editor, 'send', { send: () => sendJoined().catch(tellFailure), failed: null })
