@@ -70,7 +70,8 @@ export function defineRules(server: Server) {
       },
       {
         read: (campaign, person) => campaigns.mayRead(campaign, person),
-        join: (campaign, person) => campaigns.isRunning(campaign) && campaigns.isMeantFor(campaign, person),
+        // The route tells whoever comes after its end.
+        join: (campaign, person) => campaigns.mayRead(campaign, person) && campaigns.isMeantFor(campaign, person),
         manage: (campaign, person) => campaigns.mayManage(campaign, person),
       },
     )

@@ -49,6 +49,83 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
   await expect(card.getByText('25 réponses')).toBeVisible()
 })
 
+test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server }) => {
+  const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
+    ...{ id, title, type: { type, label: '' } },
+    answers: answers.map((each) => ({ id: id + each, title: each })),
+  })
+  const questions = [
+    ask('who', 'text', 'Qui mange avec vous ?'),
+    ask('where', 'radio', 'Où mangez-vous ?', 'Dedans', 'Dehors'),
+    ask('what', 'text', 'Qu’est-ce qui manque ?'),
+  ]
+  const { ownerId } = server.campaigns.all.find(({ type }) => type === 'survey')!
+  const { id } = server.campaigns.all.insert({
+    ...{ type: 'survey', title: 'Nos pauses', text: '<p>Dites-nous.</p>', status: 2, target: 1, reward: 5 },
+    ...{ ownerId, created_at: server.now(), questions },
+  })
+  const form = `/dashboard/campaigns/create?type=survey&id=${id}`
+  const [manager, colleague] = [await open('manager', form), await open('admin', form)]
+  const page = await open('employee', `/campaigns/campaign/survey/${id}`, phone)
+  await press(cardOf(page, /Nos pauses/), 'Répondre')
+  const answers = page.getByRole('dialog')
+  await answers.getByLabel(/Qui mange/).fill('Les collègues du jardin')
+  await answers.getByLabel('Dehors').check()
+  await answers.getByLabel(/Qu’est-ce qui/).fill('Un parasol')
+
+  const save = async (one: Page) => {
+    await press(one, 'Paramétrage')
+    await press(one, 'Sauvegarder les modifications')
+  }
+  await press(manager, 'Contenu spécifique')
+  await manager
+    .getByRole('button', { name: /Retirer la question/ })
+    .first()
+    .click()
+  await save(manager)
+  await expect(answers.getByText(/Les questions ont changé/)).toBeVisible()
+  await expect(answers.getByText('Les collègues du jardin')).toBeVisible()
+  await expect(answers.getByLabel('Dehors')).toBeChecked()
+  // The colleague has opened the form before, and changes another question.
+  await press(colleague, 'Contenu spécifique')
+  await colleague.getByRole('textbox', { name: /Question n°3/ }).fill('Que manque-t-il ?')
+  await save(colleague)
+  await expect(answers.getByLabel(/Que manque-t-il/)).toHaveValue('Un parasol')
+  expect(server.campaigns.all.get(id)!.questions!.map(({ title }) => title)).toEqual([
+    'Où mangez-vous ?',
+    'Que manque-t-il ?',
+  ])
+
+  // The first answer comes while the manager adds a question.
+  await manager.goto(form)
+  await press(manager, 'Contenu spécifique')
+  await press(manager, 'Ajouter une question')
+  await manager.getByRole('textbox', { name: /Question n°3/ }).fill('Et après ?')
+  await press(answers, 'Envoyer mes réponses')
+  await expect(page.getByText('Vous avez gagné 5 points')).toBeVisible()
+  await save(manager)
+  await press(manager, 'Revenir au formulaire')
+  await press(manager, 'Contenu spécifique')
+  await expect(manager.getByRole('textbox', { name: /Question n°3/ })).toHaveValue('Et après ?')
+  await save(manager)
+  await press(manager, 'Enregistrer le reste')
+  await expect(manager).toHaveURL(/running/)
+  expect(server.campaigns.submitsOf(id)[0].answers!.map(({ answer }) => answer)).toEqual([1, 'Un parasol'])
+
+  await colleague.goto(`/campaigns/campaign/survey/${id}`)
+  await press(cardOf(colleague, /Nos pauses/), 'Répondre')
+  await colleague
+    .getByRole('dialog')
+    .getByLabel(/Que manque-t-il/)
+    .fill('Du calme')
+  await press(cardOf(manager, /Nos pauses/), 'Clôturer la campagne')
+  await manager.getByRole('button', { name: 'Clôturer', exact: true }).click()
+  await expect(colleague.getByText(/campagne est terminée/)).toBeVisible()
+  await expect(colleague.getByLabel(/Que manque-t-il/)).toHaveValue('Du calme')
+  await colleague.keyboard.press('Escape')
+  await expect(cardOf(colleague, /Nos pauses/).getByRole('button', { name: 'Répondre' })).toBeHidden()
+})
+
 test('a quiz is celebrated once its points are claimed, and leads to a friend', async ({ open }) => {
   const page = await open('employee', '/campaigns/product/running')
   const card = cardOf(page, /Jardin serein/)
@@ -90,7 +167,7 @@ test('a quiz is celebrated once its points are claimed, and leads to a friend', 
   await expect(form.getByLabel('Adresse e-mail')).toBeFocused()
   await form.getByLabel('Adresse e-mail').fill('paule@exemple.test')
   await send.click()
-  await expect(page.getByText('Vous avez gagné 50 points')).toBeVisible()
+  await expect(page.getByText('50 points en attente')).toBeVisible()
 })
 
 test('friends are written to, also those whose address was typed and left', async ({ open, server }) => {

@@ -1,4 +1,5 @@
 import type { CampaignQuestion, NetworkName } from '../../src/services/campaigns/records'
+import { withFixedIds } from '../../src/services/campaigns/sameQuestions'
 import type { StoredCampaign } from '../records/campaigns'
 import type { New } from '../store'
 import { Chance } from './chance'
@@ -185,7 +186,8 @@ export default defineDemo(45, (server, demo) => {
 
   for (const [name, planned] of Object.entries(getCampaigns(demo, linkId)) as [keyof typeof statuses, Planned[]][])
     for (const each of planned) {
-      const campaign = kept.all.insert({ ...each, ownerId: manager.id, target: 1, status: statuses[name] })
+      const questions = each.questions && withFixedIds(each.questions)
+      const campaign = kept.all.insert({ ...each, questions, ownerId: manager.id, target: 1, status: statuses[name] })
       if (name !== 'closed') continue
       takePart[campaign.type]?.(campaign)
       if (campaign.networkNames) share(campaign)

@@ -5,6 +5,7 @@ import type {
   NetworkName,
   QuestionKind,
 } from '../../src/services/campaigns/records'
+import { withFixedIds } from '../../src/services/campaigns/sameQuestions'
 import type { StoredCampaign } from '../records/campaigns'
 import type { Entity, New } from '../store'
 import { Chance } from './chance'
@@ -29,7 +30,7 @@ const scale = (lines: string[]) => `<ul>${lines.map((line) => `<li>${line}</li>`
 const consent =
   'Les coordonnées transmises servent uniquement à répondre à cette demande. Elles sont effacées au bout de six mois, ou sur simple demande à donnees@orival.test.'
 
-const surveyQuestions: CampaignQuestion[] = [
+const surveyQuestions: CampaignQuestion[] = withFixedIds([
   question('free_text', 'Quatre minutes suffisent. Vos réponses aident à préparer les travaux de janvier.'),
   question('radio', 'Où prenez-vous votre pause le plus souvent ?', ['En salle de pause', 'Dehors', 'En ville'], {
     required: true,
@@ -57,7 +58,7 @@ const surveyQuestions: CampaignQuestion[] = [
   question('file', 'Une photo d’une salle de pause qui vous plaît ?', [], {
     selectedExtensions: ['.jpg', '.jpeg', '.png'],
   }),
-]
+])
 
 export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
   const { campaigns, discussions, links, people, store } = server
@@ -74,6 +75,8 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
       startDate: campaign.created_at,
       endDate: at(45, '18:00'),
       ...campaign,
+      ...(campaign.questions && { questions: withFixedIds(campaign.questions) }),
+      ...(campaign.form && { form: withFixedIds(campaign.form) }),
     })
 
   const mails = add({

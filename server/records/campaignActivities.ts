@@ -129,10 +129,11 @@ export class CampaignActivities {
     return { ...common, ...this.details(submit, campaign, reader) }
   }
 
-  private share({ campaignId, created_at, clicks, isRewarded }: Share, light: boolean) {
+  private share(share: Share, light: boolean) {
+    const { campaignId, created_at, clicks } = share
     const campaign = this.server.campaigns.all.get(campaignId)!
     const networks = Object.entries(clicks).map(([name, number]) => ({ name, clicks: number }))
-    const rewards = isRewarded ? Number(campaign.reward) : 0
+    const rewards = this.server.campaigns.rewardOf(share, campaign)
     return {
       ...{ id: campaignId, created_at, light, campaign: toRef(campaign) },
       type: campaign.type === 'recruiting' ? 'recruiting_share' : 'social',

@@ -65,9 +65,10 @@ export class CampaignNews {
     notices.give(told, 'new_campaign', { ...this.subjectOf(campaign), title })
   }
 
-  /** Tells open pages that the campaign has started, ended or changed. */
-  changed(campaign: StoredCampaign, readers = this.server.campaigns.readers(campaign)) {
-    this.server.live.notify(readers, 'update_campaign', { type: campaign.type })
+  /** Tells open pages that the campaign has started, ended or changed, also those of its former readers. */
+  changed(campaign: StoredCampaign, former: number[] = []) {
+    const readers = new Set([...former, ...this.server.campaigns.readers(campaign)])
+    this.server.live.notify(readers, 'update_campaign', this.subjectOf(campaign))
   }
 
   /** Notifies the campaign's managers that somebody has taken part. */

@@ -146,3 +146,34 @@ test('a manager writes a campaign, and it runs for those whom it is meant for', 
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
   expect((await list('closed'))[0].id).toBe(id)
 })
+
+test('answers count for the questions that people have seen, which then stay', async () => {
+  const { campaigns } = started.server
+  const ask = (id: string, title: string, ...titles: string[]) => ({
+    ...{ id, title, type: { type: 'radio' } },
+    answers: titles.map((text) => ({ id: id + text, title: text })),
+  })
+  const [first, second] = [ask('a', 'Où ?', 'Ici', 'Là'), ask('b', 'Quand ?', 'Tôt', 'Tard')]
+  const form = { title: 'Le déjeuner', target: '1', status: 2, reward: 5, questions: [first, second] }
+  await manager.post('/dashboard/surveys/campaigns', form)
+  const { id } = campaigns.all.find(({ title }) => title === form.title)!
+  const change = async (questions: object[]) => {
+    const { status, body } = await manager.put(`/dashboard/surveys/${id}/campaign`, { ...form, questions })
+    return [status, body.error]
+  }
+  const send = async (...questions: object[]) => {
+    const { status, body } = await employee.post('/dashboard/surveys/campaigns/submits', { id, questions })
+    return [status, body.error ?? body.totalRewards]
+  }
+  expect(await change([second])).toEqual([200, undefined])
+  expect(await send({ ...first, answer: 1 }, { ...second, answer: 0 })).toEqual([409, 'UI_QUESTIONS_CHANGED'])
+  expect(await change([{ ...second, title: 'À quelle heure ?' }])).toEqual([200, undefined])
+  expect(await send({ ...second, answer: 1 })).toEqual([200, 5])
+  expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_ALREADY_ANSWERED'])
+
+  expect(await change([second, first])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
+  expect(await change([{ ...second, answers: second.answers.slice(1) }])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
+  expect(await change([second])).toEqual([200, undefined])
+  await manager.put(`/campaign/${id}/status`, { id, status: 3 })
+  expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_CAMPAIGN_OVER'])
+})

@@ -229,8 +229,21 @@ export class Campaigns {
     return sum(this.submitsBy(campaignId).map(({ reward }) => reward))
   }
 
+  /** Whether people have answered, or are being asked live: then the same must be asked of everybody. */
+  areQuestionsFixed({ id, type }: StoredCampaign) {
+    const live = this.store.collection<{ id: number; index?: number }>('live_sessions').get(id)
+    const isAnswered = type === 'survey' && this.submitsBy(id).length > 0
+    return isAnswered || this.pointsOf(id) > 0 || live?.index !== undefined
+  }
+
   clicksOf({ clicks }: Share) {
     return sum(Object.values(clicks))
+  }
+
+  /** What the share has brought to the person. A shared job has points of its own. */
+  rewardOf({ reward, isRewarded }: Share, campaign: StoredCampaign) {
+    const usual = campaign.type === 'recruiting' ? campaign.reward_share : campaign.reward
+    return reward ?? (isRewarded ? Number(usual) || 0 : 0)
   }
 
   /** Counts a click on a person's shared link. */
@@ -240,9 +253,10 @@ export class Campaigns {
       this.shares.get(id) ??
       this.shares.insert({ id, campaignId: campaign.id, personId, created_at: this.now(), clicks: {} })
     share.clicks[network] = (share.clicks[network] ?? 0) + 1
-    const isEarned = !share.isRewarded && this.clicksOf(share) >= (campaign.share_limit ?? 0)
-    if (isEarned) this.addPoints(campaign, personId, Number(campaign.reward) || 0)
+    const isSettled = share.isRewarded || share.reward !== undefined
+    const isEarned = !isSettled && this.clicksOf(share) >= (campaign.share_limit ?? 0)
     this.shares.update(id, { isRewarded: share.isRewarded || isEarned })
+    if (isEarned) this.addPoints(campaign, personId, this.rewardOf(share, campaign))
   }
 
   /** The campaign as one person sees it. */
@@ -361,15 +375,17 @@ export class Campaigns {
     const toEntry = (share: Share) => {
       const { id, first_name, last_name, job, image_profile_name } = this.people.ref(share.personId)
       const networks = Object.entries(share.clicks).map(([name, clicks]) => ({ name: name as NetworkName, clicks }))
-      const reward = share.reward ?? (share.isRewarded ? Number(campaign.reward) : 0)
       const shown = { id, first_name, last_name, job, image_name: image_profile_name }
-      return { ...shown, sumClicks: this.clicksOf(share), networks, reward }
+      return { ...shown, sumClicks: this.clicksOf(share), networks, reward: this.rewardOf(share, campaign) }
     }
     const address = `${this.origin}/partage/${campaign.id}/${person.id}`
     const isSocial = campaign.type === 'social'
     return {
       ...(isSocial
-        ? { user_link: address, user_already_answered: Boolean(own) }
+        ? {
+            ...{ user_link: address, user_already_answered: Boolean(own) },
+            rewards: own ? this.rewardOf(own, campaign) : 0,
+          }
         : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),
       networks: names.map((name) => {
         const views = sum(shares.map(({ clicks }) => clicks[name] ?? 0))

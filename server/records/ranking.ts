@@ -125,8 +125,7 @@ export class UsersRanking {
       (shares.get(person.id) ?? []).filter((share) => typeOf(share) === type)
     const clicks = (type: string) => (person: Person) =>
       sum(sharesOf(person, type).map((share) => campaigns.clicksOf(share)))
-    const pointsOfShare = ({ campaignId, reward, isRewarded }: Share) =>
-      isRewarded ? (reward ?? (Number(campaigns.all.get(campaignId)?.reward) || 0)) : 0
+    const pointsOfShare = (share: Share) => campaigns.rewardOf(share, campaigns.all.get(share.campaignId)!)
     function networks(person: Person) {
       const total: Record<string, number> = {}
       for (const share of sharesOf(person, 'social'))

@@ -1,4 +1,5 @@
 import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
+import { areSameQuestions } from '../../src/services/campaigns/sameQuestions'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, isManager, withPicture } from '../records/campaigns'
@@ -179,10 +180,12 @@ export default defineRoutes((server) => {
     })
     api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
       const campaign = named[type]
-      const wasRunning = campaigns.isRunning(campaign)
+      const isOther = body.questions !== undefined && !areSameQuestions(campaign.questions, body.questions)
+      if (isOther && campaigns.areQuestionsFixed(campaign)) refuse(409, { error: 'UI_QUESTIONS_ANSWERED' })
+      const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
       if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)
-      else news.changed(campaign)
+      else news.changed(campaign, readers)
     })
   }
 

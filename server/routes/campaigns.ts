@@ -4,6 +4,7 @@ import type {
   CampaignType,
   NetworkName,
 } from '../../src/services/campaigns/records'
+import { areSameFields, areSameQuestions } from '../../src/services/campaigns/sameQuestions'
 import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
 import { CampaignNews } from '../records/campaignNews'
 import { firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
@@ -132,13 +133,13 @@ export default defineRoutes((server) => {
   const managing = needs({ id: 'manage campaign' })
   api.put<Body<{ status: number }>>('/campaign/:id(\\d+)/status', managing, ({ named: { campaign }, body }) => {
     const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
+    const readers = campaigns.readers(campaign)
     // The dates are removed, since one that has passed would start or end the campaign again.
     campaigns.all.update(campaign.id, {
       status,
       ...(status === 1 && { startDate: null, endDate: null, closingDate: null }),
     })
-    if (status === 3) live.runningCampaigns.delete(campaign.id)
-    news.changed(campaign)
+    news.changed(campaign, readers)
   })
   api.post('/campaign/:id(\\d+)/clone', managing, ({ user, named }) => {
     const { id: _id, ...copied } = structuredClone(named.campaign)
@@ -177,15 +178,21 @@ export default defineRoutes((server) => {
   }
   const submitsOf = (campaign: StoredCampaign, person: Person, kind: Submit['kind']) =>
     campaigns.submitsOf(campaign.id).filter((one) => one.personId === person.id && one.kind === kind)
+  /** Whoever was still writing when the campaign ended is told so. */
+  function checkRunning(campaign: StoredCampaign) {
+    if (!campaigns.isRunning(campaign)) refuse(409, { error: 'UI_CAMPAIGN_OVER' })
+  }
 
   const answering = needs({ id: 'join product' })
   api.post<Body<{ correct: boolean }>>('/dashboard/products/:id(\\d+)/campaigns/answers', answering, (request) => {
     const { user, body, named } = request
+    checkRunning(named.product)
     const [own] = submitsOf(named.product, user, 'quiz')
+    if (own?.isSettled) refuse(409, { error: 'UI_ALREADY_ANSWERED' }) // in another window
     const correct = isTrue(body.correct)
     const faults = (own?.faults ?? 0) + (correct ? 0 : 1)
     if (!own) keep(named.product, user, { kind: 'quiz', correct, faults })
-    else if (!own.isSettled) campaigns.submits.update(own.id, { correct, faults })
+    else campaigns.submits.update(own.id, { correct, faults })
   })
 
   interface Credit {
@@ -205,8 +212,7 @@ export default defineRoutes((server) => {
       if (!Number.isFinite(points) || !userId) refuse(400)
       if (campaign.type === 'social') {
         const share = campaigns.shares.get(`${campaign.id}/${Number(userId)}`) ?? refuse(404)
-        const before = share.reward ?? (share.isRewarded ? Number(campaign.reward) || 0 : 0)
-        campaigns.addPoints(campaign, share.personId, points - before)
+        campaigns.addPoints(campaign, share.personId, points - campaigns.rewardOf(share, campaign))
         campaigns.shares.update(share.id, { reward: points })
         return { reward: points }
       }
@@ -217,6 +223,7 @@ export default defineRoutes((server) => {
       return { reward: points }
     }
     const campaign = need('join product', id)
+    checkRunning(campaign)
     const quiz = submitsOf(campaign, user, 'quiz')[0] ?? refuse(409)
     if (quiz.isSettled) return { reward: quiz.reward }
     const isGivenUp = body.reward === 0
@@ -252,6 +259,8 @@ export default defineRoutes((server) => {
   const joining = needs({ 'body.id': 'join product' })
   api.post<Body<StoredCampaign>>('/dashboard/products/campaigns/submits', joining, ({ user, body, named }) => {
     const campaign = named.product
+    checkRunning(campaign)
+    if (!areSameFields(campaign.form, body.form)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const form = (campaign.form ?? []).map((input, index) => {
       const value = input.type.type === 'hidden' ? input.value : body.form?.[index]?.value
       return { label: input.label, value: String(value ?? '').trim(), type: input.type.type }
@@ -262,10 +271,12 @@ export default defineRoutes((server) => {
     const phone = form.find(({ type }) => type === 'phone_number')?.value
     // The points are given once the opportunity is confirmed.
     keep(campaign, user, { kind: 'lead', form: form.map(({ label, value }) => ({ label, value })), emails, phone })
+    return { totalRewards: 0 }
   })
   api.post<Body<ProductEmails>>('/dashboard/products/campaigns/emails/submits', joining, (request, reply) => {
     const { user, body } = request
     const campaign = request.named.product
+    checkRunning(campaign)
     const emails = [...new Set((body.emails ?? []).map(addressIn))]
     if (!campaign.email_opportunity || !emails.length) refuse(400)
     const emailsBlocked = emails.filter((email) => !isAddress(email))
@@ -278,6 +289,7 @@ export default defineRoutes((server) => {
   })
   api.post<Body<ProductCoupon>>('/dashboard/products/campaigns/coupons/submits', joining, ({ user, body, named }) => {
     const campaign = named.product
+    checkRunning(campaign)
     const { firstname, lastname, city, postalCode } = body
     const email = addressIn(body.email)
     if (!campaign.has_coupon || !isAddress(email)) refuse(400)
@@ -292,35 +304,43 @@ export default defineRoutes((server) => {
     return { totalRewards: reward }
   })
 
-  async function takeFiles(sent: AnswerFile[] | undefined, person: Person, kept: number[] = []) {
-    const turned = (sent ?? []).map((file) => (file.rotate ? files.turn(file, file.rotate, person) : file))
-    return files.take(await Promise.all(turned), person, { kept })
-  }
+  /** Pictures are stored as people have turned them. */
+  const turnFiles = (sent: unknown, person: Person) =>
+    Promise.all(
+      ((sent ?? []) as AnswerFile[]).map((file) => (file.rotate ? files.turn(file, file.rotate, person) : file)),
+    )
 
   const applying = needs({ 'body.recruitmentCampaignId': 'read recruiting' })
   api.post<Body<Application>>('/dashboard/recruitments/campaigns/submits', applying, async ({ user, body, named }) => {
     const { recruitmentCampaignId: _, files: sent, ...application } = body as Application
     const campaign = named.recruiting
-    if (!campaigns.isRunning(campaign)) refuse(403)
+    const turned = await turnFiles(sent, user)
+    checkRunning(campaign)
     const { first_name, last_name, phone, email, relation } = application
     if (!isAddress(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
     if (refusesMail(email)) refuse(403)
     if (wasToldOf(campaign.id, [email.toLowerCase()]).length) refuse(409)
-    const attachmentIds = await takeFiles(sent as AnswerFile[], user)
+    const attachmentIds = files.take(turned, user, {})
     if (campaign.resume_required && !attachmentIds.length) refuse(400)
-    keep(campaign, user, { kind: 'application', application, attachmentIds, reward: Number(campaign.reward) || 0 })
+    const reward = Number(campaign.reward) || 0
+    keep(campaign, user, { kind: 'application', application, attachmentIds, reward })
+    return { totalRewards: reward }
   })
 
   const taking = needs({ 'body.id': 'join survey' })
   api.post<Body<SurveyAnswers>>('/dashboard/surveys/campaigns/submits', taking, async ({ user, body, named }) => {
     const campaign = named.survey
+    const turned = await Promise.all((body.questions ?? []).map((question) => turnFiles(question.files, user)))
+    // Nothing is waited for from here on: a manager could change the questions between the check and the storing.
+    checkRunning(campaign)
+    if (!areSameQuestions(campaign.questions, body.questions)) refuse(409, { error: 'UI_QUESTIONS_CHANGED' })
     const [own] = submitsOf(campaign, user, 'survey')
-    if (own && !campaign.allow_to_edit_answers) refuse(409)
+    if (own && !campaign.allow_to_edit_answers) refuse(409, { error: 'UI_ALREADY_ANSWERED' })
     const attachmentIds: number[] = []
     const answers: CampaignQuestion[] = []
     for (const [index, question] of (campaign.questions ?? []).entries()) {
-      const { answer, files: sent, otherIndexValue, remaining_points } = body.questions?.[index] ?? {}
-      const ids = await takeFiles(sent as AnswerFile[] | undefined, user, own?.attachmentIds)
+      const { answer, otherIndexValue, remaining_points } = body.questions![index]
+      const ids = files.take(turned[index], user, { kept: own?.attachmentIds })
       attachmentIds.push(...ids)
       const kept = files
         .records(ids)
@@ -342,7 +362,7 @@ export default defineRoutes((server) => {
     const kept = own
       ? campaigns.submits.update(own.id, changes)!
       : keep(campaign, user, { kind: 'survey', ...changes, reward })
-    return campaigns.surveySubmit(kept, user)
+    return { ...campaigns.surveySubmit(kept, user), totalRewards: own ? 0 : reward }
   })
   api.get('/dashboard/surveys/:id(\\d+)/stats', needs({ id: 'read survey' }), ({ user, named }) => {
     const campaign = named.survey

@@ -30,6 +30,19 @@ it('tells who has changed the same, also when it is taken up again later', () =>
   expect(settle.mock.calls).toEqual([['content', 'À elle', 'À moi']])
 })
 
+it('puts what was added where it belongs, and keeps the order of whoever has moved entries', () => {
+  const list = (...ids: (string | object)[]) => ({ list: ids.map((id) => (typeof id === 'string' ? { id } : id)) })
+  const join = (was: object, own: object, now: object) => applyChanges(now, findChanges(was, own)!)
+  const was = list('a', 'b', 'c')
+  expect(join(was, list('a', 'x', 'b', 'c'), list('b', 'c', 'd'))).toEqual(list('x', 'b', 'c', 'd'))
+  expect(join(was, list('c', 'a', 'b'), list('a', 'd', 'b', 'c'))).toEqual(list('c', 'a', 'd', 'b'))
+  expect(join(was, list('a', 'b', 'c', 'x'), list('c', 'b', 'a'))).toEqual(list('c', 'b', 'a', 'x'))
+  // The answer to an earlier save was lost: the entry is there already, and was changed since.
+  expect(join(was, list('a', 'b', 'c', { id: 'x', title: 'B' }), list('a', 'b', 'c', { id: 'x', title: 'A' }))).toEqual(
+    list('a', 'b', 'c', { id: 'x', title: 'B' }),
+  )
+})
+
 it('keeps the order that somebody has given, and lets them choose where entries have no ids', () => {
   const files = [{ id: 1 }, { id: 2 }]
   const questions = [{ title: 'Un ?' }, { title: 'Deux ?' }]

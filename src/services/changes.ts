@@ -89,7 +89,9 @@ function joinMembers(now: unknown, was: unknown, changed: unknown) {
 function mergeLists(now: Entry[], was: Entry[], changed: Entry[], settleEntry: (entry: Entry) => Settle) {
   const kept = now.flatMap<Entry>((entry) => {
     const [known, own] = [findIn(was, entry), findIn(changed, entry)]
-    if (!known || !own) return known ? [] : [entry]
+    if (!own) return known ? [] : [entry]
+    // Added by an earlier save, whose answer was lost.
+    if (!known) return [isRecord(entry) && isRecord(own) ? { ...entry, ...own } : entry]
     const changes = isRecord(known) && isRecord(own) && findChanges(known, own)
     return [changes ? applyChanges(entry as Fields, changes, settleEntry(entry)) : entry]
   })

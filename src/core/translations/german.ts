@@ -4,6 +4,23 @@ import type { OwnTexts } from './ownTexts/fr'
 export const german = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Diesen Artikel gibt es nicht in Ihrer Sprache.',
   UI_LIVE_WRONG_CODE: 'Das ist nicht der Code des Events.',
+  UI_CAMPAIGN_OVER:
+    'Diese Kampagne ist beendet: Es kann nichts mehr gesendet werden. Was Sie geschrieben haben, bleibt hier stehen, damit Sie es kopieren können.',
+  UI_ALREADY_ANSWERED:
+    'Sie haben bereits geantwortet, vielleicht in einem anderen Fenster. Was Sie hier geschrieben haben, bleibt stehen, damit Sie es kopieren können.',
+  UI_QUESTIONS_CHANGED:
+    'Die Fragen haben sich inzwischen geändert. Ihre Antworten wurden behalten: Prüfen Sie sie, bevor Sie sie senden.',
+  UI_QUESTIONS_ANSWERED:
+    'Diese Fragen werden bereits beantwortet: Es können keine mehr hinzugefügt, entfernt oder verschoben werden. Ihr Wortlaut lässt sich noch korrigieren.',
+  UI_SAVE_WITHOUT_QUESTIONS:
+    'Sie können Ihre übrigen Änderungen speichern oder zum Formular zurückkehren, um das Geschriebene zu kopieren.',
+  UI_SAVE_REST: 'Den Rest speichern',
+  UI_BACK_TO_FORM: 'Zurück zum Formular',
+  UI_LIVE_OVER: 'Dieses Event ist beendet.',
+  UI_LIVE_TOO_LATE: 'Die Zeit ist abgelaufen: Ihre Antwort wurde nicht gesendet.',
+  UI_ASK_AGAIN: 'Frage erneut stellen',
+  UI_ASK_AGAIN_LOSES_X:
+    'Diese Frage wurde bereits gestellt. Wenn Sie sie erneut stellen, werden die erhaltenen Antworten ({{ count }}) gelöscht.',
   UI_ONE_DOCUMENT: 'Behalten Sie nur ein Dokument.',
   UI_SEE_FOLDER: 'Ordner öffnen',
   UI_MESSAGE_NOT_SENT: 'Ihre Nachricht konnte nicht gesendet werden. Sie finden sie im Eingabefeld wieder.',

@@ -1,5 +1,5 @@
 import { markRaw, reactive, toRaw } from 'vue'
-import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChanges'
+import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import type { FormField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
@@ -16,6 +16,7 @@ import { getListOf, toCampaignBody, type Saving } from '@/services/campaigns/cre
 import { openCampaign } from '@/services/campaigns/creation/openCampaign'
 import { findProblems } from '@/services/campaigns/creation/problems'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
+import { nameReferences, placeReferences } from '@/services/campaigns/creation/references'
 import { onChangeNoPoints } from '@/services/campaigns/creation/rewards'
 import { addOnce, kindServices } from '@/services/campaigns/creation/kindServices'
 import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
@@ -24,6 +25,7 @@ import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { getNewId, openDrafts } from './draftPlace'
+import { joinCampaign } from './joinCampaign'
 import { getFirstKind } from './kinds'
 
 /** The form of one campaign: what is written in it, whether it may be saved, and how. */
@@ -116,13 +118,14 @@ export class CampaignWizard {
     return this.campaign.id ?? getNewId(this.campaign.type, this.place)
   }
   private resumeDraft() {
-    const resumed = this.drafts?.resume(this.draftId, this.campaign)
+    const resumed = this.drafts?.resume(this.draftId, nameReferences(this.campaign))
     if (!resumed) return
-    Object.assign(this, { original: resumed.original, campaign: resumed.model })
+    this.original = placeReferences(resumed.original)
+    this.campaign = placeReferences(resumed.model)
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
   private getChanges() {
-    return findChanges(toRaw(this.original), toRaw(this.campaign))
+    return findChanges(nameReferences(toRaw(this.original)), nameReferences(toRaw(this.campaign)))
   }
   /** Opening a section of the form isn't a change: it asks nothing when the page is left. */
   isChanged() {
@@ -176,7 +179,7 @@ export class CampaignWizard {
   private async join(labels: FieldLabels) {
     const { id, type } = this.campaign
     const now = openCampaign(await kindServices[type].load(id!), this.all)
-    return joinChanges(now, this.getChanges(), () => labels)
+    return joinCampaign(now, this.getChanges(), labels)
   }
 
   /** Returns whether it is saved; if not, the form is as it was. */

@@ -9,13 +9,34 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import { Registry } from '@/services/registry'
 import type { ActivityPage, CampaignActivity } from './activities/records'
 import { campaignKinds, getCampaignTypes } from './kinds'
-import type { Campaign, CampaignPage, CampaignQuestion, CampaignType, UserReward } from './records'
+import {
+  CampaignStatuses,
+  type Campaign,
+  type CampaignPage,
+  type CampaignQuestion,
+  type CampaignType,
+  type UserReward,
+} from './records'
 
 const cache = getCache('campaigns')
 cache.removeAll()
 
+/** Where one campaign is read. Missions have a service of their own. */
+const addresses: Partial<Record<CampaignType, (id: number) => string>> = {
+  product: (id) => `/dashboard/products/${id}/campaign`,
+  recruiting: (id) => `/dashboard/recruitments/${id}/campaign`,
+  social: (id) => `/dashboard/socials/${id}`,
+  survey: (id) => `/dashboard/surveys/${id}/campaign`,
+}
+
 /** Each campaign is one shared object, whichever screens show it. */
-const known = new Registry<Campaign>({ own: ['statistics'], lists: ['comments'] })
+const known: Registry<Campaign> = new Registry<Campaign>({
+  load: async ({ type, id }) => type in addresses && Campaigns.getCampaign(type, id),
+  // Gone, or no longer meant for the reader: its card invites nobody.
+  drop: (campaign) => Object.assign(campaign, { status: CampaignStatuses.closed, canParticipate: false }),
+  own: ['statistics'],
+  lists: ['comments'],
+})
 
 type WithId = { id: number }
 type Person = Pick<UserRef, 'id'>
@@ -54,6 +75,14 @@ class CampaignsService {
 
   resetCache() {
     cache.removeAll()
+  }
+
+  /** For editing it is a separate object, so that no other screen shows unsaved changes. */
+  async getCampaign(type: CampaignType, id: number, fromCampaignDashboard = false) {
+    const address = addresses[type]?.(id)
+    if (!address) throw { status: 404 } // somebody has typed another kind
+    const answer = Http.get<Campaign>(address, { params: { fromCampaignDashboard } })
+    return fromCampaignDashboard ? answer : this.keepOne(answer)
   }
 
   /** The server expects the text "null" for all workspaces. With `limit` false, it sends all campaigns at once. */

@@ -47,6 +47,17 @@ it.each<[string, Partial<Campaign>, string]>([
     { type: 'survey', is_event: true, reward: 0 },
     '0 points à gagner ! | Participer',
   ],
+  ['a live survey that has ended invites nobody', { type: 'survey', is_event: true, status: 3, reward: 5 }, ''],
+  [
+    'a share waits for clicks',
+    { type: 'social', user_already_answered: true, reward: 20, share_limit: 3, totalUserClicks: 2 },
+    '20 points en attente ! | Partager',
+  ],
+  [
+    'points are those that the server has given',
+    { type: 'recruiting', user_already_answered: true, reward: 100, rewards: 50 },
+    "50 points gagnés | Proposer une candidature | Partager l'offre",
+  ],
   [
     'a podium needs more clicks than the limit',
     { type: 'social', users: three, totalPodiumClicks: 10, challengeLimit: 10 },

@@ -1,12 +1,11 @@
 import { t, tHtml } from '@/core/translations/translate'
-import type { Campaign, CardType } from './records'
-import { hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './status'
+import { CampaignStatuses, type Campaign, type CardType } from './records'
+import { getEarned, hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './status'
 
 /** What a press on an entry does. */
 export type EntryAction =
   | 'showRules'
   | 'showReward'
-  | 'showEarned'
   | 'answer'
   | 'seeRightAnswers'
   | 'shareWithAFriend'
@@ -42,11 +41,12 @@ const toEarn = (points: number | null | undefined): Entry => ({
   action: 'showRules',
   isPoints: true,
 })
-const earned = (points: number | null | undefined, action: EntryAction): Entry => ({
-  text: `${points} ${t('QV_POST_POINTS_EARNED')}`,
-  action,
+const earned = (campaign: Campaign): Entry => ({
+  text: `${getEarned(campaign)} ${t('QV_POST_POINTS_EARNED')}`,
+  action: 'showReward',
   isPoints: true,
 })
+const mayEarn = (campaign: Campaign) => !isAnswered(campaign) && campaign.status !== CampaignStatuses.closed
 const main = (key: string, action: EntryAction): Entry => ({ text: t(key), action, isMain: true })
 const more = (key: string, action: EntryAction): Entry => ({ text: t(key), action })
 const count = (number: number | undefined, key: string): Entry => ({ text: `${number} ${t(key)}` })
@@ -60,7 +60,7 @@ const statistics = (seesStats: boolean, measure: number | undefined): Row[] => [
 
 const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> = {
   product(campaign, seesStats) {
-    const { canParticipate, rewards = 0, submits, reward_by_opportunity } = campaign
+    const { canParticipate, submits, reward_by_opportunity } = campaign
     const [reward, done, asks] = [Number(campaign.reward), isAnswered(campaign), hasQuiz(campaign)]
     const offers = hasOpportunity(campaign)
     const friend = (): Entry => ({
@@ -69,13 +69,13 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
       isMain: true,
     })
     return [
-      [reward > 0 && !done, () => toEarn(reward)],
+      [reward > 0 && mayEarn(campaign), () => toEarn(reward)],
       [!asks && offers && reward > 0, () => toEarn(reward_by_opportunity)],
-      [asks && rewards > 0 && reward > 0 && done, () => earned(rewards, 'showReward')],
+      [asks && reward > 0 && done && getEarned(campaign), () => earned(campaign)],
       [!done && isCampaignLive(campaign) && canParticipate, () => main('QV_POST_SURVEY_ANSWER_PANEL', 'answer')],
       [!canParticipate, noAccess],
       [asks && done, () => more('QV_POST_PRODUCT_SEE_ANSWERS', 'seeRightAnswers')],
-      [done && offers, friend],
+      [done && offers && isCampaignLive(campaign), friend],
       ...statistics(seesStats, submits?.length),
     ]
   },
@@ -90,8 +90,8 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
       isPoints: true,
     })
     return [
-      [reward > 0 && !done, toEarnBoth],
-      [reward > 0 && done, () => earned(reward, 'showEarned')],
+      [reward > 0 && mayEarn(campaign), toEarnBoth],
+      [reward > 0 && done && getEarned(campaign), () => earned(campaign)],
       [isOpen, () => main('QV_POST_RECRUITING_SEND_SUBMIT', 'refer')],
       [isOpen, () => more('QV_POST_SHARE_OFFER', 'share')],
       ...statistics(seesStats, campaign.total_clicks),
@@ -102,9 +102,15 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
     const { users = [], totalPodiumClicks, challengeLimit } = campaign
     const [reward, done] = [Number(campaign.reward), isAnswered(campaign)]
     const shares = totalShares(campaign)
+    const pending = (): Entry => ({
+      text: t('DISPLAY_REWARD_WILL_EARN_POINTS', { points: reward }),
+      action: 'showReward',
+      isPoints: true,
+    })
     return [
-      [reward > 0 && !done, () => toEarn(reward)],
-      [reward > 0 && done, () => earned(reward, 'showEarned')],
+      [reward > 0 && mayEarn(campaign), () => toEarn(reward)],
+      [reward > 0 && done && getEarned(campaign), () => earned(campaign)],
+      [reward > 0 && done && !getEarned(campaign) && isCampaignLive(campaign), pending],
       [isCampaignLive(campaign), () => main('ACTION_SHARE', 'share')],
       [
         users.length >= 3 && (totalPodiumClicks ?? 0) > (challengeLimit ?? 10),
@@ -118,18 +124,18 @@ const rows: Record<CardType, (campaign: Campaign, seesStats: boolean) => Row[]> 
   survey(campaign, seesStats) {
     const { canParticipate, submits, submits_count = 0 } = campaign
     const [reward, done, isOpen] = [Number(campaign.reward), isAnswered(campaign), isCampaignLive(campaign)]
-    const hasEarned = reward > 0 && done
+    const hasEarned = reward > 0 && done && getEarned(campaign)
     if (campaign.is_event)
       return [
         [!done && isOpen, () => toEarn(reward)],
-        [true, () => main('QV_POST_LIVE_CAMPAIGN_JOIN', 'joinLive')],
-        [hasEarned, () => earned(reward, 'showReward')],
+        [campaign.status !== CampaignStatuses.closed, () => main('QV_POST_LIVE_CAMPAIGN_JOIN', 'joinLive')],
+        [hasEarned, () => earned(campaign)],
         [seesStats, () => more('QV_POST_LIVE_CAMPAIGN_BROADCAST', 'presentLive')],
         ...statistics(seesStats, submits?.length),
       ]
     return [
-      [reward > 0 && !done, () => toEarn(reward)],
-      [hasEarned, () => earned(reward, 'showReward')],
+      [reward > 0 && mayEarn(campaign), () => toEarn(reward)],
+      [hasEarned, () => earned(campaign)],
       [!done && isOpen && canParticipate, () => main('QV_POST_SURVEY_ANSWER_PANEL', 'answer')],
       [!canParticipate, noAccess],
       [campaign.live_feedback && done, () => more('SURVEY_RESULTS', 'showResults')],

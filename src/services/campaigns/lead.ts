@@ -1,12 +1,14 @@
 import { readInput, validateMail } from './addresses'
 import { toBody } from './body'
 import type { Campaign, CampaignFormInput, InputKind } from './records'
+import { findSame } from './sameQuestions'
 import type { ProductCoupon, ProductEmails, ProductLead } from './submits'
 
 /** An acquaintance who may like a product. */
 export interface Friend {
-  /** The texts typed into the campaign's form, by position. */
+  /** The texts typed into the campaign's form, and the fields that they were typed into. */
   values: (string | null)[]
+  inputs: Pick<CampaignFormInput, 'id' | 'label' | 'type'>[]
   emails: string[]
   email: string | null
   firstname: string | null
@@ -17,6 +19,14 @@ export interface Friend {
   message: string
 }
 
+/** What was typed stays with its field, whatever becomes of the form. */
+function findTyped({ values = [], inputs }: Partial<Friend>, input: CampaignFormInput, place: number) {
+  const known = inputs ? findSame(input, place, inputs) : place
+  const isOther = inputs?.[known] && inputs[known].type.type !== input.type.type
+  const value = isOther ? null : values[known]
+  return input.type.type === 'select' && !input.options?.includes(value ?? '') ? null : (value ?? null)
+}
+
 export function startFriend(begun: Partial<Friend>, { form = [], email_subject, email_message }: Campaign): Friend {
   return {
     emails: [],
@@ -24,7 +34,8 @@ export function startFriend(begun: Partial<Friend>, { form = [], email_subject, 
     subject: email_subject ?? '',
     message: email_message ?? '',
     ...begun,
-    values: form.map((_input, index) => begun.values?.[index] ?? null),
+    values: form.map((input, index) => findTyped(begun, input, index)),
+    inputs: form.map(({ id, label, type }) => ({ id, label, type })),
   }
 }
 

@@ -1,14 +1,7 @@
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { withLists } from '@/core/records'
-import { Campaigns } from './campaigns'
-import type { Campaign, CampaignFilter, CampaignPage } from './records'
-
-/** Loads one campaign. For editing it is a separate object, so that no other screen shows unsaved changes. */
-export function readCampaign(address: string, fromCampaignDashboard: boolean) {
-  const answer = Http.get<Campaign>(address, { params: { fromCampaignDashboard } })
-  return fromCampaignDashboard ? answer : Campaigns.keepOne(answer)
-}
+import type { CampaignFilter, CampaignPage } from './records'
 
 /** A page of campaigns for their managers. */
 export const listCampaigns = (address: string, status: CampaignFilter, page: number, more: object) =>

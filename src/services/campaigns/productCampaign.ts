@@ -1,11 +1,12 @@
 import { Http } from '@/core/http'
-import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import { Campaigns } from './campaigns'
+import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, UserReward } from './records'
 
 /** Campaigns about a product: people answer a quiz, then name acquaintances who may like it. */
 class ProductCampaignService {
   getProductCampaign(id: number, fromCampaignDashboard = false) {
-    return readCampaign(`/dashboard/products/${id}/campaign`, fromCampaignDashboard)
+    return Campaigns.getCampaign('product', id, fromCampaignDashboard)
   }
 
   /** The server expects the text "null" for campaigns with and without opportunities. */

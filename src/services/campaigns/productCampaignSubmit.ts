@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import type { Earned } from './records'
 import type { CouponAnswer, Duplicate, EmailsAnswer, ProductCoupon, ProductEmails, ProductLead } from './submits'
 
 const duplicates = '/dashboard/products/duplicates'
@@ -6,7 +7,7 @@ const duplicates = '/dashboard/products/duplicates'
 /** The acquaintances to whom people recommend a product. */
 class ProductCampaignSubmitService {
   postProductCampaignSubmit(lead: ProductLead) {
-    return Http.post('/dashboard/products/campaigns/submits', lead)
+    return Http.post<Earned | null>('/dashboard/products/campaigns/submits', lead)
   }
 
   postProductCampaignEmailSubmit(body: ProductEmails) {

@@ -32,6 +32,8 @@ export type QuestionKind = 'checkbox' | 'radio' | 'text' | 'long_text' | 'range'
 export type InputKind = 'text' | 'long_text' | 'email' | 'postal_code' | 'phone_number' | 'select' | 'hidden'
 
 export interface QuestionAnswer {
+  /** Given by the client, as are those of questions and fields. Some servers don't keep it. */
+  id?: number | string
   title?: string
   attachment?: FileAttachment | null
   /** A picture instead of a title. */
@@ -59,6 +61,7 @@ export type ByPosition<Value> = Record<string, Value>
 export type GivenAnswer = number | string | ByPosition<boolean> | ByPosition<number | null> | null
 
 export interface CampaignQuestion {
+  id?: number | string
   title: string
   type?: { type: QuestionKind; label?: string }
   answers?: QuestionAnswer[]
@@ -100,6 +103,7 @@ export interface CampaignQuestion {
 
 /** A field of the form about an acquaintance. */
 export interface CampaignFormInput {
+  id?: number | string
   label: string
   type: { type: InputKind; label?: string }
   options?: string[]
@@ -139,8 +143,13 @@ export interface Participation {
   reward?: number | string | null
 }
 
+/** What taking part has brought just now; not every server says so. */
+export interface Earned {
+  totalRewards?: number
+}
+
 /** What somebody has answered to a survey. */
-export interface SurveySubmit extends Participation {
+export interface SurveySubmit extends Participation, Earned {
   answers?: CampaignQuestion[]
 }
 

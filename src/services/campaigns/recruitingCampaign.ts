@@ -1,5 +1,6 @@
 import { Http } from '@/core/http'
-import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import { Campaigns } from './campaigns'
+import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
 /** 1 is new, any greater status is processed. */
@@ -10,7 +11,7 @@ interface Decision {
 /** Jobs for which people refer somebody. */
 class RecruitingCampaignService {
   getRecruitingCampaign(id: number, fromCampaignDashboard = false) {
-    return readCampaign(`/dashboard/recruitments/${id}/campaign`, fromCampaignDashboard)
+    return Campaigns.getCampaign('recruiting', id, fromCampaignDashboard)
   }
 
   getAllRecruitingCampaign(status: CampaignFilter, page: number, showAll = true) {

@@ -1,11 +1,12 @@
 import { Http } from '@/core/http'
 import type { RecruitingRating } from './activities/records'
+import type { Earned } from './records'
 import type { Application, Duplicate } from './submits'
 
 /** Candidates whom people have referred. */
 class RecruitingCampaignSubmitService {
   postRecruitingCampaignSubmit(application: Application) {
-    return Http.post('/dashboard/recruitments/campaigns/submits', application)
+    return Http.post<Earned | null>('/dashboard/recruitments/campaigns/submits', application)
   }
 
   /** Reminds the candidate to send a CV. */

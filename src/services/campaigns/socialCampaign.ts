@@ -1,12 +1,13 @@
 import { Http } from '@/core/http'
+import { Campaigns } from './campaigns'
 import type { Link } from '@/services/files/links/records'
-import { listCampaigns, readCampaign } from './management'
+import { listCampaigns } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
 /** Contents that people share on social networks. */
 class SocialCampaignService {
   getSocialNetworkCampaign(id: number, fromCampaignDashboard = false) {
-    return readCampaign(`/dashboard/socials/${id}`, fromCampaignDashboard)
+    return Campaigns.getCampaign('social', id, fromCampaignDashboard)
   }
 
   getAllSocialNetworkCampaign(status: CampaignFilter, page: number, showAll = true) {

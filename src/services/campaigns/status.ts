@@ -1,6 +1,6 @@
 import { User } from '@/core/user/user'
 import { campaignKinds } from './kinds'
-import { CampaignStatuses, type Campaign } from './records'
+import { CampaignStatuses, type Campaign, type Earned } from './records'
 
 /** Questions about the state of a campaign and what its reader has done. */
 
@@ -15,6 +15,19 @@ export const isCampaignLive = ({ status }: Campaign) => status === CampaignStatu
 /** Whether it starts later. The dates are texts that sort by time. */
 export const isCampaignProgrammed = ({ status, startDate }: Campaign, now: string) =>
   status === CampaignStatuses.draft && Boolean(startDate) && now < startDate!
+
+/** What an action has brought. Where the server doesn't say, it is what the campaign promises. */
+export const getEarnedNow = (answer: Earned | null | undefined, promised: number | null | undefined) =>
+  Number(answer?.totalRewards ?? promised) || 0
+
+/**
+ * What the reader has earned here so far. Where the server doesn't say, taking part has brought the points; a share does
+ * so once enough people have followed it.
+ */
+export function getEarned({ type, rewards, reward, totalUserClicks = 0, share_limit = 0 }: Campaign) {
+  const isThere = type !== 'social' || totalUserClicks >= share_limit
+  return Number(rewards ?? (isThere ? reward : 0)) || 0
+}
 
 export const hasOpportunity = ({ opportunity, email_opportunity }: Campaign) =>
   Boolean(opportunity || email_opportunity)

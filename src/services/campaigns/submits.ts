@@ -1,4 +1,4 @@
-import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion } from './records'
+import type { Campaign, CampaignAnswerFile, CampaignFormInput, CampaignQuestion, Earned } from './records'
 
 /** The campaign with its form filled in for an acquaintance. */
 export interface ProductLead extends Campaign {
@@ -24,9 +24,7 @@ export interface ProductCoupon extends ProductMail {
   postalCode: string | null
 }
 
-export interface EmailsAnswer {
-  /** The points earned by the submission. */
-  totalRewards?: number
+export interface EmailsAnswer extends Earned {
   /** Addresses whose owners refuse e-mails. */
   emailsBlacklisted?: string[]
   /** Addresses to which nothing could be sent. */
@@ -34,8 +32,7 @@ export interface EmailsAnswer {
 }
 
 /** A refusal has an `error`, and in `translate` the key of the reason. */
-export interface CouponAnswer {
-  totalRewards?: number
+export interface CouponAnswer extends Earned {
   error?: unknown
   translate?: string
 }

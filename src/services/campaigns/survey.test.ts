@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import type { Campaign, CampaignQuestion, QuestionKind } from './records'
+import { areSameQuestions } from './sameQuestions'
 import {
   forgetHidden,
   getMiddle,
   getQuestionNumber,
+  getGiven,
   getQuestionsFullyConditional,
   givePoints,
-  nameOthers,
   startAnswers,
   submitIsAvailable,
   toSurveyAnswers,
@@ -86,7 +87,33 @@ it('sends the words of another answer in its place, and leaves the campaign as i
   })
   expect(campaign.questions![0].answers![2].title).toBe('Autre')
   // When the answers are changed later, the "other" answer has its usual name again.
-  expect(nameOthers(sent.questions, campaign.questions)[0]).toMatchObject({ otherIndexValue: 'Un thé', answers })
+  const [again] = startAnswers(campaign.questions!, sent.questions)
+  expect(again).toMatchObject({ answer: 2, otherIndexValue: 'Un thé', answers })
   // An answer of a draft is dropped if its question was replaced.
   expect(startAnswers(campaign.questions!, [{ title: 'avant', answer: 2 }])[0].answer).toBeUndefined()
+})
+
+it.each(['with ids', 'on servers that keep none'])('keeps each answer with its question, %s', (server) => {
+  const withIds = server === 'with ids'
+  const name = (title: string, id = title) => ({ title, ...(withIds && { id }) })
+  const offer = (...titles: string[]) => titles.map((title) => name(title))
+  const colour = question('radio', { ...name('Couleur ?'), answers: offer('Rouge', 'Vert', 'Bleu') })
+  const snacks = question('checkbox', { ...name('Avec ?'), answers: offer('Thé', 'Café') })
+  const words = question('text', name('Un mot ?'))
+  const given = getGiven([
+    { ...colour, answer: 2 },
+    { ...snacks, answer: { 0: true, 1: false } },
+    { ...words, answer: 'Oui' },
+  ])
+
+  // The first answer and the second question are gone, and something new comes first.
+  const now = [question('text', name('Qui ?')), words, { ...colour, answers: offer('Vert', 'Bleu') }]
+  expect(startAnswers(now, given).map(({ answer }) => answer)).toEqual([undefined, 'Oui', 1])
+  const reordered = [{ ...snacks, answers: offer('Jus', 'Café', 'Thé') }]
+  expect(startAnswers(reordered, given)[0].answer).toEqual({ 1: false, 2: true })
+  expect(startAnswers([{ ...colour, answers: offer('Vert') }], given)[0].answer).toBeUndefined()
+  expect(areSameQuestions([colour, words], [words, colour])).toBe(false)
+  expect(areSameQuestions([colour], [{ ...colour, answers: offer('Vert', 'Rouge', 'Bleu') }])).toBe(false)
+  // Who corrects a word asks nothing else.
+  expect(areSameQuestions([colour], [{ ...colour, title: 'Couleur préférée ?' }])).toBe(withIds)
 })

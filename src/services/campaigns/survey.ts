@@ -1,43 +1,63 @@
 import { copyRecord } from '@/services/copy'
 import { toBody } from './body'
-import type { ByPosition, Campaign, CampaignQuestion, QuestionKind } from './records'
+import type { ByPosition, Campaign, CampaignQuestion, GivenAnswer, QuestionKind } from './records'
+import { findSame } from './sameQuestions'
 import type { SurveyAnswers } from './submits'
 
-/** What somebody has answered to one question. */
-export type Given = Pick<CampaignQuestion, 'answer' | 'files' | 'otherIndexValue' | 'remaining_points'>
+/** What somebody has answered to one question, and what was asked then. */
+export type Given = Pick<
+  CampaignQuestion,
+  'id' | 'title' | 'type' | 'answers' | 'otherIndex' | 'answer' | 'files' | 'otherIndexValue'
+>
 
 export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
   kinds.includes(type?.type as QuestionKind)
 
 const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
 
-/**
- * Copies the questions for the form, since the campaign may change while somebody writes. Answers from a draft are
- * filled in where the question is still the same.
- */
-export function startAnswers(questions: CampaignQuestion[], begun: (Given & { title: string })[] = []) {
-  return questions.map((question, index): CampaignQuestion => {
-    const own = begun[index]
-    return copyRecord(own?.title === question.title ? { ...question, ...own } : question)
-  })
+/** Whoever has chosen an answer has named its place, which may be another one by now. */
+function followChoice({ answer, answers, otherIndex }: Given, question: CampaignQuestion) {
+  const findPlace = (place: number) => {
+    // People put their own words in the place of "other".
+    if (place + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
+    return answers![place] ? findSame(answers![place], place, question.answers ?? []) : -1
+  }
+  if (isMissing(answer) || !answers) return answer
+  if (typeof answer !== 'object') {
+    const place = findPlace(Number(answer))
+    return place < 0 ? undefined : place
+  }
+  const followed = Object.entries(answer).map(([place, value]) => [findPlace(Number(place)), value] as const)
+  return Object.fromEntries(followed.filter(([place]) => place >= 0)) as GivenAnswer
+}
+
+function followAnswer(given: Given, question: CampaignQuestion) {
+  // Quizzes don't say their kind: each question offers a choice.
+  if (!question.type || isKind(question, 'radio', 'checkbox', 'division')) return followChoice(given, question)
+  const { min, max } = question.answers?.[0] ?? {}
+  const isOutside = Number(given.answer) < Number(min) || Number(given.answer) > Number(max)
+  return isKind(question, 'range') && isOutside ? undefined : given.answer
 }
 
 /**
- * In stored answers, the person's own text replaces the title of the "other" answer. For the form this restores the
- * title, and the text stays in its own field.
+ * Copies the questions for the form, since the campaign may change while somebody writes. What they have answered
+ * before stays with its question.
  */
-export function nameOthers(stored: CampaignQuestion[] | null, questions?: CampaignQuestion[] | null) {
-  const current = questions ?? []
-  return (stored ?? current).map((question, index) => {
-    const { title, answers } = current[index] ?? {}
-    return question.otherIndexValue && title === question.title ? { ...question, answers } : question
+export function startAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
+  return questions.map((question, place): CampaignQuestion => {
+    const given = begun[findSame(question, place, begun)]
+    if (!given || (given.type && given.type.type !== question.type?.type)) return copyRecord(question)
+    const { files, otherIndexValue } = given
+    const answered = { ...question, answer: followAnswer(given, question), files, otherIndexValue }
+    const isShared = isKind(question, 'division') && !isMissing(answered.answer)
+    return copyRecord({ ...answered, ...(isShared && { remaining_points: getRemainingPoints(answered) }) })
   })
 }
 
-/** The answers alone, to be stored in a draft. */
+/** What is to be stored in a draft. */
 export const getGiven = (questions: CampaignQuestion[]) =>
-  questions.map(({ title, answer, files, otherIndexValue, remaining_points }) => {
-    return { title, answer, files, otherIndexValue, remaining_points }
+  questions.map(({ id, title, type, answers, otherIndex, answer, files, otherIndexValue }): Given => {
+    return { id, title, type, answers, otherIndex, answer, files, otherIndexValue }
   })
 
 const isTicked = ({ answer }: CampaignQuestion, position: number) =>

@@ -1,10 +1,11 @@
 import { Http } from '@/core/http'
-import { forgeExportUrl, listCampaigns, readCampaign } from './management'
+import { Campaigns } from './campaigns'
+import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
 
 class SurveyCampaignService {
   getSurveyCampaign(id: number, fromCampaignDashboard = false) {
-    return readCampaign(`/dashboard/surveys/${id}/campaign`, fromCampaignDashboard)
+    return Campaigns.getCampaign('survey', id, fromCampaignDashboard)
   }
 
   getAllSurveyCampaign(status: CampaignFilter, page: number, showAll = true) {

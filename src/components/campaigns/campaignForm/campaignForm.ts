@@ -1,6 +1,11 @@
 import { reactive } from 'vue'
+import type { ErrorBody } from '@/core/http'
+import { later } from '@/core/later'
 import { Panel } from '@/core/modal/panel'
+import { getReason } from '@/core/refusals'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { isAnswered, isCampaignLive } from '@/services/campaigns/status'
+import { renewRecord } from '@/services/registry'
 
 interface Opening {
   campaign: Campaign
@@ -26,6 +31,12 @@ class CampaignFormService extends Panel {
   opening = 0
   /** How far the person has come in a form of several steps. */
   currentStep = 0
+  /** The questions are no longer those that the person has seen first. */
+  haveQuestionsChanged = false
+  /** Questions that are gone, with what the person had typed. */
+  lost: CampaignQuestion[] = []
+  /** Nothing was sent yet that can be sent only once. */
+  private isFirst = false
 
   constructor() {
     super('campaign_form')
@@ -35,16 +46,41 @@ class CampaignFormService extends Panel {
     return Boolean(this.answers)
   }
 
+  /** In another window, perhaps while this one was open. */
+  get isAnsweredElsewhere() {
+    return this.isFirst && Boolean(this.campaign && isAnswered(this.campaign))
+  }
+  /** Whether the campaign still takes what the person has written. */
+  get canSend() {
+    return Boolean(this.campaign && isCampaignLive(this.campaign)) && !this.isAnsweredElsewhere
+  }
+
   createPanel(options: Opening) {
     const usual = { title: null, subTitle: null, shareWithAFriend: false, showRightAnswers: false, answers: null }
-    Object.assign(this, usual, options, { opening: this.opening + 1, currentStep: 0 })
+    const { campaign } = options
+    const isFirst = campaign.type !== 'recruiting' && !isAnswered(campaign)
+    const begun = { haveQuestionsChanged: false, lost: [], isFirst, currentStep: 0 }
+    Object.assign(this, usual, options, begun, { opening: this.opening + 1 })
+    void renewRecord(campaign) // its card may have been there for hours
     return this.ask()
   }
 
-  /** Closes what was open when the person sent it; by now it may be something else. */
-  finish(opening: number) {
-    if (opening === this.opening) this.cancel()
+  /** The answer has arrived. */
+  noteSent() {
+    this.isFirst = false
+  }
+
+  /** Closes what was open when the person sent it; by now it may be something else. The card then shows their points. */
+  finish(campaign: Campaign, opening: number) {
+    later(() => renewRecord(campaign))
+    if (opening !== this.opening) return
+    this.noteSent()
+    this.cancel()
   }
 }
+
+const told = ['UI_CAMPAIGN_OVER', 'UI_ALREADY_ANSWERED', 'UI_QUESTIONS_CHANGED']
+/** Refusals that the form tells by itself, as soon as the campaign is loaded again. */
+export const isToldByForm = (failure: ErrorBody) => told.includes(getReason(failure) ?? '')
 
 export const CampaignForm = reactive(new CampaignFormService()) as CampaignFormService

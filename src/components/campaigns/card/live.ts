@@ -1,3 +1,4 @@
+import '@/components/campaigns/followCampaigns'
 import { Broadcast, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { Campaigns } from '@/services/campaigns/campaigns'

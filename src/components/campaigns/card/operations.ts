@@ -15,7 +15,7 @@ import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCamp
 import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
 import type { Campaign } from '@/services/campaigns/records'
 import { getShare } from '@/services/campaigns/share'
-import { hasOpportunity } from '@/services/campaigns/status'
+import { getEarned, hasOpportunity } from '@/services/campaigns/status'
 
 type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>
 
@@ -35,9 +35,9 @@ async function share(campaign: Campaign) {
   if (await openShareSheet(getShare(campaign))) celebrateSharing(campaign)
 }
 
-function displayReward(campaign: Campaign, isFuture: boolean) {
-  const points = Number(campaign.reward) || 0
-  if (campaign.type === 'social') celebrateShare(campaign, isFuture)
+function displayReward(campaign: Campaign) {
+  const points = getEarned(campaign)
+  if (campaign.type === 'social') celebrateShare(campaign)
   else if (campaign.type === 'product' && hasOpportunity(campaign)) celebrate({ points, hideClose: true, campaign })
   else celebrate({ points })
 }
@@ -53,8 +53,7 @@ export const operations: Record<EntryAction, (campaign: Campaign) => unknown> = 
     const rules = campaign.rule?.description
     if (rules) void ask(DisplayRules.createPanel({ campaign, rules }))
   },
-  showReward: (campaign) => displayReward(campaign, true),
-  showEarned: (campaign) => displayReward(campaign, false),
+  showReward: displayReward,
   answer: (campaign) => openForm(campaign, { title: t('QV_POST_SURVEY_ANSWER_PANEL') }),
   seeRightAnswers: (campaign) =>
     openForm(campaign, { title: t('QV_POST_PRODUCT_SEE_QUIZZ_ANSWERS'), showRightAnswers: true }),

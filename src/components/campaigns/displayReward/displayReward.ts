@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { ask } from '@/core/alert/questions'
 import { Panel } from '@/core/modal/panel'
 import type { Campaign, PodiumEntry } from '@/services/campaigns/records'
+import { getEarned } from '@/services/campaigns/status'
 import type { Workspace } from '@/services/workspaces/records'
 
 const nothing = {
@@ -44,9 +45,16 @@ export const DisplayReward = reactive(new DisplayRewardService()) as DisplayRewa
 /** For callers who don't wait for it to be closed. */
 export const celebrate = (reward: Partial<Reward>) => void ask(DisplayReward.createPanel(reward))
 
-/** What somebody's shares of a campaign have brought, or will bring. */
-export const celebrateShare = (campaign: Campaign, isFuture = true) => {
-  const { reward, share_limit, users, totalUserClicks = 0 } = campaign
-  const shares = { clicks: share_limit, podium: users, myClicks: totalUserClicks }
-  celebrate({ points: Number(reward) || 0, isFuture, campaign, ...shares })
+/**
+ * What somebody's shares of a campaign have brought, or will bring once enough people have followed them. One more share
+ * brings nothing more.
+ */
+export function celebrateShare(campaign: Campaign, isNew = false) {
+  const { reward, share_limit = 0, users: podium, totalUserClicks: myClicks = 0 } = campaign
+  const [earned, promised] = [getEarned(campaign), Number(reward) || 0]
+  const isFuture = !earned && promised > 0
+  celebrate({
+    ...{ points: isFuture ? promised : earned, isFuture, fromSharing: isNew && !isFuture },
+    ...{ clicks: Math.max(0, share_limit - myClicks), podium, myClicks, campaign },
+  })
 }

@@ -4,6 +4,7 @@ import { isPhoneShell } from '@/core/config/browser'
 import { Phone } from '@/core/device/phone'
 import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
 import type { Campaign, CampaignNetwork } from '@/services/campaigns/records'
 import { forgeShareAddress, getShare, phoneNetworks, type Share } from '@/services/campaigns/share'
 import { celebrate, celebrateShare } from '@/components/campaigns/displayReward/displayReward'
@@ -68,14 +69,16 @@ export const openShareSheet = ({ link, text }: Share) =>
   )
 
 export function celebrateSharing(campaign: Campaign) {
-  const { type, social_network_reward, reward_share } = campaign
+  const { type, social_network_reward, reward_share, users = [] } = campaign
   const points = Number(campaign.reward) || 0
-  if (type === 'social') celebrateShare(campaign)
+  // Only the first share brings points.
+  const hasEarned = users.some(({ id, reward }) => User.isMe(id) && Number(reward) > 0)
+  if (type === 'social') celebrateShare(campaign, true)
   if (type === 'recruiting')
     celebrate({
       fromSharing: true,
       points,
       socialNetworkPoints: social_network_reward || points,
-      sharePoints: reward_share ?? 0,
+      sharePoints: hasEarned ? 0 : (reward_share ?? 0),
     })
 }

@@ -89,8 +89,9 @@ function afterSubmit(editor: Editor, body: PostForm) {
   }
   if (editor.suggest) return Broadcast.dispatch('topAmbassador:formSent')
   if (form.suggest) return Broadcast.dispatch('topAmbassador:postSuggestedEdited', { post: form })
-  // Points are for writing: a change earns none.
-  if (workspace?.rewards && !isEditing(editor)) runAction('showReward', { points: workspace.rewards, workspace })
+  // Points are for what is sent: drafts and changes earn none.
+  if (workspace?.rewards && !isEditing(editor) && !form.is_draft)
+    runAction('showReward', { points: workspace.rewards, workspace })
 
   const notice = findNotice(editor, body)
   if (notice) {

@@ -9,6 +9,22 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: 'Search for a setting',
   UI_ARTICLE_NOT_IN_LANGUAGE: "This article isn't available in your language.",
   UI_LIVE_WRONG_CODE: 'This is not the code of the event.',
+  UI_CAMPAIGN_OVER:
+    'This campaign is over: nothing more can be sent. What you have written stays here for you to copy.',
+  UI_ALREADY_ANSWERED:
+    'You have already answered, perhaps in another window. What you have written here stays for you to copy.',
+  UI_QUESTIONS_CHANGED:
+    'The questions have changed in the meantime. Your answers have been kept: check them before you send them.',
+  UI_QUESTIONS_ANSWERED:
+    'People are already answering these questions: they can no longer be added, removed or moved. Their wording can still be corrected.',
+  UI_SAVE_WITHOUT_QUESTIONS: 'You can save your other changes, or go back to the form to copy what you have written.',
+  UI_SAVE_REST: 'Save the rest',
+  UI_BACK_TO_FORM: 'Back to the form',
+  UI_LIVE_OVER: 'This event is over.',
+  UI_LIVE_TOO_LATE: 'The time is up: your answer has not been sent.',
+  UI_ASK_AGAIN: 'Ask again',
+  UI_ASK_AGAIN_LOSES_X:
+    'This question has already been asked. If you ask it again, the answers received ({{ count }}) will be deleted.',
   UI_LIVE_QUIT_FAILED: 'You could not be taken off the event. Do you want to close this screen anyway?',
   UI_ONE_DOCUMENT: 'Keep only one document.',
   UI_SEE_FOLDER: 'Open the folder',

@@ -3,6 +3,22 @@ import type { OwnTexts } from './fr'
 const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artículo no está disponible en su idioma.',
   UI_LIVE_WRONG_CODE: 'Este no es el código del evento.',
+  UI_CAMPAIGN_OVER:
+    'Esta campaña ha terminado: ya no se puede enviar nada. Lo que has escrito se queda aquí para que puedas copiarlo.',
+  UI_ALREADY_ANSWERED:
+    'Ya has respondido, quizá en otra ventana. Lo que has escrito aquí se queda para que puedas copiarlo.',
+  UI_QUESTIONS_CHANGED:
+    'Las preguntas han cambiado mientras tanto. Tus respuestas se conservan: revísalas antes de enviarlas.',
+  UI_QUESTIONS_ANSWERED:
+    'Ya hay personas respondiendo a estas preguntas: no se pueden añadir, quitar ni mover. Su texto todavía se puede corregir.',
+  UI_SAVE_WITHOUT_QUESTIONS: 'Puedes guardar los demás cambios, o volver al formulario para copiar lo que has escrito.',
+  UI_SAVE_REST: 'Guardar el resto',
+  UI_BACK_TO_FORM: 'Volver al formulario',
+  UI_LIVE_OVER: 'Este evento ha terminado.',
+  UI_LIVE_TOO_LATE: 'Se ha acabado el tiempo: tu respuesta no se ha enviado.',
+  UI_ASK_AGAIN: 'Volver a preguntar',
+  UI_ASK_AGAIN_LOSES_X:
+    'Esta pregunta ya se ha hecho. Si la repites, se borrarán las respuestas recibidas ({{ count }}).',
   UI_LIVE_QUIT_FAILED: 'No has podido salir del evento. ¿Quieres cerrar esta pantalla de todos modos?',
   UI_ONE_DOCUMENT: 'Deje un solo documento.',
   UI_SEE_FOLDER: 'Abrir la carpeta',

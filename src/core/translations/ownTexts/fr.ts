@@ -11,6 +11,23 @@ const texts = {
   UI_SEARCH_SETTING: 'Rechercher un réglage',
   UI_ARTICLE_NOT_IN_LANGUAGE: "Cet article n'existe pas dans votre langue.",
   UI_LIVE_WRONG_CODE: "Ce code n'est pas celui de l'événement.",
+  UI_CAMPAIGN_OVER:
+    'Cette campagne est terminée : rien ne peut plus être envoyé. Ce que vous avez écrit reste affiché, pour que vous puissiez le copier.',
+  UI_ALREADY_ANSWERED:
+    'Vous avez déjà répondu, peut-être dans une autre fenêtre. Ce que vous avez écrit ici reste affiché, pour que vous puissiez le copier.',
+  UI_QUESTIONS_CHANGED:
+    'Les questions ont changé entre-temps. Vos réponses sont conservées : vérifiez-les avant de les envoyer.',
+  UI_QUESTIONS_ANSWERED:
+    'Des personnes répondent déjà à ces questions : elles ne peuvent plus être ajoutées, retirées ni déplacées. Leur texte peut encore être corrigé.',
+  UI_SAVE_WITHOUT_QUESTIONS:
+    'Vous pouvez enregistrer vos autres modifications, ou revenir au formulaire pour copier ce que vous avez écrit.',
+  UI_SAVE_REST: 'Enregistrer le reste',
+  UI_BACK_TO_FORM: 'Revenir au formulaire',
+  UI_LIVE_OVER: 'Cet événement est terminé.',
+  UI_LIVE_TOO_LATE: "Le temps est écoulé : votre réponse n'a pas été envoyée.",
+  UI_ASK_AGAIN: 'Reposer la question',
+  UI_ASK_AGAIN_LOSES_X:
+    'Cette question a déjà été posée. Si vous la reposez, les réponses reçues ({{ count }}) seront effacées.',
   UI_LIVE_QUIT_FAILED: "Vous n'avez pas pu être retiré de l'événement. Voulez-vous fermer cet écran quand même ?",
   UI_ONE_DOCUMENT: 'Gardez un seul document.',
   UI_SEE_FOLDER: 'Voir le dossier',

@@ -9,6 +9,22 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: "Cerca un'impostazione",
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Questo articolo non è disponibile nella tua lingua.',
   UI_LIVE_WRONG_CODE: "Questo non è il codice dell'evento.",
+  UI_CAMPAIGN_OVER:
+    'Questa campagna è terminata: non è più possibile inviare nulla. Ciò che hai scritto resta qui, così puoi copiarlo.',
+  UI_ALREADY_ANSWERED:
+    "Hai già risposto, forse in un'altra finestra. Ciò che hai scritto qui resta, così puoi copiarlo.",
+  UI_QUESTIONS_CHANGED:
+    'Nel frattempo le domande sono cambiate. Le tue risposte sono state conservate: controllale prima di inviarle.',
+  UI_QUESTIONS_ANSWERED:
+    'Qualcuno sta già rispondendo a queste domande: non è più possibile aggiungerle, rimuoverle o spostarle. Il testo si può ancora correggere.',
+  UI_SAVE_WITHOUT_QUESTIONS: 'Puoi salvare le altre modifiche, o tornare al modulo per copiare ciò che hai scritto.',
+  UI_SAVE_REST: 'Salva il resto',
+  UI_BACK_TO_FORM: 'Torna al modulo',
+  UI_LIVE_OVER: 'Questo evento è terminato.',
+  UI_LIVE_TOO_LATE: 'Il tempo è scaduto: la tua risposta non è stata inviata.',
+  UI_ASK_AGAIN: 'Ripeti la domanda',
+  UI_ASK_AGAIN_LOSES_X:
+    'Questa domanda è già stata posta. Se la ripeti, le risposte ricevute ({{ count }}) verranno eliminate.',
   UI_LIVE_QUIT_FAILED: "Non è stato possibile farti uscire dall'evento. Vuoi chiudere comunque questa schermata?",
   UI_ONE_DOCUMENT: 'Lascia un solo documento.',
   UI_SEE_FOLDER: 'Apri la cartella',

@@ -3,6 +3,23 @@ import type { OwnTexts } from './fr'
 const texts: OwnTexts = {
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Dit artikel is er niet in uw taal.',
   UI_LIVE_WRONG_CODE: 'Dit is niet de code van het evenement.',
+  UI_CAMPAIGN_OVER:
+    'Deze campagne is afgelopen: er kan niets meer verstuurd worden. Wat u geschreven hebt, blijft hier staan zodat u het kunt kopiëren.',
+  UI_ALREADY_ANSWERED:
+    'U hebt al geantwoord, misschien in een ander venster. Wat u hier geschreven hebt, blijft staan zodat u het kunt kopiëren.',
+  UI_QUESTIONS_CHANGED:
+    'De vragen zijn intussen gewijzigd. Uw antwoorden zijn bewaard: kijk ze na voor u ze verstuurt.',
+  UI_QUESTIONS_ANSWERED:
+    'Mensen beantwoorden deze vragen al: u kunt er geen meer toevoegen, verwijderen of verplaatsen. De tekst kunt u nog verbeteren.',
+  UI_SAVE_WITHOUT_QUESTIONS:
+    'U kunt uw andere wijzigingen opslaan, of terugkeren naar het formulier om te kopiëren wat u geschreven hebt.',
+  UI_SAVE_REST: 'De rest opslaan',
+  UI_BACK_TO_FORM: 'Terug naar het formulier',
+  UI_LIVE_OVER: 'Dit evenement is afgelopen.',
+  UI_LIVE_TOO_LATE: 'De tijd is om: uw antwoord is niet verstuurd.',
+  UI_ASK_AGAIN: 'Vraag opnieuw stellen',
+  UI_ASK_AGAIN_LOSES_X:
+    'Deze vraag is al gesteld. Als u ze opnieuw stelt, worden de ontvangen antwoorden ({{ count }}) gewist.',
   UI_LIVE_QUIT_FAILED: 'We konden u niet uit het evenement halen. Wilt u dit scherm toch sluiten?',
   UI_ONE_DOCUMENT: 'Behoud maar één document.',
   UI_SEE_FOLDER: 'Map bekijken',

@@ -9,6 +9,22 @@ const texts: OwnTexts = {
   UI_SEARCH_SETTING: 'Pesquisar uma definição',
   UI_ARTICLE_NOT_IN_LANGUAGE: 'Este artigo não está disponível no seu idioma.',
   UI_LIVE_WRONG_CODE: 'Este não é o código do evento.',
+  UI_CAMPAIGN_OVER:
+    'Esta campanha terminou: já não é possível enviar nada. O que escreveu continua aqui para que o possa copiar.',
+  UI_ALREADY_ANSWERED:
+    'Já respondeu, talvez noutra janela. O que escreveu aqui continua visível para que o possa copiar.',
+  UI_QUESTIONS_CHANGED:
+    'As perguntas mudaram entretanto. As suas respostas foram mantidas: verifique-as antes de as enviar.',
+  UI_QUESTIONS_ANSWERED:
+    'Já há pessoas a responder a estas perguntas: não é possível adicioná-las, retirá-las nem movê-las. O texto ainda pode ser corrigido.',
+  UI_SAVE_WITHOUT_QUESTIONS: 'Pode guardar as outras alterações ou voltar ao formulário para copiar o que escreveu.',
+  UI_SAVE_REST: 'Guardar o resto',
+  UI_BACK_TO_FORM: 'Voltar ao formulário',
+  UI_LIVE_OVER: 'Este evento terminou.',
+  UI_LIVE_TOO_LATE: 'O tempo terminou: a sua resposta não foi enviada.',
+  UI_ASK_AGAIN: 'Repetir a pergunta',
+  UI_ASK_AGAIN_LOSES_X:
+    'Esta pergunta já foi feita. Se a repetir, as respostas recebidas ({{ count }}) serão apagadas.',
   UI_LIVE_QUIT_FAILED: 'Não foi possível sair do evento. Pretende fechar este ecrã mesmo assim?',
   UI_ONE_DOCUMENT: 'Deixe apenas um documento.',
   UI_SEE_FOLDER: 'Abrir a pasta',

@@ -1,5 +1,6 @@
 import { t } from '@/core/translations/translate'
 import type { Brand, CampaignType } from '@/services/campaigns/records'
+import { withFixedIds } from '@/services/campaigns/sameQuestions'
 import {
   drawParticipationCode,
   getContracts,
@@ -41,13 +42,13 @@ const defaults: Record<CampaignType, (brands: Brand[]) => Partial<CampaignModel>
     hasOpportunity: false,
     opportunity: false,
     opportunity_button_label: t('QV_POST_PRODUCT_SHARE_WITH_FRIEND'),
-    questions: [newQuizQuestion()],
+    questions: withFixedIds([newQuizQuestion()]),
     email_attachments: [],
-    form: [
+    form: withFixedIds([
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_FIRSTNAME')),
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_LASTNAME')),
       newFormInput(t('QV_CREATE_CAMPAIGN_PRODUCT_FORM_OPTS_EMAIL'), 'email'),
-    ],
+    ]),
   }),
   social: (brands) => ({
     ...getDefaultBrand(brands),
@@ -64,7 +65,7 @@ const defaults: Record<CampaignType, (brands: Brand[]) => Partial<CampaignModel>
   survey: () => ({
     is_event: false,
     participation_code: drawParticipationCode(),
-    questions: [newSurveyQuestion()],
+    questions: withFixedIds([newSurveyQuestion()]),
   }),
   mission: () => ({ steps: [newStep()], autoValidationAfterExpiredDate: true, hasSchedule: true }),
 }

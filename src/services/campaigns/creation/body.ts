@@ -1,6 +1,7 @@
 import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
-import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
+import type { Campaign, CampaignFilter, CampaignQuestion } from '@/services/campaigns/records'
+import { createId } from '@/services/campaigns/sameQuestions'
 import { dropVainCondition } from './questions'
 import type { CampaignFile, CampaignModel, Switches } from './records'
 
@@ -29,6 +30,14 @@ const switches: Record<keyof Switches, true> = {
   unanswered: true,
 }
 
+/** Campaigns from before there were ids get them when they are saved. */
+const withIds = (questions: CampaignQuestion[]) =>
+  questions.map((question) => ({
+    ...question,
+    id: question.id ?? createId(),
+    answers: question.answers?.map((answer) => ({ ...answer, id: answer.id ?? createId() })),
+  }))
+
 const isStored = ({ id }: CampaignFile) => Boolean(id)
 const isNew = (file: CampaignFile) => !isStored(file)
 
@@ -47,9 +56,15 @@ export function toCampaignBody(model: CampaignModel, saving: Saving) {
     startDate: hasDates ? model.startDate : null,
     endDate: hasDates ? model.endDate : null,
     ...(type === 'mission' && { closingDate: (hasDates && model.closingDate) || null }),
-    ...(type === 'product' && model.noQuizz && { questions: null }),
+    ...(type === 'product' && {
+      questions: model.noQuizz ? null : withIds(model.questions ?? []),
+      form: model.form?.map((input) => ({ ...input, id: input.id ?? createId() })),
+    }),
     ...(type === 'survey' && {
-      questions: model.questions?.map((question, index, all) => ({ ...dropVainCondition(question, all), index })),
+      questions: withIds(model.questions ?? []).map((question, index, all) => ({
+        ...dropVainCondition(question, all),
+        index,
+      })),
     }),
     ...(saving === 'launch' && { status: 2 }),
     notificationText: model.show_customize_notification_text ? model.notificationText : '',

@@ -6,6 +6,7 @@ import type {
   QuestionAnswer,
   QuestionKind,
 } from '@/services/campaigns/records'
+import { createId } from '@/services/campaigns/sameQuestions'
 import type { NetworkChoice, StepForm } from './records'
 
 /** What the forms offer, and what a new entry of their lists looks like; each call gives texts and entries anew. */
@@ -46,14 +47,22 @@ export const isLiveKind = (type?: QuestionKind) => type !== 'file' && type !== '
 export const getQuestionTypes = (isEvent?: boolean) =>
   (Object.keys(questionKeys) as QuestionKind[]).filter((type) => !isEvent || isLiveKind(type)).map(toQuestionType)
 
-export const newAnswer = (): QuestionAnswer => ({ title: '' })
-export const newQuizQuestion = (): CampaignQuestion => ({ title: '', correct: 0, answer: null, answers: [newAnswer()] })
+export const newAnswer = (title = ''): QuestionAnswer => ({ id: createId(), title })
+export const newQuizQuestion = (): CampaignQuestion => ({
+  id: createId(),
+  title: '',
+  correct: 0,
+  answer: null,
+  answers: [newAnswer()],
+})
 export const newFormInput = (label = '', type: InputKind = 'text'): CampaignFormInput => ({
+  id: createId(),
   label,
   type: toInputType(type),
   value: null,
 })
 export const newSurveyQuestion = (): CampaignQuestion => ({
+  id: createId(),
   title: '',
   type: toQuestionType('checkbox'),
   answer: null,

@@ -1,13 +1,13 @@
 import { t } from '@/core/translations/translate'
 import type { CampaignQuestion, QuestionAnswer } from '@/services/campaigns/records'
-import { isLiveKind } from './options'
+import { isLiveKind, newAnswer } from './options'
 
 /** Where an entry of a list stands after the list was changed; null once it is gone. */
 export type NewPlace = (place: number) => number | null
 
 const follow = (place: number | null | undefined, getNewPlace: NewPlace) => (place == null ? null : getNewPlace(place))
 
-const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
+export const noCondition = { conditional: false, conditionQuestionIndex: null, conditionValueIndex: null }
 const endCondition = (question: CampaignQuestion) => Object.assign(question, noCondition)
 
 export const hasChoices = ({ type }: CampaignQuestion) => type?.type === 'checkbox' || type?.type === 'radio'
@@ -61,7 +61,7 @@ export function dropVainCondition(question: CampaignQuestion, questions: Campaig
 
 /** Adds an answer for which people can type their own text. */
 export function addOther(question: CampaignQuestion) {
-  question.answers = [...(question.answers ?? []), { title: t('OTHER') }]
+  question.answers = [...(question.answers ?? []), newAnswer(t('OTHER'))]
   question.otherIndex ||= question.answers.length
 }
 

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
-import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
-import { celebrate } from '@/components/campaigns/displayReward/displayReward'
+import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
@@ -10,7 +10,7 @@ import { toCoupon, toEmails, toLead, type Friend } from '@/services/campaigns/le
 import { ProductCampaign } from '@/services/campaigns/productCampaign'
 import { ProductCampaignSubmit } from '@/services/campaigns/productCampaignSubmit'
 import type { Campaign } from '@/services/campaigns/records'
-import { hasOpportunity } from '@/services/campaigns/status'
+import { getEarnedNow, hasOpportunity } from '@/services/campaigns/status'
 import type { EmailsAnswer } from '@/services/campaigns/submits'
 
 /** Right quizzes whose points are still to be claimed: trying again repeats the claim alone. */
@@ -22,18 +22,18 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
   const key = toRaw(campaign)
   const isDone = await act(campaign, 'submit', {
     async send() {
-      if (!passed.has(key)) await ProductCampaign.postAnswerResult(campaign.id, isRight)
+      if (!passed.has(key)) await quietly(ProductCampaign.postAnswerResult(campaign.id, isRight), isToldByForm)
       if (!isRight) return null
       passed.add(key)
       return ProductCampaign.postRewardProduct(campaign.id)
     },
-    settle() {
+    settle(claimed) {
       if (!isRight) return
       passed.delete(key)
-      const points = Number(campaign.reward) || 0
+      const points = Number(claimed?.reward ?? campaign.reward) || 0
       Object.assign(campaign, { user_already_answered: true, rewards: points })
       Campaigns.resetCache()
-      CampaignForm.finish(opening)
+      CampaignForm.finish(campaign, opening)
       celebrate(hasOpportunity(campaign) ? { points, hideClose: true, campaign } : { points })
     },
   })
@@ -45,20 +45,22 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
 export const giveUp = (campaign: Campaign) =>
   act(campaign, 'submit', {
     send: () => ProductCampaign.postRewardProduct(campaign.id, 0),
-    settle() {
-      Object.assign(campaign, { user_already_answered: true, rewards: 0 })
+    settle(claimed) {
+      CampaignForm.noteSent()
+      Object.assign(campaign, { user_already_answered: true, rewards: claimed?.reward ?? 0 })
       Campaigns.resetCache()
     },
   })
 
-function thank(campaign: Campaign, opening: number, points: number, more: { hideClose?: boolean } = {}) {
+function thank(campaign: Campaign, opening: number, points: number, more: Partial<Reward> = {}) {
   Campaigns.resetCache()
-  CampaignForm.finish(opening)
+  CampaignForm.finish(campaign, opening)
   celebrate({ points, campaign, ...more })
 }
 
 /** Shows the reason that the server gives. Returns whether there is one. */
 const tellReason = (failure: ErrorBody) => {
+  if (isToldByForm(failure)) return true
   const reason = failure.data && typeof failure.data === 'object' ? failure.data.error : null
   if (reason) tell(reason)
   return Boolean(reason)
@@ -68,7 +70,12 @@ export function sendLead(campaign: Campaign, friend: Friend) {
   const { opening } = CampaignForm
   return act(campaign, 'submit', {
     send: () => quietly(ProductCampaignSubmit.postProductCampaignSubmit(toLead(campaign, friend)), tellReason),
-    settle: () => thank(campaign, opening, Number(campaign.reward_by_opportunity) || 0),
+    settle(answer) {
+      const promised = Number(campaign.reward_by_opportunity) || 0
+      const earned = getEarnedNow(answer, promised)
+      // Some companies look at the lead first.
+      thank(campaign, opening, earned || promised, { isFuture: !earned && promised > 0 })
+    },
   })
 }
 

@@ -4,6 +4,7 @@ import { act } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { toApplication } from '@/services/campaigns/candidate'
 import type { Campaign } from '@/services/campaigns/records'
+import { getEarnedNow } from '@/services/campaigns/status'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
 import type { Candidate } from '@/services/campaigns/submits'
 
@@ -13,12 +14,12 @@ export function sendApplication(campaign: Campaign, candidate: Candidate) {
   return act(campaign, 'submit', {
     send: () => RecruitingCampaignSubmit.postRecruitingCampaignSubmit(toApplication(candidate, campaign)),
     failed: 'Oups an error occured',
-    settle() {
-      const points = Number(campaign.reward) || 0
+    settle(answer) {
+      const points = getEarnedNow(answer, campaign.reward)
       campaign.user_already_answered = true
       campaign.total_rewards = (Number(campaign.total_rewards) || 0) + points
       Campaigns.resetCache()
-      CampaignForm.finish(opening)
+      CampaignForm.finish(campaign, opening)
       celebrate({ points, hideClose: true, nominateCandidate: campaign, campaign })
     },
   })

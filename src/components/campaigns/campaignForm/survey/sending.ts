@@ -1,9 +1,11 @@
-import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
+import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
+import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
+import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
 import { SurveyCampaignSubmit } from '@/services/campaigns/surveyCampaignSubmit'
 
@@ -11,7 +13,7 @@ import { SurveyCampaignSubmit } from '@/services/campaigns/surveyCampaignSubmit'
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
   const { opening, editingAnswers } = CampaignForm
   return act(campaign, 'submit', {
-    send: () => SurveyCampaignSubmit.postSurveyCampaignSubmit(answers),
+    send: () => quietly(SurveyCampaignSubmit.postSurveyCampaignSubmit(answers), isToldByForm),
     settle(stored) {
       const { submits = [], submits_count = 0, reward } = campaign
       const others = submits.filter(({ user }) => !user || !User.isMe(user.id))
@@ -22,8 +24,8 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
         submits_count: submits_count + (editingAnswers ? 0 : 1),
       })
       Campaigns.resetCache()
-      CampaignForm.finish(opening)
-      if (!editingAnswers) celebrate({ points: Number(reward) || 0 })
+      CampaignForm.finish(campaign, opening)
+      if (!editingAnswers) celebrate({ points: getEarnedNow(stored, reward) })
     },
   })
 }

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import type { CampaignQuestion } from '@/services/campaigns/records'
+import { applyChanges, findChanges } from '@/services/changes'
+import { keepOwnQuestions, keepQuestions } from './joinQuestions'
+import type { CampaignModel } from './records'
+import { nameReferences, placeReferences } from './references'
+
+const ask = (id: string, more: Partial<CampaignQuestion> = {}): CampaignQuestion => ({
+  id,
+  title: id,
+  type: { type: 'radio' },
+  answers: ['1', '2'].map((place) => ({ id: id + place, title: place })),
+  ...more,
+})
+const after = (conditionQuestionIndex: number, conditionValueIndex: number) => ({
+  conditional: true,
+  conditionQuestionIndex,
+  conditionValueIndex,
+})
+const model = (...questions: CampaignQuestion[]) => ({ type: 'survey', questions }) as CampaignModel
+
+function join(was: CampaignModel, own: CampaignModel, now: CampaignModel) {
+  const changes = findChanges(nameReferences(was), nameReferences(own))
+  const current = nameReferences(now)
+  return placeReferences(applyChanges(current, keepOwnQuestions(changes, current)!)).questions!
+}
+
+test('two managers change different questions of one survey, and conditions follow theirs', () => {
+  const was = model(ask('a'), ask('b'), ask('c', after(1, 1)))
+  const own = model(ask('a'), ask('new'), ask('b', { title: 'B ?' }), ask('c', after(2, 1)))
+  const now = model(ask('b'), ask('c', { ...after(0, 1), required: true }))
+  const joined = join(was, own, now)
+  expect(joined.map(({ id, title }) => [id, title])).toEqual([
+    ['new', 'new'],
+    ['b', 'B ?'],
+    ['c', 'c'],
+  ])
+  expect(joined[2]).toMatchObject({ ...after(1, 1), required: true })
+  // The question that it waits for is gone.
+  const unconditional = model(ask('a'), ask('b'), ask('c'))
+  expect(join(unconditional, model(ask('a'), ask('c')), was)).toMatchObject([
+    ask('a'),
+    ask('c', { conditional: false, conditionQuestionIndex: null }),
+  ])
+})
+
+test('what somebody has written in a question stays although a colleague has deleted it', () => {
+  const was = model(ask('a'), ask('b'))
+  const joined = join(was, model(ask('a', { title: 'Pourquoi ?' }), ask('b')), model(ask('b'), ask('c')))
+  expect(joined.map(({ title }) => title)).toEqual(['Pourquoi ?', 'b', 'c'])
+})
+
+test('once people have answered, corrected words are all that changes', () => {
+  const now = model(ask('a'), ask('b', after(0, 1)))
+  const changed = model(ask('b', { title: 'B ?' }), ask('a', { answers: [{ id: 'a1' }] }), ask('c'))
+  expect(keepQuestions(now, changed).questions).toEqual([ask('a'), ask('b', { title: 'B ?', ...after(0, 1) })])
+})

@@ -1,0 +1,59 @@
+import type { CampaignQuestion } from '@/services/campaigns/records'
+import { noCondition } from './questions'
+
+type Place = number | null | undefined
+interface Holder {
+  questions?: CampaignQuestion[] | null
+}
+
+/** The id is marked, since some servers send places as text. */
+function toId(place: Place, entries: { id?: number | string }[] = [], first = 0) {
+  const id = place == null ? null : entries[Number(place) - first]?.id
+  return id == null ? place : (`#${id}` as unknown as number)
+}
+
+/** Returns -1 if the entry is gone. */
+function toPlace(reference: Place, entries: { id?: number | string }[] = []) {
+  const isNamed = `${reference}`.startsWith('#')
+  return isNamed ? entries.findIndex(({ id }) => `${reference}` === `#${id}`) : reference
+}
+
+const change = <Model extends Holder>(
+  model: Model,
+  convert: (question: CampaignQuestion, index: number, all: CampaignQuestion[]) => Partial<CampaignQuestion>,
+): Model =>
+  model.questions
+    ? {
+        ...model,
+        questions: model.questions.map((question, ...more) => ({ ...question, ...convert(question, ...more) })),
+      }
+    : model
+
+/**
+ * Questions refer to each other, and to answers, by place. While the changes of two people are joined, places move:
+ * until then, references name ids.
+ */
+export const nameReferences = <Model extends Holder>(model: Model) =>
+  change(
+    model,
+    ({ conditionQuestionIndex: place, conditionValueIndex, otherIndex, correct, answers }, _index, all) => ({
+      conditionQuestionIndex: toId(place, all),
+      conditionValueIndex: toId(conditionValueIndex, place == null ? [] : all[Number(place)]?.answers),
+      otherIndex: toId(otherIndex, answers, 1),
+      correct: toId(correct, answers) ?? undefined,
+    }),
+  )
+
+export const placeReferences = <Model extends Holder>(model: Model) =>
+  change(model, (question, index, all) => {
+    const place = toPlace(question.conditionQuestionIndex, all)
+    const value = toPlace(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
+    const [other, correct] = [question.otherIndex, question.correct].map((each) => toPlace(each, question.answers))
+    return {
+      ...{ conditionQuestionIndex: place, conditionValueIndex: value },
+      // A condition ends if its question or answer is gone, or if the question now comes later.
+      ...(place != null && (place < 0 || place >= index || value === -1) && noCondition),
+      otherIndex: other === question.otherIndex ? other : other! + 1 || null,
+      correct: correct === -1 ? 0 : (correct ?? undefined),
+    }
+  })
