@@ -132,3 +132,35 @@ it('lets in who knows the code, and lets only managers ask', async () => {
   expect((await stranger.get(`/campaign/live/result/${campaignId}/0`)).status).toBe(403)
   expect((await stranger.get('/campaign/live/joined')).status).toBe(204)
 })
+
+it('tells a second presenter what was asked, and keeps the answers when both send a question', async () => {
+  await createEvent(30)
+  const manager = await started.visitor('manager@demo.test')
+  const present = async () => {
+    const screen = connect(manager)
+    const seen = new Map<number, boolean>()
+    screen.on('live_campaign_question_tick', ({ index, timer }: Asked) => seen.set(index, timer > 0))
+    await tell(screen, 'live_campaign_join', { isBroadcaster: true })
+    return { screen, seen }
+  }
+  const one = await present()
+  const guest = await admit(getColleagues()[0])
+  await tell(one.screen, 'live_campaign_question', { question: { index: 0 } })
+  await tell(one.screen, 'live_campaign_question', { question: { index: 1 } })
+  await expect.poll(() => guest.question?.index).toBe(1)
+  expect(await answer(guest, 'Soudée')).toBe(200)
+
+  const other = await present()
+  expect([...other.seen]).toEqual([
+    [0, false],
+    [1, true],
+  ])
+  await tell(other.screen, 'live_campaign_question', { question: { index: 1 } })
+  expect((await manager.get(`/campaign/live/result/${campaignId}/1`)).body.total_answers).toBe(1)
+  await tell(other.screen, 'live_campaign_question_abort')
+  await expect.poll(() => one.seen.get(1)).toBe(false)
+
+  // However the survey is ended, the audience hears of it.
+  await manager.put(`/campaign/${campaignId}/status`, { id: campaignId, status: 3 })
+  await expect.poll(() => guest.events).toContain('live_campaign_end')
+})

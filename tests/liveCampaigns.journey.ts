@@ -50,17 +50,39 @@ test('a presenter and two people in the hall go through a live survey together',
   await press(second, 'Participer')
   await expect(second.getByText('Réponse envoyée !')).toBeVisible()
 
+  // A second screen shows the open question instead of offering to send it, and follows the first.
+  const other = await open('manager', address, phone)
+  await findCard(other).getByRole('button', { name: 'Démarrer la diffusion' }).click()
+  await press(other, 'Démarrer')
+  await expect(other.getByRole('timer')).toBeVisible()
+  await expect(other.getByText('2 réponse(s)')).toBeVisible()
+
   await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
+  await expect(other.getByRole('timer')).toBeHidden()
   await expect(presenter.getByRole('listitem').filter({ hasText: 'Atelier' })).toContainText('50%')
   await expect(second.getByText("Il n'y a pas de questions pour le moment")).toBeVisible()
 
   await press(presenter, 'Question suivante')
   await press(presenter, 'Envoyer la question')
+  await expect(other.getByRole('heading', { name: 'Un mot pour décrire' })).toBeVisible()
+  await second.getByPlaceholder('Ma réponse').fill('Une équipe qui')
   await first.getByPlaceholder('Ma réponse').fill('Soudée')
   await press(first, 'Valider')
   await expect(presenter.getByText('1 réponse(s)')).toBeVisible()
   await presenter.getByRole('button', { name: 'Voir les résultats' }).last().click()
   await expect(presenter.getByText('soudée')).toBeVisible()
+  await expect(second.getByText(/réponse n'a pas été envoyée/)).toBeVisible()
+  await expect(second.getByText('Une équipe qui')).toBeVisible()
+
+  // A window that doesn't know of it asks before it deletes the answers.
+  server.store.collection('live_sessions').remove(event.id)
+  await other.evaluate(() => sessionStorage.clear())
+  await other.reload()
+  await findCard(other).getByRole('button', { name: 'Démarrer la diffusion' }).click()
+  await press(other, 'Démarrer')
+  await press(other, 'Envoyer la question')
+  await expect(other.getByText(/réponses reçues \(2\) seront effacées/)).toBeVisible()
+  await other.getByRole('button', { name: 'Fermer' }).click()
 
   for (const title of ['Votre énergie ce matin ?', 'De quoi parlons-nous cet après-midi ?']) {
     await press(presenter, 'Question suivante')
@@ -69,9 +91,11 @@ test('a presenter and two people in the hall go through a live survey together',
   }
   await press(presenter, 'Fin du live')
   await expect(presenter.getByText('Merci pour votre participation')).toBeVisible()
+  await expect(other.getByText('Merci pour votre participation')).toBeVisible()
   for (const guest of guests) {
     await expect(guest.getByText('Merci pour votre participation')).toBeVisible()
     await press(guest, 'Fermer')
     await expect(guest.getByRole('dialog')).toHaveCount(0)
+    await expect(findCard(guest).getByRole('button', { name: 'Participer' })).toBeHidden()
   }
 })

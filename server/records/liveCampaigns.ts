@@ -1,4 +1,5 @@
 import type { CampaignQuestion, GivenAnswer } from '../../src/services/campaigns/records'
+import { findSame } from '../../src/services/campaigns/sameQuestions'
 import type { LiveQuestionResults } from '../../src/services/campaigns/live/results'
 import type { Server } from '../server'
 import type { Entity } from '../store'
@@ -9,6 +10,8 @@ import type { Person } from './people'
 interface Session extends Entity {
   id: number
   index?: number
+  /** The places of all questions that were asked so far. */
+  asked?: number[]
   /** Milliseconds since 1970. */
   endsAt?: number | null
   /** The people whose answer to the current question was announced to the presenter. */
@@ -145,8 +148,11 @@ export class LiveCampaigns {
     live.io.in(socketId).socketsJoin(presenterOf(campaign.id))
     if (!this.sessions.get(campaign.id)) this.sessions.insert({ id: campaign.id })
     live.runningCampaigns.add(campaign.id)
-    // After a reconnection, this shows that the question has ended.
-    if (this.sessions.get(campaign.id)?.index !== undefined) this.sendTick(campaign, [socketId])
+    // A second screen, or one that was away, learns what was asked. The current question comes last.
+    const { index, asked = [] } = this.sessions.get(campaign.id)!
+    for (const place of asked)
+      if (place !== index) live.io.to(socketId).emit('live_campaign_question_tick', this.describe(campaign, place, 0))
+    if (index !== undefined) this.sendTick(campaign, [socketId])
   }
 
   /** Adds a participant's screen. It immediately gets the current question, or the message that it is closed. */
@@ -159,12 +165,19 @@ export class LiveCampaigns {
     else io.to(socketId).emit('live_campaign_question_abort', reference)
   }
 
-  open(campaign: StoredCampaign, index: number) {
+  open(campaign: StoredCampaign, sent: CampaignQuestion) {
+    const place = Number(sent.index)
+    const index = sent.title === undefined ? place : findSame(sent, place, campaign.questions ?? [])
     const question = campaign.questions?.[index]
-    if (!question) return
+    const { index: current, endsAt, asked = [] } = this.sessions.get(campaign.id) ?? {}
+    // Another screen has just sent it: people are answering.
+    if (!question || (current === index && endsAt)) return
     this.forgetAnswers(campaign, index)
     const duration = Number(question.duration) || usualDuration
-    this.sessions.insert({ id: campaign.id, index, endsAt: Date.now() + duration * second })
+    this.sessions.insert({
+      ...{ id: campaign.id, index, endsAt: Date.now() + duration * second },
+      asked: [...new Set([...asked, index])],
+    })
     this.server.live.io.to(audienceOf(campaign.id)).emit('live_campaign_question', this.getOpen(campaign))
     this.wait(campaign.id, second)
   }
@@ -173,6 +186,14 @@ export class LiveCampaigns {
     clearTimeout(this.timers.get(campaignId))
     this.sessions.update(campaignId, { endsAt: null })
     this.tellAudience(campaignId, 'live_campaign_question_abort')
+    // The other screens of the presentation close it, too.
+    const campaign = this.server.campaigns.all.get(campaignId)
+    if (campaign && this.sessions.get(campaignId)?.index !== undefined)
+      this.sendTick(campaign, [presenterOf(campaignId)])
+  }
+
+  isPresented(campaignId: number) {
+    return Boolean(this.sessions.get(campaignId))
   }
 
   end(campaignId: number) {
@@ -238,7 +259,10 @@ export class LiveCampaigns {
 
   private getOpen(campaign: StoredCampaign) {
     const { index = 0, endsAt } = this.sessions.get(campaign.id)!
-    const timer = endsAt ? Math.max(0, Math.round((endsAt - Date.now()) / second)) : 0
+    return this.describe(campaign, index, endsAt ? Math.max(0, Math.round((endsAt - Date.now()) / second)) : 0)
+  }
+
+  private describe(campaign: StoredCampaign, index: number, timer: number) {
     const marks = { is_revealed: true, is_broadcasting: timer > 0, is_broadcasted: timer === 0 }
     return { ...campaign.questions![index], index, timer, ...marks }
   }

@@ -15,6 +15,12 @@ export default defineRoutes((server) => {
   api.addHook('onReady', async () => lives.resume())
   api.addHook('onClose', async () => lives.stop())
 
+  // However the survey is ended, the people in the hall hear of it.
+  campaigns.all.follow((id) => {
+    const campaign = campaigns.all.get(id)
+    if (lives.isPresented(Number(id)) && !(campaign && campaigns.isRunning(campaign))) lives.end(Number(id))
+  })
+
   api.get('/campaign/live/joined', ({ user }, reply) => {
     const joined = lives.joinedBy(user)
     return joined ? campaigns.record(joined, user) : reply.code(204).send()
@@ -23,7 +29,7 @@ export default defineRoutes((server) => {
   api.post<{ Body: { participationCode?: number | string } }>('/campaign/live/join/:id(\\d+)', reading, (request) => {
     const { user, named, body } = request
     const campaign = named.liveCampaign
-    if (!campaigns.isRunning(campaign)) refuse(409)
+    if (!campaigns.isRunning(campaign)) refuse(409, { error: 'UI_LIVE_OVER' })
     if (Number(body.participationCode) !== campaign.participation_code) refuse(403, { error: 'UI_LIVE_WRONG_CODE' })
     lives.join(campaign, user)
   })
@@ -37,7 +43,7 @@ export default defineRoutes((server) => {
     const index = Number(body.question?.index)
     const asked = campaign.questions?.[index] ?? refuse(400)
     const answer = readAnswer(asked, body.question?.answer) ?? refuse(400)
-    if (!lives.answer(campaign, user, index, answer)) refuse(409)
+    if (!lives.answer(campaign, user, index, answer)) refuse(409, { error: 'UI_LIVE_TOO_LATE' })
   })
   const presenting = needs({ id: 'manage liveCampaign' })
   api.get<{ Params: { index: string } }>('/campaign/live/result/:id(\\d+)/:index(\\d+)', presenting, (request) => {
@@ -68,7 +74,7 @@ export default defineRoutes((server) => {
     })
   byPresenter('live_campaign_question', (id, { question }) => {
     const campaign = campaigns.all.get(id)!
-    if (campaigns.isRunning(campaign)) lives.open(campaign, Number(question?.index))
+    if (question && campaigns.isRunning(campaign)) lives.open(campaign, question)
   })
   byPresenter('live_campaign_question_abort', (id) => lives.close(id))
   byPresenter('live_campaign_end', (id) => lives.end(id))

@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import '@/components/campaigns/followCampaigns'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
@@ -9,9 +10,10 @@ import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
-import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
+import { CampaignStatuses, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
 import { isKind } from '@/services/campaigns/survey'
 import { Drafts } from '@/services/drafts/drafts'
+import { renewRecord } from '@/services/registry'
 
 const modalName = 'live-campaign'
 type LiveStep = 'join' | 'lobby' | 'question' | 'thanks'
@@ -31,6 +33,8 @@ function findAnswer(campaignId: number, { index, timer = 0, duration }: Campaign
 class LiveCampaignService {
   campaign: Campaign | null = null
   question: CampaignQuestion | null = null
+  /** It was closed before its answer was sent. */
+  unsent: CampaignQuestion | null = null
   participationCode: number | null = null
   step: LiveStep = 'join'
   /** An answer, or the code, is on its way. */
@@ -38,14 +42,20 @@ class LiveCampaignService {
   private stops: (() => void)[] = []
   private stopFollowingPhone: (() => void) | null = null
 
+  get isOver() {
+    return this.campaign?.status === CampaignStatuses.closed
+  }
+
   reset() {
-    Object.assign(this, { campaign: null, question: null, participationCode: null, step: 'join', isBusy: false })
+    Object.assign(this, { campaign: null, question: null, unsent: null, participationCode: null })
+    Object.assign(this, { step: 'join', isBusy: false })
   }
 
   show({ campaign }: { campaign?: Campaign }) {
     this.leave()
     this.reset()
     this.campaign = campaign ?? null
+    if (campaign) void renewRecord(campaign) // its card may have been there for hours
     Modal.open(modalName)
   }
 
@@ -70,7 +80,8 @@ class LiveCampaignService {
       await Campaigns.postJoinLiveCampaign(campaign.id, participationCode)
       if (this.campaign === campaign && this.step === 'join' && Modal.isOpen(modalName)) this.enter()
     } catch {
-      // The request has shown the failure. The code stays, to be corrected.
+      // The request has shown the failure. The code stays, to be corrected, unless the survey is over.
+      void renewRecord(campaign)
     } finally {
       this.isBusy = false
     }
@@ -152,19 +163,21 @@ class LiveCampaignService {
   }
 
   private handleQuestion(question: CampaignQuestion) {
-    this.question = begin(question)
-    this.isBusy = false
-    this.step = 'question'
+    Object.assign(this, { question: begin(question), unsent: null, isBusy: false, step: 'question' })
   }
 
   /** Counts down, and shows the question to whoever was away when it was asked. */
   private handleTick(tick: CampaignQuestion) {
     const isOther = tick.index !== undefined && Number(tick.index) !== Number(this.question?.index)
     if (tick.timer && (!this.question || isOther)) {
+      const { unsent } = this
       this.handleQuestion(tick)
       const answer = findAnswer(this.campaign!.id, tick)
       if (answer !== undefined) Object.assign(this.question!, { answer, is_answered: true })
+      // Their phone has shown something else meanwhile.
+      else if (unsent && unsent.index === tick.index) this.question!.answer = unsent.answer
     }
+    if (isOther && !tick.timer) return // meant for a presenter in the same window
     if (this.question) this.question.timer = tick.timer
     if (!tick.timer) this.handleAbort()
   }
@@ -172,6 +185,7 @@ class LiveCampaignService {
   /** The form stays until the lobby has taken its place. */
   private handleAbort() {
     if (this.step !== 'question') return
+    this.keepUnsent()
     const { question } = this
     this.step = 'lobby'
     later(() => {
@@ -179,11 +193,24 @@ class LiveCampaignService {
     })
   }
 
-  private end() {
+  private keepUnsent() {
+    const { question } = this
+    if (question?.answer != null && !question.is_answered) this.unsent = question
+  }
+
+  end() {
+    this.keepUnsent()
     this.step = 'thanks'
     this.question = null
-    Campaigns.resetCache() // its card no longer invites
+    Campaigns.resetCache()
+    if (this.campaign) void renewRecord(this.campaign) // its card no longer invites
   }
 }
 
 export const LiveCampaign = reactive(new LiveCampaignService()) as LiveCampaignService
+
+// The dashboard can end it, too.
+watch(
+  () => LiveCampaign.isOver && ['lobby', 'question'].includes(LiveCampaign.step),
+  (isEnded) => isEnded && LiveCampaign.end(),
+)

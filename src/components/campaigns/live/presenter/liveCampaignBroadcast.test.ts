@@ -6,13 +6,15 @@ import { LiveCampaignBroadcast as Live } from './liveCampaignBroadcast'
 
 it('keeps what was asked, with the questions as they are now, until the survey is published anew', async () => {
   vi.spyOn(Campaigns, 'putCampaignStatus').mockResolvedValue(undefined)
-  vi.spyOn(Campaigns, 'getLiveCampaignQuestionResults').mockResolvedValue({ total_answers: 2, answers: [] })
+  vi.spyOn(Campaigns, 'getLiveCampaignQuestionResults')
+    .mockResolvedValueOnce({ total_answers: 0, answers: [] }) // nobody has asked it before
+    .mockResolvedValue({ total_answers: 2, answers: [] })
   const question = { title: 'Où ?', type: { type: 'radio' }, answers: [{ title: 'Jardn' }], duration: 20 }
   const campaign = reactive({ id: 7, status: 2, questions: [question] }) as unknown as Campaign
 
   Live.show({ campaign })
   Live.start()
-  Live.broadcastCurrentQuestion()
+  await Live.broadcastCurrentQuestion()
   await Live.goToResults(0)
   campaign.questions = [{ ...campaign.questions![0], answers: [{ title: 'Jardin' }], duration: 40 }]
   Live.show({ campaign })

@@ -1,12 +1,17 @@
 import { reactive, watch } from 'vue'
+import '@/components/campaigns/followCampaigns'
+import { isConfirmed, warning } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { Sockets } from '@/core/sockets'
 import { TabStore } from '@/core/storage'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { LiveQuestion, LiveQuestionResults } from '@/services/campaigns/live/results'
-import { CampaignStatuses, type Campaign } from '@/services/campaigns/records'
+import { CampaignStatuses, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
+import { findSame } from '@/services/campaigns/sameQuestions'
 import { copyRecord } from '@/services/copy'
 
 const modalName = 'live-campaign-broadcast'
@@ -32,6 +37,15 @@ const getMarks = ({ is_revealed, index, timer, is_broadcasting, is_broadcasted, 
   results,
 })
 
+const closed = { is_broadcasting: false, is_broadcasted: true }
+
+/** The questions as they are by now, with what was done with them. */
+const keepMarks = (questions: CampaignQuestion[], known: LiveQuestion[]) =>
+  questions.map((question, place): LiveQuestion => {
+    const same = known[findSame(question, place, known)]
+    return { ...copyRecord(question), ...(same && getMarks(same)) }
+  })
+
 /** A survey on the big screen: its questions are sent to the audience one by one, and the answers shown. */
 class LiveCampaignBroadcastService {
   campaign: Campaign | null = null
@@ -42,6 +56,12 @@ class LiveCampaignBroadcastService {
   /** Answers that have arrived since the question was sent. */
   liveAnswers = 0
   isEnding = false
+  /** It is being found out whether the question was asked before. */
+  isSending = false
+  /** Until the server has told what was asked so far, this screen goes where the others are. */
+  private isCatchingUp = false
+  /** What this screen has told and the server not yet heard: until then, ticks are outdated. */
+  private unheard = 0
   private stops: (() => void)[] = []
 
   get question(): LiveQuestion | undefined {
@@ -59,13 +79,10 @@ class LiveCampaignBroadcastService {
     const asked = getAsked()[campaign.id]
     // A survey that was ended and published again begins anew.
     const known = asked?.isOver && campaign.status !== CampaignStatuses.closed ? [] : (asked?.questions ?? [])
-    const questions = (campaign.questions ?? []).map((question, index): LiveQuestion => {
-      const isKnown = known[index]?.title === question.title
-      return { ...copyRecord(question), ...(isKnown && getMarks(known[index])) }
-    })
+    const questions = keepMarks(campaign.questions ?? [], known)
     const open = questions.findIndex((question) => question.is_broadcasting)
     Object.assign(this, { campaign, questions, step: 'lobby', currentQuestionIndex: Math.max(0, open) })
-    Object.assign(this, { areResultsShown: false, liveAnswers: 0, isEnding: false })
+    Object.assign(this, { areResultsShown: false, liveAnswers: 0, isEnding: false, isSending: false })
     Modal.open(modalName)
   }
 
@@ -82,20 +99,43 @@ class LiveCampaignBroadcastService {
       Sockets.on('live_campaign_question_answer', () => void this.liveAnswers++),
       Sockets.on('connect', () => this.rejoin()),
     ]
+    this.isCatchingUp = true
     this.rejoin()
     if (this.question) this.question.is_revealed = true
     this.step = 'question'
   }
 
-  broadcastCurrentQuestion() {
+  async broadcastCurrentQuestion() {
     const { question, currentQuestionIndex: index } = this
-    if (!question) return
-    // Only one is open at a time.
-    for (const other of this.questions)
-      if (other.is_broadcasting) Object.assign(other, { is_broadcasting: false, is_broadcasted: true })
+    if (!question || this.isSending) return
+    this.isSending = true
+    const isWanted = await this.mayAsk(index)
+    this.isSending = false
+    // Another screen may have sent it meanwhile.
+    if (!isWanted || question !== this.question || question.is_broadcasting) return
+    this.markOpen(index, question.duration)
+    await this.tell('live_campaign_question', { question })
+  }
+
+  /** Whoever asks again deletes the answers that have come. */
+  private async mayAsk(index: number) {
+    const results = await quietly(
+      Campaigns.getLiveCampaignQuestionResults<LiveQuestionResults>(this.campaign!.id, index),
+    ).catch(() => null)
+    if (!results?.total_answers) return true
+    return isConfirmed({
+      title: t('UI_ASK_AGAIN'),
+      text: t('UI_ASK_AGAIN_LOSES_X', { count: results.total_answers }),
+      button: warning('UI_ASK_AGAIN'),
+    })
+  }
+
+  /** Only one is open at a time. */
+  private markOpen(index: number, timer?: number) {
+    for (const other of this.questions) if (other.is_broadcasting) Object.assign(other, closed)
     this.liveAnswers = 0
-    Object.assign(question, { index, timer: question.duration, is_broadcasting: true, is_broadcasted: false })
-    this.send('live_campaign_question', { question })
+    const marks = { is_revealed: true, is_broadcasting: true, is_broadcasted: false, results: undefined }
+    Object.assign(this.questions[index], { index, timer, ...marks })
   }
 
   goToAnswers(index: number) {
@@ -109,9 +149,9 @@ class LiveCampaignBroadcastService {
     const { campaign, question } = this
     if (!campaign || !question) return
     const wasOpen = question.is_broadcasting
-    Object.assign(question, { is_broadcasting: false, is_broadcasted: true })
+    Object.assign(question, closed)
     // Answers count until the server has closed the question.
-    if (wasOpen) await this.sendAndWait('live_campaign_question_abort')
+    if (wasOpen) await this.tell('live_campaign_question_abort')
     const results = await this.readResults(campaign.id, index)
     if (results) question.results = results
   }
@@ -144,20 +184,41 @@ class LiveCampaignBroadcastService {
     if (this.question) this.question.is_revealed = true
   }
 
-  /** The time belongs to the question that was sent, even if another one is on the screen. */
+  /**
+   * The time belongs to the question that was sent, even if another one is on the screen. What another screen has sent
+   * shows on this one, too.
+   */
   private handleTick({ index, timer }: LiveQuestion) {
-    const sent = this.questions.find((question) => question.is_broadcasting)
-    if (!sent || (index !== undefined && Number(index) !== sent.index)) return
+    const open = this.questions.findIndex((question) => question.is_broadcasting)
+    const place = index === undefined ? open : Number(index)
+    const sent = this.questions[place]
+    if (!sent || this.unheard) return
+    const isNew = Boolean(timer) && !sent.is_broadcasting
+    if (isNew) this.markOpen(place)
+    if (isNew || this.isCatchingUp) this.goToAnswers(place)
     sent.timer = timer
-    if (!timer) Object.assign(sent, { is_broadcasting: false, is_broadcasted: true })
+    if (!timer) Object.assign(sent, { ...closed, is_revealed: true })
+    if (isNew) this.countAnswers()
   }
 
-  /** Joins again after a disconnection or a reload, and counts the answers that have come meanwhile. */
+  /** Joins again after a disconnection or a reload. */
   private async rejoin() {
-    this.send('live_campaign_join', { isBroadcaster: true })
-    const sent = this.questions.find((question) => question.is_broadcasting)
-    const results = sent && this.campaign && (await this.readResults(this.campaign.id, sent.index!))
-    if (results && sent.is_broadcasting) this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
+    this.countAnswers()
+    await this.sendAndWait('live_campaign_join', { isBroadcaster: true })
+    this.isCatchingUp = false
+  }
+
+  /** Those that came while this screen wasn't there. */
+  private async countAnswers() {
+    const index = this.questions.findIndex((question) => question.is_broadcasting)
+    const results = this.campaign && index >= 0 && (await this.readResults(this.campaign.id, index))
+    if (results && this.questions[index]?.is_broadcasting)
+      this.liveAnswers = Math.max(this.liveAnswers, results.total_answers)
+  }
+
+  /** Managers may correct the questions until the first one is asked. */
+  follow(questions: CampaignQuestion[]) {
+    this.questions = keepMarks(questions, this.questions)
   }
 
   /** The request tells when it fails; the screen then keeps what it has. */
@@ -169,8 +230,15 @@ class LiveCampaignBroadcastService {
     if (this.campaign) Sockets.send(event, { campaign: { id: this.campaign.id }, ...more }, acknowledge)
   }
 
-  private sendAndWait(event: string) {
-    return Promise.race([new Promise<void>((resolve) => this.send(event, {}, resolve)), wait(1000)])
+  /** Not every server acknowledges. */
+  private sendAndWait(event: string, more: object = {}) {
+    return Promise.race([new Promise<void>((resolve) => this.send(event, more, resolve)), wait(1000)])
+  }
+
+  private async tell(event: string, more?: object) {
+    this.unheard++
+    await this.sendAndWait(event, more)
+    this.unheard--
   }
 
   private disconnect() {
@@ -188,3 +256,15 @@ function keepAsked() {
   TabStore.set(key, { ...getAsked(), [campaign.id]: { questions, isOver } })
 }
 watch(() => LiveCampaignBroadcast.questions, keepAsked, { deep: true })
+watch(
+  () => LiveCampaignBroadcast.campaign?.questions,
+  (questions) => questions && LiveCampaignBroadcast.follow(questions),
+)
+// Another screen, or the dashboard, has ended it.
+watch(
+  () => LiveCampaignBroadcast.campaign?.status,
+  (status) => {
+    if (status === CampaignStatuses.closed && LiveCampaignBroadcast.step === 'question')
+      LiveCampaignBroadcast.step = 'thanks'
+  },
+)
