@@ -75,6 +75,20 @@ export default tseslint.config(
     ignores: ['src/components/ui/controls/IconButton.vue'],
     rules: { 'vue/no-restricted-class': ['error', 'icon-button'] },
   },
+  {
+    files: ['src/services/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            ':not(TaggedTemplateExpression, NewExpression) > TemplateLiteral[expressions.length>0][quasis.0.value.raw=/^\\u002F/]',
+          message: 'Write apiPath`/…`: it keeps each value within its part of the path.',
+        },
+      ],
+    },
+  },
   ...rooms.map((room) => hold(room, mayNotImport(room))),
   hold('components/ui', [...mayNotImport('components'), mayKnowAreas(['ui'])]),
   hold('components/files', [...mayNotImport('components'), mayKnowAreas(['ui', 'files'])]),

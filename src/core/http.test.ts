@@ -4,7 +4,7 @@ import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
 import { decodeText, encodeText } from './encoders'
 import { announceFirstScreen, firstScreen } from './firstScreen'
-import { Http, isClaimed, quietly, serializeParams } from './http'
+import { apiPath, Http, isClaimed, quietly, serializeParams } from './http'
 import { later } from './later'
 import { RoleStore } from './roles'
 import { toKey } from './start/answersAhead'
@@ -168,4 +168,14 @@ test('a forbidden storage costs requests, nothing else', async () => {
   expect(await cached(1)).toBe('answer')
   expect(await cached(1)).toBe('answer')
   expect(requests).toHaveLength(2)
+})
+
+test('a value stays one part of the path, whoever wrote it', () => {
+  const addresses = [7, 'a b', '../../user/information?token=x#', '..', '.'].map(
+    (id) => apiPath`/categories/${id}/posts`,
+  )
+  const paths = addresses.map((address) => new URL(address, 'https://a.example').pathname.split('/').length)
+  expect(addresses.slice(0, 2)).toEqual(['/categories/7/posts', '/categories/a%20b/posts'])
+  expect(paths).toEqual([4, 4, 4, 4, 4])
+  expect(apiPath`/posts/table/${7}?filters=${'a%2Cb'}`).toBe('/posts/table/7?filters=a%2Cb')
 })

@@ -59,6 +59,21 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
 
+/**
+ * An address of the server that holds values: apiPath`/posts/${id}`. Each value stays one part of the path, whatever is
+ * in it: it may come from a link that somebody else has written.
+ */
+export function apiPath({ raw }: TemplateStringsArray, ...values: unknown[]) {
+  let address = raw[0]
+  values.forEach((value, index) => {
+    const text = String(value)
+    // Browsers resolve "." and "..", also when they are encoded.
+    const part = /^\.{1,2}$/.test(text) ? `/${text}` : text
+    address += (address.includes('?') ? text : encodeURIComponent(part)) + raw[index + 1]
+  })
+  return address
+}
+
 const isMissing = (value: unknown) => value === undefined || value === null
 
 export function serializeParams(params: Record<string, unknown> = {}, style?: 'brackets') {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
-import { getSentMessage, Http, quietly, type ErrorBody } from '@/core/http'
+import { apiPath, getSentMessage, Http, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -134,7 +134,7 @@ class MissionsService {
   }
 
   expireMission({ id }: Pick<Campaign, 'id'>) {
-    return Http.post(`/dashboard/expire/mission/${id}`)
+    return Http.post(apiPath`/dashboard/expire/mission/${id}`)
   }
 }
 

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import type { EmployeeConfigs } from '@/core/config/records'
-import { Http, type RequestOptions } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import type { SettingsGroup } from './catalogue/records'
 import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
 
@@ -69,7 +69,7 @@ class AppSettingsService {
   }
 
   getTextConfig(name: string) {
-    return Http.get<TextConfig | null>(`/text/config/${name}`)
+    return Http.get<TextConfig | null>(apiPath`/text/config/${name}`)
   }
 
   saveTextConfig(config: TextConfig) {
@@ -78,7 +78,7 @@ class AppSettingsService {
 
   /** Takes back the points earned since that moment, in Unix seconds. */
   resetPoints(since: number) {
-    return Http.delete(`/reset/points?since=${since}`)
+    return Http.delete(apiPath`/reset/points?since=${since}`)
   }
 
   resetCache() {

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { uploadImage } from '@/core/uploadImage'
 import type { Employee, LoginFormRecord, UserRecord, UserRef } from './records'
 import { UserSession } from './session'
@@ -25,7 +25,7 @@ export class UserAccounts extends UserSession {
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
     const update = async () => {
       const user = await this.readUser()
-      const answer = await Http.put(`/users/${user.id}`, { user_modify: { ...user, ...changes } })
+      const answer = await Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } })
       this.resetCache()
       return answer
     }
@@ -52,7 +52,7 @@ export class UserAccounts extends UserSession {
   }
 
   uploadOtherUserAvatar(file: File, userId: number) {
-    return this.sendAvatar(`/users/${userId}/avatar`, file)
+    return this.sendAvatar(apiPath`/users/${userId}/avatar`, file)
   }
 
   validateEmployee(token: string) {
@@ -113,27 +113,27 @@ export class UserAccounts extends UserSession {
   }
 
   updateUserByAdmin(user: WithId) {
-    return Http.put(`/users/${user.id}/admin`, { user })
+    return Http.put(apiPath`/users/${user.id}/admin`, { user })
   }
 
   updateUserPassword(user: WithId, password: string) {
-    return Http.put(`/users/${user.id}/password`, { password })
+    return Http.put(apiPath`/users/${user.id}/password`, { password })
   }
 
   deleteUser(user: WithId) {
-    return Http.delete(`/users/${user.id}`)
+    return Http.delete(apiPath`/users/${user.id}`)
   }
 
   anonymizeUser(user: WithId) {
-    return Http.put(`/users/${user.id}/anonymize`)
+    return Http.put(apiPath`/users/${user.id}/anonymize`)
   }
 
   enableUser(user: WithId) {
-    return Http.put(`/users/${user.id}/enable`)
+    return Http.put(apiPath`/users/${user.id}/enable`)
   }
 
   eraseUser(user: WithId) {
-    return Http.put(`/users/${user.id}/erase/points`)
+    return Http.put(apiPath`/users/${user.id}/erase/points`)
   }
 
   importEmployee(file: object, dryRun: boolean, configId?: number, onlyCreate = false) {
@@ -155,7 +155,7 @@ export class UserAccounts extends UserSession {
   }
 
   countUsersByRoles(role: string) {
-    return Http.get<Record<string, { total_users: number }>>(`/users/${role}/by/role/count`)
+    return Http.get<Record<string, { total_users: number }>>(apiPath`/users/${role}/by/role/count`)
   }
 
   getBlacklistRules() {
@@ -163,11 +163,11 @@ export class UserAccounts extends UserSession {
   }
 
   postSendAssistanceMail(user: WithId) {
-    return Http.post(`/user/${user.id}/assistance/mail`)
+    return Http.post(apiPath`/user/${user.id}/assistance/mail`)
   }
 
   getLastXConnections(user: WithId, count: number) {
-    return Http.get<object[]>(`/user/${user.id}/last/${count}/connections`)
+    return Http.get<object[]>(apiPath`/user/${user.id}/last/${count}/connections`)
   }
 
   private async sendAvatar(address: string, file: File) {

@@ -2,7 +2,7 @@ import { clearCaches, getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
-import { Http, type ErrorBody } from '@/core/http'
+import { apiPath, Http, type ErrorBody } from '@/core/http'
 import { Alert } from '@/core/alert/alert'
 import { Connection } from '@/core/connection'
 import { addLists } from '@/core/records'
@@ -231,7 +231,7 @@ export class UserSession extends UserPermissions {
   }
 
   removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
-    return Http.delete(`/users/${user.id}/devices/${user.playerId}`)
+    return Http.delete(apiPath`/users/${user.id}/devices/${user.playerId}`)
   }
 
   private async signIn<Data>(path: string, body: object): Promise<Data> {

@@ -12,6 +12,24 @@ function parse(address: string) {
   return URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : null
 }
 
+const isOurs = (url: URL) =>
+  [location.href, Config.apiUrl].some((own) => parse(own)?.origin === url.origin) || Config.isInternalLink(url)
+
+/**
+ * What loads without a press may only be a file: any other address of the server would do something in the reader's
+ * name.
+ */
+function isHarmless(url: URL) {
+  if (!url.protocol.startsWith('http') || !isOurs(url)) return true
+  try {
+    const path = decodeURIComponent(url.pathname)
+    const [, ...calls] = path.split('/api/')
+    return !path.includes('..') && calls.every((call) => /^(before\/)?download\//.test(call))
+  } catch {
+    return false
+  }
+}
+
 function isAllowed(address: string, schemes: string[], data: RegExp) {
   const url = parse(address)
   // The phone application has a scheme of its own for its pages.
@@ -19,12 +37,13 @@ function isAllowed(address: string, schemes: string[], data: RegExp) {
 }
 
 export const isAllowedLink = (address: string) => isAllowed(address, linkSchemes, linkData)
-export const isAllowedImage = (address: string) => isAllowed(address, imageSchemes, mediaData)
+export const isAllowedImage = (address: string) =>
+  isAllowed(address, imageSchemes, mediaData) && isHarmless(parse(address)!)
 
 /** The address of a frame if it may be shown, otherwise null. Players are always loaded over https. */
 export function toFrameAddress(address: string) {
   const url = parse(address)
-  if (!url || !['http:', 'https:'].includes(url.protocol)) return null
+  if (!url || !['http:', 'https:'].includes(url.protocol) || !isHarmless(url)) return null
   if (url.origin === location.origin) return address
   const host = Object.keys(frameHosts).find((each) => url.hostname === each || url.hostname.endsWith(`.${each}`))
   if (host) {

@@ -106,3 +106,19 @@ describe('frames', () => {
     ).not.toContain('same-origin')
   })
 })
+
+it.each([
+  ['/api/user/information?token=a', false],
+  ['https://intra.example/api/user/information?token=a', false],
+  ['/api/download/%2e%2e/user/information?token=a', false],
+  ['/api/download/..%2Fuser/information?token=a', false],
+  ['/%61pi/user/information?token=a', false],
+  ['/api/download/attachments/5/internal.json?isFull=false', true],
+  ['https://example.org/api/photo.png', true],
+])('a picture or frame from %s loads by itself: %s', (address, isLoaded) => {
+  const page = draw(
+    `<img src="${address}"><p style="background: url('${address}')">a</p><iframe src="${address}"></iframe>`,
+  )
+  expect(page.innerHTML.includes('/api/user') || page.innerHTML.includes('%61pi')).toBe(false)
+  expect(page.querySelector('img')!.hasAttribute('src')).toBe(isLoaded)
+})

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { FileAttachment } from '@/services/files/attachment/records'
 
 /** A brand that campaigns can carry. */
@@ -19,5 +19,5 @@ export interface Brand {
 export const Brands = {
   getBrands: () => Http.get<Brand[]>('/brands'),
   saveBrand: (brand: Brand) => Http.post<Brand>('/brands', { brand }),
-  deleteBrand: ({ id }: Brand) => Http.delete(`/brand/${id}`),
+  deleteBrand: ({ id }: Brand) => Http.delete(apiPath`/brand/${id}`),
 }

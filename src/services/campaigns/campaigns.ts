@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -115,20 +115,20 @@ class CampaignsService {
   }
 
   postJoinLiveCampaign(campaignId: number, participationCode: number | string) {
-    return Http.post(`/campaign/live/join/${campaignId}`, { participationCode })
+    return Http.post(apiPath`/campaign/live/join/${campaignId}`, { participationCode })
   }
 
   putAnswerLiveCampaign(campaignId: number, question: CampaignQuestion) {
-    return Http.post(`/campaign/live/answer/${campaignId}`, { question })
+    return Http.post(apiPath`/campaign/live/answer/${campaignId}`, { question })
   }
 
   deleteJoinedLiveCampaign(campaignId: number) {
-    return Http.delete(`/campaign/live/joined/${campaignId}`)
+    return Http.delete(apiPath`/campaign/live/joined/${campaignId}`)
   }
 
   /** The first question has the index 0. */
   getLiveCampaignQuestionResults<Results>(campaignId: number, questionIndex: number) {
-    return Http.get<Results>(`/campaign/live/result/${campaignId}/${questionIndex}`)
+    return Http.get<Results>(apiPath`/campaign/live/result/${campaignId}/${questionIndex}`)
   }
 
   getAdminActivities(
@@ -141,7 +141,7 @@ class CampaignsService {
   }
 
   getActivityById(id: number) {
-    return Http.get<CampaignActivity>(`/campaign/activity/${id}`)
+    return Http.get<CampaignActivity>(apiPath`/campaign/activity/${id}`)
   }
 
   /** The server expects the text "null" when no person is meant. */
@@ -151,15 +151,15 @@ class CampaignsService {
   }
 
   putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>) {
-    return Http.put(`/campaign/${id}/status`, { id, status })
+    return Http.put(apiPath`/campaign/${id}/status`, { id, status })
   }
 
   postCloneCampaign({ id }: WithId) {
-    return Http.post<Pick<Campaign, 'id' | 'type'>>(`/campaign/${id}/clone`, { id })
+    return Http.post<Pick<Campaign, 'id' | 'type'>>(apiPath`/campaign/${id}/clone`, { id })
   }
 
   deleteCampaign({ id }: WithId) {
-    return Http.delete(`/campaign/${id}`)
+    return Http.delete(apiPath`/campaign/${id}`)
   }
 
   /** Credits the points that a manager has typed. */
@@ -170,7 +170,7 @@ class CampaignsService {
     rowId: number | null,
   ) {
     const body = { reward, campaignId: campaign.id, userId, rowId }
-    return Http.post<UserReward>(`/dashboard/users/rewards/${campaign.type}`, body)
+    return Http.post<UserReward>(apiPath`/dashboard/users/rewards/${campaign.type}`, body)
   }
 
   putSubmitRewardUser(reward: number | string, userId: number, rowId: number) {
@@ -183,11 +183,11 @@ class CampaignsService {
   }
 
   addCampaignUserSubscription(campaign: WithId, user: Person, type: FollowType) {
-    return Http.post(`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`, { type })
+    return Http.post(apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`, { type })
   }
 
   removeCampaignUserSubscription(campaign: WithId, user: Person) {
-    return Http.delete(`/campaign/campaigns/${campaign.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscription`)
   }
 
   getCampaignSocialExport({ id }: WithId) {

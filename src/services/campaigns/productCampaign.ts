@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Campaigns } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, UserReward } from './records'
@@ -19,12 +19,12 @@ class ProductCampaignService {
   }
 
   putProductCampaign(campaign: Partial<Campaign>) {
-    return Http.put(`/dashboard/products/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/products/${campaign.id}/campaign`, campaign)
   }
 
   /** `correct` says whether every answer of the quiz was right. */
   postAnswerResult(id: number, correct: boolean) {
-    return Http.post(`/dashboard/products/${id}/campaigns/answers`, { correct })
+    return Http.post(apiPath`/dashboard/products/${id}/campaigns/answers`, { correct })
   }
 
   /** Claims the points of the quiz; 0 gives them up. */
@@ -33,11 +33,11 @@ class ProductCampaignService {
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {
-    return forgeExportUrl(`/dashboard/products/${id}/campaign/download`, stamp)
+    return forgeExportUrl(apiPath`/dashboard/products/${id}/campaign/download`, stamp)
   }
 
   forgeDownloadRespondentsCSVUrl(id: number, stamp: number) {
-    return forgeExportUrl(`/dashboard/products/respondents/${id}/campaign/download`, stamp)
+    return forgeExportUrl(apiPath`/dashboard/products/respondents/${id}/campaign/download`, stamp)
   }
 }
 

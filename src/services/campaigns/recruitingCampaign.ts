@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Campaigns } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter } from './records'
@@ -23,21 +23,21 @@ class RecruitingCampaignService {
   }
 
   putRecruitingCampaign(campaign: Partial<Campaign>) {
-    return Http.put(`/dashboard/recruitments/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/recruitments/${campaign.id}/campaign`, campaign)
   }
 
   /** The candidate is hired, and whoever referred them rewarded. */
   rewardCampaignRecruitingSubmit(activityId: number) {
-    return Http.post<Decision>(`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`)
+    return Http.post<Decision>(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`)
   }
 
   /** The message goes to the candidate. */
   rejectCampaignRecruitingSubmit(activityId: number, body: { message?: string } = {}) {
-    return Http.post<Decision>(`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body)
+    return Http.post<Decision>(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body)
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {
-    return forgeExportUrl(`/dashboard/recruiting/${id}/campaign/download`, stamp)
+    return forgeExportUrl(apiPath`/dashboard/recruiting/${id}/campaign/download`, stamp)
   }
 }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { RecruitingRating } from './activities/records'
 import type { Earned } from './records'
 import type { Application, Duplicate } from './submits'
@@ -11,7 +11,7 @@ class RecruitingCampaignSubmitService {
 
   /** Reminds the candidate to send a CV. */
   askCV(activityId: number) {
-    return Http.put(`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`)
+    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`)
   }
 
   findDuplicateSubmit(campaignId: number, email: string) {
@@ -21,7 +21,7 @@ class RecruitingCampaignSubmitService {
 
   /** How the person who shared the job rates the candidate. */
   putSubmitRating(activity: { id: number; rating: RecruitingRating }) {
-    return Http.put(`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity)
+    return Http.put(apiPath`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity)
   }
 }
 

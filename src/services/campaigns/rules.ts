@@ -1,5 +1,5 @@
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { CampaignRule } from './records'
 
 const cache = getCache('rules')
@@ -13,7 +13,7 @@ class RulesService {
 
   /** The id "general" stands for the rule of the whole platform. Returns nothing when there is none. */
   async getRule(id: number | string): Promise<CampaignRule | undefined> {
-    return (await Http.get<CampaignRule[]>(`/rules/${id}`, { cache }))?.[0]
+    return (await Http.get<CampaignRule[]>(apiPath`/rules/${id}`, { cache }))?.[0]
   }
 }
 

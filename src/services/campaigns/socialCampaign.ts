@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Campaigns } from './campaigns'
 import type { Link } from '@/services/files/links/records'
 import { listCampaigns } from './management'
@@ -19,7 +19,7 @@ class SocialCampaignService {
   }
 
   putSocialNetworkCampaign(campaign: Partial<Campaign>) {
-    return Http.put(`/dashboard/socials/${campaign.id}`, campaign)
+    return Http.put(apiPath`/dashboard/socials/${campaign.id}`, campaign)
   }
 
   /** The server reads the page and returns its title, text and pictures. */

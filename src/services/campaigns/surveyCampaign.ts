@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Campaigns } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
@@ -17,15 +17,15 @@ class SurveyCampaignService {
   }
 
   putSurveyCampaign(campaign: Partial<Campaign>) {
-    return Http.put(`/dashboard/surveys/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/surveys/${campaign.id}/campaign`, campaign)
   }
 
   getSurveyStats(id: number) {
-    return Http.get<SurveyQuestionStats[]>(`/dashboard/surveys/${id}/stats`)
+    return Http.get<SurveyQuestionStats[]>(apiPath`/dashboard/surveys/${id}/stats`)
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {
-    return forgeExportUrl(`/dashboard/surveys/${id}/campaign/download`, stamp)
+    return forgeExportUrl(apiPath`/dashboard/surveys/${id}/campaign/download`, stamp)
   }
 }
 

@@ -1,5 +1,5 @@
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import { setSwitch } from '@/services/actions'
 import { upload } from '@/core/upload'
@@ -14,15 +14,15 @@ class ChannelService {
   /** The newest messages, or those before the given one. */
   getMessages(channelId: number, before?: number) {
     const options = { cache, params: { page: before } }
-    return withLists(Http.get<ChannelMessagePage>(`/channels/${channelId}/messages`, options), 'messages')
+    return withLists(Http.get<ChannelMessagePage>(apiPath`/channels/${channelId}/messages`, options), 'messages')
   }
 
   postMessage(channelId: number, message: OutgoingMessage) {
-    return Http.post<ChatMessage>(`/channels/${channelId}/messages`, message)
+    return Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message)
   }
 
   deleteMessage(messageId: number) {
-    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(`/channels/message/${messageId}`)
+    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(apiPath`/channels/message/${messageId}`)
   }
 
   /** The reaction then arrives as a live event. */
@@ -31,7 +31,7 @@ class ChannelService {
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
-    return Http.get<MessageReactorEntry[]>(`/message/reaction/${message.id}`)
+    return Http.get<MessageReactorEntry[]>(apiPath`/message/reaction/${message.id}`)
   }
 
   /** Loads the conversation anew, without the cache. */
@@ -41,31 +41,37 @@ class ChannelService {
   }
 
   getChannelInfo(channelId: number) {
-    return withLists(Http.get<ChannelInfo>(`/channels/${channelId}`, { cache }), 'users')
+    return withLists(Http.get<ChannelInfo>(apiPath`/channels/${channelId}`, { cache }), 'users')
   }
 
   getChannelImages(channelId: number, page: number) {
     const options = { cache, params: { page } }
-    const answer = Http.get<{ images: FileAttachment[]; limit: number }>(`/channels/${channelId}/images`, options)
+    const answer = Http.get<{ images: FileAttachment[]; limit: number }>(
+      apiPath`/channels/${channelId}/images`,
+      options,
+    )
     return withLists(answer, 'images')
   }
 
   getChannelDocuments(channelId: number, page: number) {
     const options = { cache, params: { page } }
-    const answer = Http.get<{ documents: FileAttachment[]; limit: number }>(`/channels/${channelId}/documents`, options)
+    const answer = Http.get<{ documents: FileAttachment[]; limit: number }>(
+      apiPath`/channels/${channelId}/documents`,
+      options,
+    )
     return withLists(answer, 'documents')
   }
 
   /** Marks everything as read. */
   putChannelUser(channelId: number) {
-    return Http.put(`/channels/${channelId}/user`, undefined, { keepalive: true })
+    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { keepalive: true })
   }
 
   /** Makes a member an administrator, or an ordinary member again. */
   putChannelUserAdmin(channelId: number, userId: number, isAdmin: boolean) {
     const read = async () =>
       (await this.readChannelInfo(channelId)).users.find(({ id }) => Number(id) === Number(userId))
-    return setSwitch(isAdmin, read, 'is_admin', () => Http.put(`/channels/${channelId}/user/${userId}/admin`))
+    return setSwitch(isAdmin, read, 'is_admin', () => Http.put(apiPath`/channels/${channelId}/user/${userId}/admin`))
   }
 
   /** Pins or unpins the conversation. */
@@ -74,36 +80,36 @@ class ChannelService {
       isPinned,
       () => this.readChannelInfo(channelId),
       'pinned',
-      () => Http.put(`/channels/${channelId}/pin`),
+      () => Http.put(apiPath`/channels/${channelId}/pin`),
     )
   }
 
   /** The person leaves the conversation. */
   deleteUserChannel(channelId: number) {
-    return Http.delete(`/channels/${channelId}/user`)
+    return Http.delete(apiPath`/channels/${channelId}/user`)
   }
 
   /** Mutes for a time such as "+8 hours" or "+1 weeks"; null ends it. */
   muteUserChannel(channelId: number, muteTo: string | null) {
-    return Http.put(`/channels/${channelId}/user/mute`, { muteTo })
+    return Http.put(apiPath`/channels/${channelId}/user/mute`, { muteTo })
   }
 
   updateChannel(channel: ChannelInfo['channel']) {
-    return Http.put(`/channels/${channel.id}`, channel)
+    return Http.put(apiPath`/channels/${channel.id}`, channel)
   }
 
   postCover(channelId: number, picture: File) {
     const form = new FormData()
     form.append('attachment', picture, picture.name)
-    return upload(`/channels/${channelId}/pictures`, form)
+    return upload(apiPath`/channels/${channelId}/pictures`, form)
   }
 
   deleteChannel(channelId: number) {
-    return Http.delete(`/channels/${channelId}`)
+    return Http.delete(apiPath`/channels/${channelId}`)
   }
 
   removeUserFromChannel(channelId: number, userId: number) {
-    return Http.delete(`/channels/${channelId}/user/${userId}/remove`)
+    return Http.delete(apiPath`/channels/${channelId}/user/${userId}/remove`)
   }
 
   resetCache() {

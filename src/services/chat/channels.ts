@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Broadcast, Dispatcher } from '@/core/dispatcher'
-import { Http, quietly } from '@/core/http'
+import { apiPath, Http, quietly } from '@/core/http'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { withoutAccents } from '@/core/user/accounts'
@@ -51,7 +51,7 @@ class ChannelsService {
   }
 
   addUsersToChannel(channelId: number, users: UserSuggestion[]) {
-    return Http.post(`/users/${channelId}/channel`, { users })
+    return Http.post(apiPath`/users/${channelId}/channel`, { users })
   }
 
   findUsersByCriteria(criteria: string, excludedIds: number[] = []) {

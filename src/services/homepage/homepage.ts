@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { withTotals, type AudienceTargeting } from '@/services/workspaces/audience'
 
 /** A "did you know" of the home page. */
@@ -22,10 +22,10 @@ export interface HomepageEvent extends AudienceTargeting {
 export const Homepage = {
   getTips: () => Http.get<HomepageTip[]>('/tips'),
   saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
-  deleteTip: ({ id }: HomepageTip) => Http.delete(`/tip/${id}`),
+  deleteTip: ({ id }: HomepageTip) => Http.delete(apiPath`/tip/${id}`),
 
   getEvents: () => Http.get<HomepageEvent[]>('/events'),
   /** The date is sent in UTC. */
   saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
-  deleteEvent: ({ id }: HomepageEvent) => Http.delete(`/event/${id}`),
+  deleteEvent: ({ id }: HomepageEvent) => Http.delete(apiPath`/event/${id}`),
 }

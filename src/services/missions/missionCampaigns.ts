@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import type { Campaign, CampaignFilter, CampaignPage } from '@/services/campaigns/records'
 import type {
@@ -22,7 +22,7 @@ type Id = number | string | null
 /** Missions: the work of the stores, and the lists for reviewers and managers. */
 class MissionCampaignService {
   getMissionCampaign(id: number) {
-    return Http.get<Campaign>(`/dashboard/missions/${id}/campaign`)
+    return Http.get<Campaign>(apiPath`/dashboard/missions/${id}/campaign`)
   }
 
   getMissionsAndLevelsFilters() {
@@ -54,11 +54,13 @@ class MissionCampaignService {
   }
 
   getFullRealization(missionId: number, levelId: number) {
-    return Http.get<FullRealization>(`/dashboard/mission/full/realization/${missionId}`, { params: { level: levelId } })
+    return Http.get<FullRealization>(apiPath`/dashboard/mission/full/realization/${missionId}`, {
+      params: { level: levelId },
+    })
   }
 
   getRealizationForRm(missionId: number) {
-    return Http.get<Mission>(`/dashboard/mission/realization/rm/${missionId}`)
+    return Http.get<Mission>(apiPath`/dashboard/mission/realization/rm/${missionId}`)
   }
 
   getDrStatistics(campaignsFilter: 'running' | 'timeout' = 'running') {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
@@ -23,7 +23,7 @@ class NotificationsService {
 
   /** Those of one group. */
   getAllByUserByKey(key: string, limit = 40) {
-    const address = `/notifications/by/user/${encodeURIComponent(key)}`
+    const address = apiPath`/notifications/by/user/${key}`
     return Http.get<Notification[]>(address, { cache, params: { page: 1, limit } })
   }
 

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 
 export type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
 
@@ -56,11 +56,11 @@ class ProfileSettingsService {
 
   /** The answer may be empty. */
   edit(field: ProfileField) {
-    return Http.put(`/profiles/${field.id}/setting`, this.toBody(field))
+    return Http.put(apiPath`/profiles/${field.id}/setting`, this.toBody(field))
   }
 
   delete(field: ProfileField) {
-    return Http.delete(`/profile/setting/${field.id}`)
+    return Http.delete(apiPath`/profile/setting/${field.id}`)
   }
 
   resetCache() {

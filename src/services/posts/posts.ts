@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { Http, type RequestOptions } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { addLists, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -86,7 +86,7 @@ class PostsService {
   }
 
   getPostsByCategory(categoryId: number, { page, type }: FeedPage) {
-    return this.list(`/categories/${categoryId}/posts`, { params: { page, type }, cache })
+    return this.list(apiPath`/categories/${categoryId}/posts`, { params: { page, type }, cache })
   }
 
   /** Status 0 means all; each entry of `query` is one chosen option of the workspace's form. */
@@ -95,29 +95,29 @@ class PostsService {
     { page, status, query, type, daysLimit }: FeedPage & { status?: number; query?: string[]; daysLimit?: number },
   ) {
     const params = { page, status, query, type, daysLimit }
-    return this.list(`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
+    return this.list(apiPath`/workspaces/${workspaceId}/posts`, { params, paramSerializer: 'brackets', cache })
   }
 
   getPostsCountByWorkspace(workspaceId: number, status?: number) {
-    return Http.get<number>(`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache })
+    return Http.get<number>(apiPath`/workspaces/${workspaceId}/posts/count`, { params: { status }, cache })
   }
 
   getPostsByFolder(folderId: number, { page, type }: FeedPage) {
-    return this.list(`/folders/${folderId}/posts`, { params: { page, type }, cache })
+    return this.list(apiPath`/folders/${folderId}/posts`, { params: { page, type }, cache })
   }
 
   getPostsByTag(tagId: number, { page, type, limit = 10 }: FeedPage & { limit?: number }) {
-    return this.list(`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
+    return this.list(apiPath`/tags/${tagId}/posts`, { params: { limit, page, type }, cache })
   }
 
   /** Returns a list with one post, so that it can be shown like any other list. */
   getPostById(postId: number) {
-    return this.list(`/posts/${postId}`)
+    return this.list(apiPath`/posts/${postId}`)
   }
 
   /** Without an id, the reader's own posts. */
   getPostsByUser(page = 1, userId?: number | null) {
-    const address = userId ? `/users/posts/${userId}` : '/users/posts'
+    const address = userId ? apiPath`/users/posts/${userId}` : '/users/posts'
     return this.list(address, { params: { page }, cache: cacheFirstPage(page) })
   }
 
@@ -165,7 +165,10 @@ class PostsService {
 
   getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {
     const params = { page, orderBy, orderDirection }
-    return withLists(Http.get<DocumentPage>(`/workspaces/${workspaceId}/posts/attachments`, { params }), 'documents')
+    return withLists(
+      Http.get<DocumentPage>(apiPath`/workspaces/${workspaceId}/posts/attachments`, { params }),
+      'documents',
+    )
   }
 
   getPostsWithAttachmentsByWorkspaceAndFolder(
@@ -173,27 +176,27 @@ class PostsService {
     folderId: number,
     { page, orderBy, orderDirection }: DocumentOrder,
   ) {
-    const address = `/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`
+    const address = apiPath`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`
     const params = { page, orderBy, orderDirection }
     return withLists(Http.get<DocumentPage>(address, { params, cache }), 'documents')
   }
 
   /** `timestamp` is the first day that the calendar shows, in Unix seconds. */
   getPostsByWorkspaceAndDate(workspaceId: number, timestamp?: number | null) {
-    return this.list(`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
+    return this.list(apiPath`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
   }
 
   /** `filters` must already be encoded. */
   getTableRows<Rows>(workspaceId: number, filters: string) {
-    return Http.get<Rows>(`/posts/table/${workspaceId}?filters=${filters}`)
+    return Http.get<Rows>(apiPath`/posts/table/${workspaceId}?filters=${filters}`)
   }
 
   getTableFilters<Filters>(filters: string) {
-    return Http.get<Filters>(`/posts/table/build/filters?filters=${filters}`)
+    return Http.get<Filters>(apiPath`/posts/table/build/filters?filters=${filters}`)
   }
 
   getTags(postId: number) {
-    return Http.get<Tag[]>(`/posts/${postId}/tags`)
+    return Http.get<Tag[]>(apiPath`/posts/${postId}/tags`)
   }
 
   add(form: PostForm) {
@@ -206,7 +209,7 @@ class PostsService {
   }
 
   edit(form: PostForm) {
-    return this.keepOne(Http.put(`/posts/${form.id}`, form))
+    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, form))
   }
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
@@ -215,15 +218,15 @@ class PostsService {
   }
 
   postPostDraft(post: WithId) {
-    return this.keepOne(Http.post(`/posts/${post.id}/draft`))
+    return this.keepOne(Http.post(apiPath`/posts/${post.id}/draft`))
   }
 
   publish(form: PostForm) {
-    return this.outdateLists(Http.put(`/posts/${form.id}/publish`, form))
+    return this.outdateLists(Http.put(apiPath`/posts/${form.id}/publish`, form))
   }
 
   async delete(postId: number) {
-    const answer = await Http.delete(`/posts/${postId}`)
+    const answer = await Http.delete(apiPath`/posts/${postId}`)
     this.drop(this.find(postId))
     return answer
   }
@@ -235,7 +238,7 @@ class PostsService {
   }
 
   postPostConsultationConfirmed(postId: number) {
-    const address = `/posts/consultation/history/confirmed/${postId}`
+    const address = apiPath`/posts/consultation/history/confirmed/${postId}`
     return Http.post<PostConsultationHistory>(address)
   }
 
@@ -245,19 +248,19 @@ class PostsService {
 
   /** Moves the post to the top of the feeds. */
   putPostUpdatedDate(postId: number) {
-    return this.outdateLists(Http.put(`/posts/${postId}/updated`))
+    return this.outdateLists(Http.put(apiPath`/posts/${postId}/updated`))
   }
 
   putPostLocked(postId: number, locked: boolean) {
-    return Http.put(`/posts/${postId}/locked`, { locked })
+    return Http.put(apiPath`/posts/${postId}/locked`, { locked })
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(`/posts/${post.id}/users/${user.id}/subscriptions`, { type })
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type })
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
-    return Http.delete(`/posts/${post.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/posts/${post.id}/users/${user.id}/subscription`)
   }
 
   /** Reports a post. If the reader has already reported it, this withdraws the report and returns its id. */
@@ -266,20 +269,20 @@ class PostsService {
   }
 
   applyTag(postId: number, tagId: number) {
-    return this.outdateLists(Http.put<Tag>(`/posts/${postId}/tag`, { tag_id: tagId }))
+    return this.outdateLists(Http.put<Tag>(apiPath`/posts/${postId}/tag`, { tag_id: tagId }))
   }
 
   removeTag(postId: number, tagId: number) {
-    return this.outdateLists(Http.delete(`/posts/${postId}/${tagId}`))
+    return this.outdateLists(Http.delete(apiPath`/posts/${postId}/${tagId}`))
   }
 
   applyPostStatus(postId: number, statusId: number) {
-    return this.outdateLists(Http.put<WorkspacePostStatus>(`/posts/${postId}/status`, { status_id: statusId }))
+    return this.outdateLists(Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: statusId }))
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
     const body = { workspace_id: workspaceId, folder_id: folderId }
-    return this.outdateLists(Http.put(`/posts/${postId}/folder`, body))
+    return this.outdateLists(Http.put(apiPath`/posts/${postId}/folder`, body))
   }
 
   /** Returns the ids of the posts that were moved. */
@@ -291,11 +294,11 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return this.outdateLists(Http.put<number[]>(`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body))
+    return this.outdateLists(Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body))
   }
 
   closeSuggest(postId: number) {
-    return Http.post(`/posts/suggests/status/${postId}`)
+    return Http.post(apiPath`/posts/suggests/status/${postId}`)
   }
 
   postSuggestedPost(accepted: boolean, postId: number) {
@@ -307,27 +310,27 @@ class PostsService {
    * of a person.
    */
   postUserPostReviewEdit(post: WithId) {
-    return this.outdateLists(Http.post(`/users/${post.id}/posts/reviews/edits`))
+    return this.outdateLists(Http.post(apiPath`/users/${post.id}/posts/reviews/edits`))
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(`/posts/${post.id}/resume`, { resume: post.resume })
+    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume })
   }
 
   async uploadImageResume(file: File, post: WithId) {
-    const answer = await uploadImage(`/posts/${post.id}/image/resume`, file)
+    const answer = await uploadImage(apiPath`/posts/${post.id}/image/resume`, file)
     this.resetCache()
     return answer
   }
 
   /** The period is in Unix seconds, and `query` holds the feed's filters, joined by "///". */
   forgeDownloadCSVUrl(workspaceId: number, start: number, end: number, query = '') {
-    return this.forgeExportUrl(`/workspaces/${workspaceId}/download`, start, end, query)
+    return this.forgeExportUrl(apiPath`/workspaces/${workspaceId}/download`, start, end, query)
   }
 
   /** The reader's own posts only. */
   forgeDownloadWriterCSVUrl(workspaceId: number, start: number, end: number, query = '') {
-    return this.forgeExportUrl(`/workspaces/${workspaceId}/user/download`, start, end, query)
+    return this.forgeExportUrl(apiPath`/workspaces/${workspaceId}/user/download`, start, end, query)
   }
 
   downloadConsultationsUsers(postId: number) {

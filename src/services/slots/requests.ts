@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { toMoment, type DateInput } from '@/core/moments'
 import type { CustomSlot, PublicationSlot, SlotBooking, SlotList, SlotStatus } from './records'
 
@@ -32,15 +32,15 @@ export class SlotRequests {
   }
 
   getSlot({ id }: Identified) {
-    return Http.get<PublicationSlot>(`/slots/slot/${id}`)
+    return Http.get<PublicationSlot>(apiPath`/slots/slot/${id}`)
   }
 
   postSlot(slot: Identified & Partial<SlotBooking>) {
-    return Http.post(`/slots/slot/${slot.id}/booking`, toBooking(slot))
+    return Http.post(apiPath`/slots/slot/${slot.id}/booking`, toBooking(slot))
   }
 
   putSlotDescription(slot: Identified & Partial<SlotBooking>) {
-    return Http.put(`/slots/slot/${slot.id}/description`, toBooking(slot))
+    return Http.put(apiPath`/slots/slot/${slot.id}/description`, toBooking(slot))
   }
 
   /** The dates are rounded to the hour. */
@@ -52,11 +52,11 @@ export class SlotRequests {
 
   /** For a refusal, `content` is the reason. */
   putSlotStatus({ id }: Identified, status: SlotStatus, content?: string) {
-    return Http.put(`/slots/slot/${id}/status`, { status, content })
+    return Http.put(apiPath`/slots/slot/${id}/status`, { status, content })
   }
 
   putSlotDeadline({ id }: Identified, date: DateInput) {
-    return Http.put(`/slots/slot/${id}/deadline`, { deadline: date ? toWholeHour(date) : null })
+    return Http.put(apiPath`/slots/slot/${id}/deadline`, { deadline: date ? toWholeHour(date) : null })
   }
 
   putSlotToken(token: string) {
@@ -64,24 +64,24 @@ export class SlotRequests {
   }
 
   deleteSlot({ id }: Identified) {
-    return Http.delete(`/slots/slot/${id}`)
+    return Http.delete(apiPath`/slots/slot/${id}`)
   }
 
   freeSlot({ id }: Identified) {
-    return Http.put(`/slots/slot/${id}/free`, {})
+    return Http.put(apiPath`/slots/slot/${id}/free`, {})
   }
 
   /** Deletes the free slots of a period, given in Unix seconds. A dry run only counts them. */
   deleteSlotsByTrackAndDate(trackId: number, start: number, end: number, dryRun = false) {
-    return Http.delete<{ total_slots: number }>(`/slots/delete/${trackId}`, { params: { start, end, dryRun } })
+    return Http.delete<{ total_slots: number }>(apiPath`/slots/delete/${trackId}`, { params: { start, end, dryRun } })
   }
 
   /** Moves a booking to another slot. */
   cloneSlot({ id }: Identified, target: Identified): Promise<PublicationSlot | undefined> {
-    return Http.post<PublicationSlot>(`/slots/slot/${id}/clone/${target.id}`)
+    return Http.post<PublicationSlot>(apiPath`/slots/slot/${id}/clone/${target.id}`)
   }
 
   editPostPostdateAt({ id }: PublicationSlot, date: DateInput): Promise<unknown> {
-    return Http.put(`/slots/slot/${id}/post/postdate`, { postdated_at: toServerDate(date) })
+    return Http.put(apiPath`/slots/slot/${id}/post/postdate`, { postdated_at: toServerDate(date) })
   }
 }

@@ -1,16 +1,16 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { SlotSchedule } from './records'
 
-const pathOf = ({ id, track }: SlotSchedule) => `/slot-config/${track!.id}/${id}`
+const pathOf = ({ id, track }: SlotSchedule) => apiPath`/slot-config/${track!.id}/${id}`
 
 /** The slots that a track repeats every week. */
 class SlotConfigService {
   getAllByTrack(trackId: number) {
-    return Http.get<SlotSchedule[]>(`/slot-config/${trackId}`)
+    return Http.get<SlotSchedule[]>(apiPath`/slot-config/${trackId}`)
   }
 
   add(schedule: SlotSchedule) {
-    return Http.post<SlotSchedule>(`/slot-config/${schedule.trackId}`, schedule)
+    return Http.post<SlotSchedule>(apiPath`/slot-config/${schedule.trackId}`, schedule)
   }
 
   put(schedule: SlotSchedule) {

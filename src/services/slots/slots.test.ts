@@ -11,6 +11,8 @@ import type { PublicationSlot, SlotStatus } from './records'
 import { Slot } from './slots'
 import { Track } from './tracks'
 
+const place = vi.hoisted(() => ({ isLeft: false }))
+vi.mock('@/core/router/place', () => ({ watchPlace: () => () => !place.isLeft }))
 vi.mock('@/core/router/router', async (original) => ({
   ...(await original<object>()),
   go: vi.fn(),
@@ -67,7 +69,7 @@ test('a slot opens in the week and year of its start, across the turn of the yea
 test('a late answer leaves somebody at the slot that they have opened since', async () => {
   vi.mocked(go).mockClear()
   Object.assign(Route, { name: 'auth.slots.slot', params: { slot: 9 } })
-  const send = async () => void (Route.params = { slot: 10 })
+  const send = async () => void (place.isLeft = true)
   await Slot.change(slot(), 'deadline', send)
   expect([vi.mocked(go).mock.calls.length, vi.mocked(reloadState).mock.calls.length]).toEqual([0, 1])
   Object.assign(Route, { name: '', params: {} })

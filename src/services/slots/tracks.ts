@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import type { PublicationTrack } from './records'
 
@@ -21,7 +21,7 @@ class TrackService {
   }
 
   get(track: Pick<PublicationTrack, 'id'>) {
-    return Http.get<PublicationTrack>(`/tracks/${track.id}`)
+    return Http.get<PublicationTrack>(apiPath`/tracks/${track.id}`)
   }
 
   add(track: Omit<PublicationTrack, 'id'>) {
@@ -29,11 +29,11 @@ class TrackService {
   }
 
   put(track: PublicationTrack) {
-    return Http.put<PublicationTrack>(`/tracks/${track.id}`, track)
+    return Http.put<PublicationTrack>(apiPath`/tracks/${track.id}`, track)
   }
 
   delete({ id }: Pick<PublicationTrack, 'id'>) {
-    return Http.delete(`/tracks/${id}`)
+    return Http.delete(apiPath`/tracks/${id}`)
   }
 
   getUser() {

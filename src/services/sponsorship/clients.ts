@@ -1,8 +1,6 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import type { PublicClient, Recommendation, SponsoredClient } from './records'
-
-const publicPath = '/sponsorship/public/client'
 
 /** Recommendations that clients have made to their advisors. */
 class SponsorshipClientService {
@@ -10,26 +8,26 @@ class SponsorshipClientService {
     return Http.post('/sponsorship/client', { sponsorshipClient })
   }
   get({ id }: { id: number | string }) {
-    return Http.get<SponsoredClient>(`/sponsorship/client/${id}`)
+    return Http.get<SponsoredClient>(apiPath`/sponsorship/client/${id}`)
   }
   getAll() {
     return Http.get<SponsoredClient[]>('/sponsorship/clients')
   }
   /** `id` is that of the lead that was created from the recommendation. */
   delete(id: number) {
-    return Http.delete(`/sponsorship/client/${id}`)
+    return Http.delete(apiPath`/sponsorship/client/${id}`)
   }
 
   /** For the recommended person, who has no account. */
   getClient(id: string) {
-    return Http.get<PublicClient>(`${publicPath}/${encodeURIComponent(id)}`)
+    return Http.get<PublicClient>(apiPath`/sponsorship/public/client/${id}`)
   }
   putPublic(sponsorShipClient: PublicClient, id: string) {
-    return Http.put(`${publicPath}/${encodeURIComponent(id)}`, { sponsorShipClient })
+    return Http.put(apiPath`/sponsorship/public/client/${id}`, { sponsorShipClient })
   }
   /** The recommended person refuses. */
   deletePublic(id: string) {
-    return Http.delete(`${publicPath}/${encodeURIComponent(id)}`)
+    return Http.delete(apiPath`/sponsorship/public/client/${id}`)
   }
 
   /** How the recommended person has accepted, worded for the advisor or for that person. */

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 import type { PublicClient, SponsorshipLead, SponsorshipLeadNote, SponsorshipStats } from './records'
@@ -45,34 +45,34 @@ class SponsorshipClientLeadService {
 
   /** Sent when the recommended person accepts. */
   postPublic(sponsorshipClient: PublicClient, id: string) {
-    return Http.post(`/sponsorship/public/lead/client/${encodeURIComponent(id)}`, { sponsorshipClient })
+    return Http.post(apiPath`/sponsorship/public/lead/client/${id}`, { sponsorshipClient })
   }
   getByStatus(list: 'new' | 'in_progress' | 'transferred') {
-    return Http.get<SponsorshipLead[]>(`/sponsorship/leads?status=${list}`)
+    return Http.get<SponsorshipLead[]>(apiPath`/sponsorship/leads?status=${list}`)
   }
   getStats() {
     return Http.get<SponsorshipStats>('/sponsorship/stats')
   }
   get(id: number) {
-    return Http.get<SponsorshipLead>(`/sponsorship/lead/${id}`)
+    return Http.get<SponsorshipLead>(apiPath`/sponsorship/lead/${id}`)
   }
   postNote(sponsorshipClientLeadNote: { sponsorship_client_lead: SponsorshipLead; content: string }) {
     return Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', { sponsorshipClientLeadNote })
   }
   putStatus({ id }: SponsorshipLead, status: number) {
-    return Http.put<SponsorshipLead>(`/sponsorship/lead/status/${id}`, { status })
+    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/status/${id}`, { status })
   }
   /** Gives the lead to a colleague. */
   putOwner({ id }: SponsorshipLead, user: UserRef) {
-    return Http.put<SponsorshipLead>(`/sponsorship/lead/owner/${id}`, { user })
+    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/owner/${id}`, { user })
   }
   /** Takes the lead over from a colleague. */
   putPreempt({ id }: SponsorshipLead) {
-    return Http.put<SponsorshipLead>(`/sponsorship/lead/preempt/${id}`, {})
+    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/preempt/${id}`, {})
   }
   /** `date` is in Unix seconds. */
   putReContactDate({ id }: SponsorshipLead, date: number) {
-    return Http.put<SponsorshipLead>(`/sponsorship/lead/recontact/${id}`, { date })
+    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/recontact/${id}`, { date })
   }
   postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
     return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })

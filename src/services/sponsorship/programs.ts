@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { SponsorshipProgram } from './records'
 
 const path = '/sponsorship/client/programs'
@@ -9,10 +9,10 @@ class SponsorshipClientProgramService {
     return Http.post('/sponsorship/client/program', { program })
   }
   get({ id }: SponsorshipProgram) {
-    return Http.get<SponsorshipProgram>(`${path}/${id}`)
+    return Http.get<SponsorshipProgram>(apiPath`/sponsorship/client/programs/${id}`)
   }
   delete({ id }: SponsorshipProgram) {
-    return Http.delete(`${path}/${id}`)
+    return Http.delete(apiPath`/sponsorship/client/programs/${id}`)
   }
   getAll() {
     return Http.get<SponsorshipProgram[]>(path)
@@ -26,11 +26,11 @@ class SponsorshipClientProgramService {
   }
   /** Moves it one place towards the end. */
   up({ id }: SponsorshipProgram) {
-    return Http.put(`${path}/up/${id}`)
+    return Http.put(apiPath`/sponsorship/client/programs/up/${id}`)
   }
   /** Moves it one place towards the beginning. */
   down({ id }: SponsorshipProgram) {
-    return Http.put(`${path}/down/${id}`)
+    return Http.put(apiPath`/sponsorship/client/programs/down/${id}`)
   }
 }
 

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
@@ -42,7 +42,7 @@ class WorkspacesService {
   }
 
   getWorkspace(id: number) {
-    return Http.get<Workspace>(`/workspaces/${id}`)
+    return Http.get<Workspace>(apiPath`/workspaces/${id}`)
   }
 
   /**
@@ -50,36 +50,36 @@ class WorkspacesService {
    * minutes can be used.
    */
   async getWorkspaceInfos(id: number, mayBeKnown = false) {
-    const workspace = await Http.get<Workspace>(`/workspaces/${id}/infos`, { cache: mayBeKnown && cache })
+    const workspace = await Http.get<Workspace>(apiPath`/workspaces/${id}/infos`, { cache: mayBeKnown && cache })
     presetForm(workspace.workspace_form)
     return workspace
   }
 
   async getWorkspaceFolders(id: number): Promise<Workspace> {
     const { workspace, folders } = await Http.get<{ workspace: Workspace; folders: Folder[] }>(
-      `/workspaces/${id}/folders`,
+      apiPath`/workspaces/${id}/folders`,
     )
     return { ...workspace, folders }
   }
 
   getWriters(id: number) {
-    return withLists(Http.get<WorkspaceUsers>(`/workspaces/${id}/writers`), 'users', 'levelConfigs')
+    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/writers`), 'users', 'levelConfigs')
   }
 
   getFollowers(id: number) {
-    return withLists(Http.get<WorkspaceUsers>(`/workspaces/${id}/followers`), 'users', 'levelConfigs')
+    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/followers`), 'users', 'levelConfigs')
   }
 
   getWriterEmails(id: number) {
-    return withLists(Http.get<Emails>(`/workspaces/${id}/writers/email`), 'users')
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/writers/email`), 'users')
   }
 
   getFollowerEmails(id: number) {
-    return withLists(Http.get<Emails>(`/workspaces/${id}/followers/email`), 'users')
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/followers/email`), 'users')
   }
 
   getAdmins(id: number) {
-    return withLists(Http.get<Emails>(`/workspaces/${id}/admins`), 'users')
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/admins`), 'users')
   }
 
   /** How many different people the workspaces reach together. `workspaces` is a JSON list of ids. */
@@ -121,51 +121,51 @@ class WorkspacesService {
   }
 
   putWorkspace(workspace: Workspace) {
-    return Http.put<Workspace>(`/workspaces/${workspace.id}`, workspace)
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}`, workspace)
   }
 
   /** The settings that its owner may change. */
   putWorkspaceByOwner(workspace: Workspace) {
-    return Http.put<Workspace>(`/workspaces/${workspace.id}/owner`, workspace)
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}/owner`, workspace)
   }
 
   /** If the server refuses, `content` lists the addresses that were left out. */
   putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
-    return Http.put(`/workspaces/${rules.id}/rules`, rules)
+    return Http.put(apiPath`/workspaces/${rules.id}/rules`, rules)
   }
 
   copyWorkspaceRules(source: Workspace, target: WithId) {
-    return Http.put(`/workspaces/${source.id}/rules/${target.id}/copy`, source)
+    return Http.put(apiPath`/workspaces/${source.id}/rules/${target.id}/copy`, source)
   }
 
   deleteWorkspaceRulesUser(user: WithId) {
-    return Http.delete(`/workspaces/rules/${user.id}`)
+    return Http.delete(apiPath`/workspaces/rules/${user.id}`)
   }
 
   /** Switches one of the person's own rights on or off. `ruleId` is the id of the rule, not of the workspace. */
   toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle, isOn: boolean) {
     const read = () => findOwnRule(({ id }) => Number(id) === Number(ruleId))
-    return setSwitch(isOn, read, switched[type], () => Http.put(`/workspaces/${ruleId}/rule/user`, { type }))
+    return setSwitch(isOn, read, switched[type], () => Http.put(apiPath`/workspaces/${ruleId}/rule/user`, { type }))
   }
 
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.post(`/workspaces/${workspace.id}/users/${user.id}/subscriptions`)
+    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`)
   }
 
   deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.delete(`/workspaces/${workspace.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscription`)
   }
 
   toggleSilentMode(workspace: WithId, user: WithId, isSilenced: boolean) {
     const read = () => findOwnRule((rule) => Number(rule.workspace_id) === Number(workspace.id))
     return setSwitch(isSilenced, read, 'is_half_readable', () =>
-      Http.put(`/workspaces/${workspace.id}/silents/${user.id}/mode`),
+      Http.put(apiPath`/workspaces/${workspace.id}/silents/${user.id}/mode`),
     )
   }
 
   /** Marks the workspace's new posts as read. */
   putWorkspaceUser(id: number) {
-    return Http.put(`/workspaces/${id}/user`)
+    return Http.put(apiPath`/workspaces/${id}/user`)
   }
 
   patchWorkspacesPosition(body: { workspacesData: { workspaceId: number; position: number }[] }) {
@@ -173,24 +173,24 @@ class WorkspacesService {
   }
 
   putWorkspacePostStatusesOrder({ id, post_status }: Workspace) {
-    return Http.put(`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status })
+    return Http.put(apiPath`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status })
   }
 
   postCustomForm(workspace: Workspace) {
-    return Http.post(`/workspaces/${workspace.id}/forms`, workspace)
+    return Http.post(apiPath`/workspaces/${workspace.id}/forms`, workspace)
   }
 
   linkExistingFormToWorkspace(workspace: WithId, form: WithId) {
-    return Http.post(`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`)
+    return Http.post(apiPath`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`)
   }
 
   deleteField(field: WithId) {
-    return Http.delete(`/fields/${field.id}`)
+    return Http.delete(apiPath`/fields/${field.id}`)
   }
 
   /** Creates posts from the rows of a spreadsheet. A dry run only checks them. */
   postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
-    const address = `/workspaces/${workspace.id}/customs/posts`
+    const address = apiPath`/workspaces/${workspace.id}/customs/posts`
     return Http.post<{ total_imported_posts: number }>(address, { importForm, dryRun })
   }
 
@@ -200,15 +200,15 @@ class WorkspacesService {
   }
 
   duplicateWorkspace(id: number) {
-    return Http.post(`/workspaces/duplicate/${id}`)
+    return Http.post(apiPath`/workspaces/duplicate/${id}`)
   }
 
   archiveWorkspace(id: number) {
-    return Http.post(`/workspaces/archive/${id}`)
+    return Http.post(apiPath`/workspaces/archive/${id}`)
   }
 
   deleteWorkspace(id: number) {
-    return Http.delete(`/workspaces/${id}`)
+    return Http.delete(apiPath`/workspaces/${id}`)
   }
 
   postIcon(file: File) {

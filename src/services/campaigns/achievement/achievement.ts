@@ -1,5 +1,5 @@
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Badge, UserRecord, UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { BadgeCategory, RankingEntry, UserBadge, UserPosition } from './records'
@@ -35,7 +35,7 @@ class AchievementService {
   }
 
   getPosition({ id }: Pick<UserRef, 'id'>) {
-    return Http.get<UserPosition>(`/position/user/${id}`, { cache })
+    return Http.get<UserPosition>(apiPath`/position/user/${id}`, { cache })
   }
 
   /** An answer without an id means that all badges are unlocked. */

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import type { TopAmbassadorTarget } from './records'
 
@@ -13,7 +13,7 @@ class TopAmbassadorService {
   }
 
   deleteTarget({ id }: Pick<TopAmbassadorTarget, 'id'>) {
-    return Http.delete(`/top-ambassador/targets/${id}`)
+    return Http.delete(apiPath`/top-ambassador/targets/${id}`)
   }
 
   /** Does nothing for people who may not suggest posts. */

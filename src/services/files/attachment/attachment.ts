@@ -2,7 +2,7 @@ import { isConfirmed } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { later } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { SecurityLevels, type FileAttachment, type SecurityLevel } from './records'
@@ -115,11 +115,11 @@ class AttachmentService {
   }
 
   update({ attachment }: { attachment: FileAttachment }) {
-    return Http.put(`/attachments/${attachment.id}`, attachment)
+    return Http.put(apiPath`/attachments/${attachment.id}`, attachment)
   }
 
   delete(id: number) {
-    return Http.delete(`/attachments/${id}`)
+    return Http.delete(apiPath`/attachments/${id}`)
   }
 
   /** A file that may only be viewed comes as pictures of its pages. */

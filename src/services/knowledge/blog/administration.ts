@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { toArticleBody } from './articleModel'
@@ -26,28 +26,34 @@ class BlogAdministrationService {
   }
 
   changeStatus({ id }: BlogArticle, status: BlogArticleStatus) {
-    return Http.put(`/blog/articles/${id}/status`, { status })
+    return Http.put(apiPath`/blog/articles/${id}/status`, { status })
   }
 
   changePublicationDate({ id }: BlogArticle, date: Date) {
-    return Http.put(`/blog/articles/${id}/publish-date`, { published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss') })
+    return Http.put(apiPath`/blog/articles/${id}/publish-date`, {
+      published_at: toMoment(date).format('YYYY-MM-DD HH:mm:ss'),
+    })
   }
 
   /** Creates a new article if there is no id. */
   saveArticle(id: number | undefined, body: ReturnType<typeof toArticleBody>) {
-    return id ? Http.put<BlogArticle>(`/blog/articles/${id}`, body) : Http.post<BlogArticle>('/blog/articles', body)
+    return id
+      ? Http.put<BlogArticle>(apiPath`/blog/articles/${id}`, body)
+      : Http.post<BlogArticle>('/blog/articles', body)
   }
 
   deleteArticle({ id }: BlogArticle) {
-    return Http.delete(`/blog/articles/${id}`)
+    return Http.delete(apiPath`/blog/articles/${id}`)
   }
 
   saveCategory(category: CategoryModel) {
-    return category.id ? Http.put(`/blog/categories/${category.id}`, category) : Http.post('/blog/categories', category)
+    return category.id
+      ? Http.put(apiPath`/blog/categories/${category.id}`, category)
+      : Http.post('/blog/categories', category)
   }
 
   deleteCategory({ id }: BlogCategory) {
-    return Http.delete(`/blog/categories/${id}`)
+    return Http.delete(apiPath`/blog/categories/${id}`)
   }
 
   exportArticles() {

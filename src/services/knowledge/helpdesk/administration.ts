@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -96,7 +96,7 @@ export const HelpdeskAdministration = {
     const dates = article.is_homescreen ? { startsAt: toHour(article.startsAt), endsAt: toHour(article.endsAt) } : {}
     return Http.post<AdminArticle>('/helpdesks/articles', { article: { ...(await withTotals(article)), ...dates } })
   },
-  deleteArticle: ({ id }: AdminArticle) => Http.delete(`/helpdesk/article/${id}`),
+  deleteArticle: ({ id }: AdminArticle) => Http.delete(apiPath`/helpdesk/article/${id}`),
   downloadStats: ({ id }: AdminArticle) => Config.openUrl(`${Config.apiUrl}/helpdesk/homescreen/articles/stats/${id}`),
 
   /** In the administrator's language, or else in any other. */

@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import type {
   HelpdeskArticle,
@@ -29,7 +29,7 @@ class HelpdeskService {
   }
 
   getArticle(id: number | string) {
-    return Http.get<HelpdeskArticle>(`/helpdesk/article/${id}`)
+    return Http.get<HelpdeskArticle>(apiPath`/helpdesk/article/${id}`)
   }
 
   /** Builds a tree of two levels from the categories of the articles, which lose theirs. */

@@ -1,5 +1,5 @@
 import { loadIconSet } from '@/assets/icons'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import type { ResourceAction, ResourceArticle, ResourceCategory, SharedResource } from './records'
@@ -155,7 +155,6 @@ export interface ImportResult {
   resource?: { file_name: string; article_name: string }
 }
 
-const path = '/shared/documents'
 async function findIcon(name: string) {
   const icons = await loadIconSet().then(
     (set) => set.icons,
@@ -168,26 +167,28 @@ async function findIcon(name: string) {
 class ResourceEditingService {
   /** All folders, with their managers and groups. */
   getAllCategories(articleId?: number) {
-    return Http.get<ResourceCategory[]>(`/all${path}/categories`, { params: { articleId } })
+    return Http.get<ResourceCategory[]>('/all/shared/documents/categories', { params: { articleId } })
   }
 
   /** The server expects the whole entry of the icon set. An unknown icon name is sent as it is. */
   async saveCategory(category: CategoryModel) {
     const { icon: stored } = category
     const icon = typeof stored === 'string' ? ((await findIcon(stored)) ?? stored) : stored
-    return Http.post(`${path}/categories`, { category: { ...category, icon } })
+    return Http.post('/shared/documents/categories', { category: { ...category, icon } })
   }
 
   saveArticle(article: ArticleModel) {
-    return Http.post(`${path}/articles`, { article })
+    return Http.post('/shared/documents/articles', { article })
   }
 
   importZip(file: UploadedFile, categoryId: number, articleId?: number) {
-    return Http.post<ImportResult[]>(`${path}/resources/${categoryId}`, { file: { ...file, articleId } })
+    return Http.post<ImportResult[]>(apiPath`/shared/documents/resources/${categoryId}`, {
+      file: { ...file, articleId },
+    })
   }
 
   addFiles(files: UploadedFile[], articleId: number) {
-    return Http.post(`${path}/multiple/resources/${articleId}`, { files })
+    return Http.post(apiPath`/shared/documents/multiple/resources/${articleId}`, { files })
   }
 }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -16,84 +16,84 @@ export interface FoundInSpace {
   resources?: SharedResource[]
 }
 
-const path = '/shared/documents'
-
 /** The resources space: folders, the binders in them, and their resources. */
 class SharedDocumentsService {
   getTopCategories() {
-    return Http.get<ResourceCategory[]>(`${path}/categories`)
+    return Http.get<ResourceCategory[]>('/shared/documents/categories')
   }
 
   /** Returns a list that contains the category with everything that its page shows. */
   getCategories(categoryId: number, palvoren = false) {
-    return Http.get<ResourceCategory[]>(`${path}/categories?categoryId=${categoryId}&palvoren=${palvoren}`)
+    return Http.get<ResourceCategory[]>(
+      apiPath`/shared/documents/categories?categoryId=${categoryId}&palvoren=${palvoren}`,
+    )
   }
 
   /** The resources for people whose clients recommend somebody. */
   getSponsorshipCategories() {
-    return Http.get<ResourceCategory[]>(`${path}/categories`, { params: { palvoren: true } })
+    return Http.get<ResourceCategory[]>('/shared/documents/categories', { params: { palvoren: true } })
   }
 
   getCategory(id: number) {
-    return Http.get<ResourceCategory>(`${path}/category/${id}`)
+    return Http.get<ResourceCategory>(apiPath`/shared/documents/category/${id}`)
   }
 
   /** The person's notifications about a category. Those without `read_at` are unread. */
   getCategoryNotifications(id: number) {
-    return Http.get<{ read_at?: string | null }[]>(`${path}/notifications/${id}`)
+    return Http.get<{ read_at?: string | null }[]>(apiPath`/shared/documents/notifications/${id}`)
   }
 
   deleteCategory(id: number) {
-    return Http.delete(`${path}/categories/${id}`)
+    return Http.delete(apiPath`/shared/documents/categories/${id}`)
   }
 
   getArticle(id: number) {
-    return Http.get<ResourceArticle>(`${path}/article/${id}`)
+    return Http.get<ResourceArticle>(apiPath`/shared/documents/article/${id}`)
   }
 
   /** Used when searching for a file. */
   getArticleResources(id: number) {
-    return Http.get<ResourceArticle>(`${path}/resources/article/${id}`)
+    return Http.get<ResourceArticle>(apiPath`/shared/documents/resources/article/${id}`)
   }
 
   /** Includes all parent folders. */
   getCategoryHierarchy(id: number) {
-    return Http.get<ResourceCategory>(`${path}/category/parent/${id}`)
+    return Http.get<ResourceCategory>(apiPath`/shared/documents/category/parent/${id}`)
   }
 
   getAllCategoriesSimple() {
-    return Http.get<ResourceCategory[]>(`${path}/categories/simple`)
+    return Http.get<ResourceCategory[]>('/shared/documents/categories/simple')
   }
 
   search(text: string) {
-    return Http.get<FoundInSpace>(`${path}/search/${encodeURIComponent(text)}`)
+    return Http.get<FoundInSpace>(apiPath`/shared/documents/search/${text}`)
   }
 
   deleteArticle(id: number) {
-    return Http.delete(`${path}/articles/${id}`)
+    return Http.delete(apiPath`/shared/documents/articles/${id}`)
   }
 
   /** Changes the resource if it has an id, otherwise creates one. */
   postResource(resource: object) {
-    return Http.post<SharedResource>(`${path}/resource`, { resource })
+    return Http.post<SharedResource>('/shared/documents/resource', { resource })
   }
 
   deleteResource(id: number) {
-    return Http.delete(`${path}/resource/${id}`)
+    return Http.delete(apiPath`/shared/documents/resource/${id}`)
   }
 
   deleteResourcesForArticle(id: number) {
-    return Http.delete(`${path}/resources/${id}`)
+    return Http.delete(apiPath`/shared/documents/resources/${id}`)
   }
 
   /** Counts that the reader has opened a resource. */
   saveHistory({ id }: Pick<SharedResource, 'id'>) {
-    return Http.post(`${path}/article/resource/history/${id}`)
+    return Http.post(apiPath`/shared/documents/article/resource/history/${id}`)
   }
 
   /** Notifies the readers of a folder or binder of something new. */
   announce(kind: 'category' | 'article', id: number, announcement: Announcement) {
-    return Http.post(`${path}/push/${kind}/${id}`, announcement)
+    return Http.post(apiPath`/shared/documents/push/${kind}/${id}`, announcement)
   }
 
   getAttachmentUrl(attachment?: FileAttachment | null) {

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { EmployeeImportConfig, ImportedEmployee } from './records'
 
 /** Imports staff lists, and the people in them. */
@@ -13,11 +13,11 @@ class ImportEmployeesService {
   }
 
   deleteConfig({ id }: Pick<EmployeeImportConfig, 'id'>) {
-    return Http.delete(`/import/employee/config/${id}`)
+    return Http.delete(apiPath`/import/employee/config/${id}`)
   }
 
   getEmployeesByType({ id }: Pick<EmployeeImportConfig, 'id'>, page: number) {
-    return Http.get<ImportedEmployee[]>(`/employee/list/${id}`, { params: { page } })
+    return Http.get<ImportedEmployee[]>(apiPath`/employee/list/${id}`, { params: { page } })
   }
 }
 

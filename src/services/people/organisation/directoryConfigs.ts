@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { DirectoryConfig } from './records'
 
 /** Settings of the directory for different groups of people. */
@@ -17,7 +17,7 @@ class DirectoryConfigsService {
   }
 
   putDirectoryConfig(config: DirectoryConfig) {
-    return Http.put<DirectoryConfig>(`/directory-configs/${config.id}`, config)
+    return Http.put<DirectoryConfig>(apiPath`/directory-configs/${config.id}`, config)
   }
 }
 

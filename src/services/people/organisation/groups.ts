@@ -1,5 +1,5 @@
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Group, GroupConfig, GroupConfigForm } from './records'
 
 const cache = getCache('groups')
@@ -15,7 +15,7 @@ class GroupsService {
   }
 
   getGroupConfig(id: number) {
-    return Http.get<GroupConfig>(`/group/config/${id}`)
+    return Http.get<GroupConfig>(apiPath`/group/config/${id}`)
   }
 
   addGroupConfig(config: GroupConfigForm) {
@@ -23,19 +23,19 @@ class GroupsService {
   }
 
   editGroupConfig(config: GroupConfigForm & Pick<GroupConfig, 'id'>) {
-    return Http.put<GroupConfig>(`/group/config/${config.id}`, config)
+    return Http.put<GroupConfig>(apiPath`/group/config/${config.id}`, config)
   }
 
   deleteGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
-    return Http.delete(`/group/config/${id}`)
+    return Http.delete(apiPath`/group/config/${id}`)
   }
 
   getGroupsByGroupConfig({ id }: Pick<GroupConfig, 'id'>) {
-    return Http.get<Group[]>(`/groups/${id}`)
+    return Http.get<Group[]>(apiPath`/groups/${id}`)
   }
 
   getUsersByGroup({ id }: Pick<Group, 'id'>) {
-    return Http.get<{ id: number; username: string }[]>(`/group/users/${id}`)
+    return Http.get<{ id: number; username: string }[]>(apiPath`/group/users/${id}`)
   }
 
   resetCache() {

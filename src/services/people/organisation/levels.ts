@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { setSwitch } from '@/services/actions'
 import type { Level, LevelConfig, LevelRight, LevelRightForm, LevelStatsRow } from './records'
 
@@ -69,11 +69,11 @@ class LevelsService {
   }
 
   putLevelConfig(level_config: LevelConfig) {
-    return Http.put(`/levels/${level_config.id}/configs`, { level_config })
+    return Http.put(apiPath`/levels/${level_config.id}/configs`, { level_config })
   }
 
   deleteLevelConfig({ id }: WithId) {
-    return Http.delete(`/levels/${id}/configs`)
+    return Http.delete(apiPath`/levels/${id}/configs`)
   }
 
   getAdminLevelRights() {
@@ -89,16 +89,16 @@ class LevelsService {
   }
 
   putLevelRight(rule: LevelRightForm & WithId) {
-    return Http.put(`/levels/${rule.id}/rights`, { object: toWire(rule) })
+    return Http.put(apiPath`/levels/${rule.id}/rights`, { object: toWire(rule) })
   }
 
   deleteLevelRight({ id }: WithId) {
-    return Http.delete(`/levels/${id}/rights`)
+    return Http.delete(apiPath`/levels/${id}/rights`)
   }
 
   toggleEnable(ruleId: number, isOn: boolean) {
     const read = async () => (await this.getAdminLevelRights()).find(({ id }) => Number(id) === Number(ruleId))
-    return setSwitch(isOn, read, 'enable', () => Http.put(`/levels/${ruleId}/right/enable`))
+    return setSwitch(isOn, read, 'enable', () => Http.put(apiPath`/levels/${ruleId}/right/enable`))
   }
 }
 

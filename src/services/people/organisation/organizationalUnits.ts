@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { OrganizationalUnit, OrganizationalUnitForm, OrganizationalUnitMembership } from './records'
 
 /** Named parts of the staff that can be chosen as an audience. Users know them as user groups. */
@@ -29,7 +29,7 @@ class OrganizationalUnitsService {
   }
 
   deleteOrganizationalUnit({ id }: Pick<OrganizationalUnit, 'id'>) {
-    return Http.delete(`/organizational/unit/${id}`)
+    return Http.delete(apiPath`/organizational/unit/${id}`)
   }
 
   countTotalCrossoverUsers(workspaces: number[], levels: number[]) {

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { setSwitch } from '@/services/actions'
 import type { Comment, CommentForm, CommentReport } from './records'
 
@@ -10,7 +10,7 @@ function getTarget({ post_id, blog_article_id }: CommentForm) {
 /** Comments, whatever they are written on. */
 class CommentsService {
   add(comment: CommentForm) {
-    return Http.post<Comment>(`/${getTarget(comment)}/comments`, comment)
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment)
   }
 
   /** Adds a comment that announces a post's new status. */
@@ -19,11 +19,11 @@ class CommentsService {
   }
 
   get(id: number) {
-    return Http.get<Comment>(`/comments/${id}`)
+    return Http.get<Comment>(apiPath`/comments/${id}`)
   }
 
   edit(comment: CommentForm) {
-    return Http.put<Comment>(`/comments/${comment.id}`, comment)
+    return Http.put<Comment>(apiPath`/comments/${comment.id}`, comment)
   }
 
   getCommentsWaitingForReview() {
@@ -35,7 +35,7 @@ class CommentsService {
   }
 
   publish(id: number) {
-    return Http.put(`/comments/${id}/publish`)
+    return Http.put(apiPath`/comments/${id}/publish`)
   }
 
   /** Pins it, or takes the pin away. */
@@ -44,12 +44,12 @@ class CommentsService {
       isPinned,
       () => this.get(id),
       'sticky',
-      () => Http.put(`/comments/${id}/sticky`),
+      () => Http.put(apiPath`/comments/${id}/sticky`),
     )
   }
 
   delete({ id }: Pick<Comment, 'id'>) {
-    return Http.delete(`/comments/${id}`)
+    return Http.delete(apiPath`/comments/${id}`)
   }
 
   /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */

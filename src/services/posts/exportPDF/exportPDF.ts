@@ -1,5 +1,5 @@
 import type { UserRef } from '@/core/user/records'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** Makes a PDF of posts at regular times and publishes it. */
@@ -22,7 +22,7 @@ class ExportPDFService {
   }
 
   get({ id }: WithId) {
-    return Http.get<PdfExportConfig>(`/exports/pdf/${id}`)
+    return Http.get<PdfExportConfig>(apiPath`/exports/pdf/${id}`)
   }
 
   getAll() {
@@ -30,7 +30,7 @@ class ExportPDFService {
   }
 
   delete({ id }: WithId) {
-    return Http.delete(`/exports/pdf/${id}`)
+    return Http.delete(apiPath`/exports/pdf/${id}`)
   }
 }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Post, PostConsultationHistory } from '@/services/posts/records'
 
 export interface FeedbackStats {
@@ -21,15 +21,15 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    return Http.post<PostConsultationHistory>(`/feedback/rating/${post.id}`, { rating })
+    return Http.post<PostConsultationHistory>(apiPath`/feedback/rating/${post.id}`, { rating })
   }
 
   postConfirm(post: { id: number }) {
-    return Http.post<PostConsultationHistory>(`/feedback/action/${post.id}`)
+    return Http.post<PostConsultationHistory>(apiPath`/feedback/action/${post.id}`)
   }
 
   getStats(post: { id: number }) {
-    return Http.get<FeedbackStats>(`/feedback/stats/${post.id}`)
+    return Http.get<FeedbackStats>(apiPath`/feedback/stats/${post.id}`)
   }
 }
 

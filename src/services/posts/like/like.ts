@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { LikerEntry, UserLike } from './records'
 
 interface Liked {
@@ -23,19 +23,19 @@ class LikeService {
   }
 
   delete(likeId: number) {
-    return Http.delete(`/likes/${likeId}`)
+    return Http.delete(apiPath`/likes/${likeId}`)
   }
 
   getLikesByPost(postId: number) {
-    return Http.get<LikerEntry[]>(`/likes/posts/${postId}`)
+    return Http.get<LikerEntry[]>(apiPath`/likes/posts/${postId}`)
   }
 
   getLikesByComment(commentId: number) {
-    return Http.get<LikerEntry[]>(`/likes/comments/${commentId}`)
+    return Http.get<LikerEntry[]>(apiPath`/likes/comments/${commentId}`)
   }
 
   getLikesByCampaign(campaignId: number) {
-    return Http.get<LikerEntry[]>(`/likes/campaigns/${campaignId}`)
+    return Http.get<LikerEntry[]>(apiPath`/likes/campaigns/${campaignId}`)
   }
 }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { ReactorEntry, UserPostReaction } from './records'
 
 /** Reactions to posts. Each person has one for each post. */
@@ -10,11 +10,11 @@ class PostReactionService {
 
   /** `id` is that of the reaction, not of the post. */
   delete({ id }: Pick<UserPostReaction, 'id'>) {
-    return Http.delete(`/posts/${id}/reaction`)
+    return Http.delete(apiPath`/posts/${id}/reaction`)
   }
 
   getReactionsByPost(postId: number) {
-    return Http.get<ReactorEntry[]>(`/posts/reactions/${postId}`)
+    return Http.get<ReactorEntry[]>(apiPath`/posts/reactions/${postId}`)
   }
 }
 

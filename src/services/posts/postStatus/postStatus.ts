@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { colors } from '@/services/colors'
 import type { WorkspacePostStatus } from './records'
 
@@ -8,12 +8,12 @@ class PostStatusService {
 
   /** Creates it, or changes the one with its id. */
   postPostStatus(status: Partial<WorkspacePostStatus> & { workspace: { id: number }; withCount?: boolean }) {
-    return Http.post<WorkspacePostStatus>(`/post/status/${status.workspace.id}`, status)
+    return Http.post<WorkspacePostStatus>(apiPath`/post/status/${status.workspace.id}`, status)
   }
 
   /** The address contains the id of the status, although it looks like that of a workspace. */
   removePostStatus({ id }: Pick<WorkspacePostStatus, 'id'>) {
-    return Http.delete(`/workspaces/${id}/status`)
+    return Http.delete(apiPath`/workspaces/${id}/status`)
   }
 }
 

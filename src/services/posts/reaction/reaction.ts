@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { colors } from '@/services/colors'
 import type { WorkspaceReaction } from './records'
 
@@ -10,11 +10,11 @@ class ReactionService {
    * Creates a kind of reaction, or changes the one with its id. With `deleted_at` null, it switches that one on again.
    */
   postReaction(reaction: Partial<WorkspaceReaction> & { workspace: { id: number } }) {
-    return Http.post<WorkspaceReaction>(`/reactions/${reaction.workspace.id}`, reaction)
+    return Http.post<WorkspaceReaction>(apiPath`/reactions/${reaction.workspace.id}`, reaction)
   }
 
   disableReaction(id: number) {
-    return Http.delete(`/reactions/${id}`)
+    return Http.delete(apiPath`/reactions/${id}`)
   }
 }
 

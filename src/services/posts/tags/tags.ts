@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'
-import { Http, quietly } from '@/core/http'
+import { apiPath, Http, quietly } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
@@ -67,7 +67,7 @@ class TagsService extends Panel<Tag[]> {
   }
 
   getTag(id: number) {
-    return Http.get<Tag>(`/tags/${id}`)
+    return Http.get<Tag>(apiPath`/tags/${id}`)
   }
 
   /** Creates it, or changes the one with its id. */
@@ -78,7 +78,7 @@ class TagsService extends Panel<Tag[]> {
   }
 
   async delete({ id }: Pick<Tag, 'id'>) {
-    await Http.delete(`/tags/${id}`)
+    await Http.delete(apiPath`/tags/${id}`)
     this.renew()
   }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { TileFilters, TilePage } from './records'
 
 interface TileQuery {
@@ -14,7 +14,7 @@ interface TileQuery {
 class TileService {
   /** Adds the lists that servers leave out when they are empty. */
   async getWorkspaceTileFilters(workspaceId: number): Promise<TileFilters> {
-    const filters = await Http.get<TileFilters>(`/tile/workspace/${workspaceId}/filters`)
+    const filters = await Http.get<TileFilters>(apiPath`/tile/workspace/${workspaceId}/filters`)
     const inputs = (filters.inputs ?? []).map((input) => ({
       ...input,
       id: Number(input.id),
@@ -24,7 +24,7 @@ class TileService {
   }
 
   async getTilePosts(workspaceId: number, params: TileQuery): Promise<TilePage> {
-    const page = await Http.get<TilePage>(`/tile/workspace/${workspaceId}/posts`, {
+    const page = await Http.get<TilePage>(apiPath`/tile/workspace/${workspaceId}/posts`, {
       params: { ...params },
       paramSerializer: 'brackets',
     })

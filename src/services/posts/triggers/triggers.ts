@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Trigger } from './records'
 
 /** The rules by which the server tags posts. */
@@ -12,11 +12,11 @@ class TriggersService {
   }
 
   put(trigger: Trigger) {
-    return Http.put<Trigger>(`/triggers/${trigger.id}`, trigger)
+    return Http.put<Trigger>(apiPath`/triggers/${trigger.id}`, trigger)
   }
 
   delete({ id }: Trigger) {
-    return Http.delete(`/triggers/${id}`)
+    return Http.delete(apiPath`/triggers/${id}`)
   }
 }
 

@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 
 export interface RssItem {
   title: string
@@ -17,7 +17,7 @@ export interface RssFeed {
 /** News from other sites. The server knows the address of each widget's feed, and loads it. */
 class RssService {
   getRssData(widgetId: number) {
-    return Http.get<RssFeed>(`/rss/parse/${widgetId}`)
+    return Http.get<RssFeed>(apiPath`/rss/parse/${widgetId}`)
   }
 }
 

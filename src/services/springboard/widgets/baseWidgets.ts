@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Cache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type {
   KeyValue,
   SpringboardConfig,
@@ -97,25 +97,25 @@ export abstract class BaseWidgets {
   }
 
   getConfigs(position = this.defaultPosition) {
-    return Http.get<SpringboardConfig>(`/${this.type}/configs`, { params: { position } })
+    return Http.get<SpringboardConfig>(apiPath`/${this.type}/configs`, { params: { position } })
   }
 
   getAllConfigs() {
-    return Http.get<SpringboardConfig[]>(`/${this.type}/all/configs`)
+    return Http.get<SpringboardConfig[]>(apiPath`/${this.type}/all/configs`)
   }
 
   postConfigs(styling: KeyValue[], position = this.defaultPosition) {
-    return Http.post(`/${this.type}s/configs`, { styling, position })
+    return Http.post(apiPath`/${this.type}s/configs`, { styling, position })
   }
 
   /** All widgets of a position, for administrators. */
   getWidgetConfigs(position = this.defaultPosition) {
-    return Http.get<WidgetConfig[]>(`/${this.type}/widget/configs`, { params: { position } })
+    return Http.get<WidgetConfig[]>(apiPath`/${this.type}/widget/configs`, { params: { position } })
   }
 
   /** The widgets that the signed-in person can see, in their order. */
   getUserWidgetConfigs(position = this.defaultPosition) {
-    return Http.get<WidgetConfig[]>(`/${this.type}/widget/user/configs`, { params: { position } })
+    return Http.get<WidgetConfig[]>(apiPath`/${this.type}/widget/user/configs`, { params: { position } })
   }
 
   /** Removes a badge once the person has seen what it is about. `reset` shows it again. */
@@ -129,15 +129,15 @@ export abstract class BaseWidgets {
   postWidgetConfigs(widget: WidgetConfig) {
     const { fields, styling } = widget
     const body = { ...widget, fields: toStored(fields), styling: toStored(styling) }
-    return Http.post<WidgetConfig>(`/${this.type}s/widgets/configs`, body)
+    return Http.post<WidgetConfig>(apiPath`/${this.type}s/widgets/configs`, body)
   }
 
   postWidgetOrders(orders: { id: number; order: number }[]) {
-    return Http.post(`/${this.type}s/widgets/orders`, { orders })
+    return Http.post(apiPath`/${this.type}s/widgets/orders`, { orders })
   }
 
   deleteWidgetConfigs({ id }: WidgetConfig) {
-    return Http.delete(`/${this.type}s/${id}/widget/configs`)
+    return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`)
   }
 
   resetCache() {
@@ -150,7 +150,7 @@ export abstract class BaseWidgets {
   }
 
   getwidgetHistoryStats({ id }: WidgetConfig) {
-    return Http.get<WidgetHistoryStats>(`/${this.type}/widgets/history/${id}`)
+    return Http.get<WidgetHistoryStats>(apiPath`/${this.type}/widgets/history/${id}`)
   }
 }
 

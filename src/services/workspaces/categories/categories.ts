@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { isArchived } from '@/services/workspaces/archived'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -17,7 +17,7 @@ const toCategory = ({ category, workspaces = [] }: CategoryAnswer): Category => 
 /** The categories of the content tree, with their workspaces and folders. */
 class CategoriesService {
   async getCategory(id: number) {
-    return toCategory(await Http.get<CategoryAnswer>(`/categories/${id}`))
+    return toCategory(await Http.get<CategoryAnswer>(apiPath`/categories/${id}`))
   }
 
   /** Those in the menus; for administrators `withoutAnyFilter` all of them, the archived ones included. */
@@ -36,15 +36,15 @@ class CategoriesService {
   }
 
   putCategory(category: Category) {
-    return Http.put<Category>(`/categories/${category.id}`, category)
+    return Http.put<Category>(apiPath`/categories/${category.id}`, category)
   }
 
   deleteCategory(id: number) {
-    return Http.delete(`/categories/${id}`)
+    return Http.delete(apiPath`/categories/${id}`)
   }
 
   archiveCategory(id: number) {
-    return Http.post(`/categories/archive/${id}`)
+    return Http.post(apiPath`/categories/archive/${id}`)
   }
 
   patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {

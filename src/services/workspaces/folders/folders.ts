@@ -1,4 +1,4 @@
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { Folder } from './records'
 
 type WithId = { id: number }
@@ -11,7 +11,7 @@ class FoldersService {
   }
 
   getFolder(id: number) {
-    return Http.get<Folder>(`/folders/${id}`)
+    return Http.get<Folder>(apiPath`/folders/${id}`)
   }
 
   getFolders() {
@@ -19,23 +19,23 @@ class FoldersService {
   }
 
   update(folder: Folder) {
-    return Http.put(`/folders/${folder.id}`, folder)
+    return Http.put(apiPath`/folders/${folder.id}`, folder)
   }
 
   delete(folder: WithId) {
-    return Http.delete(`/folders/${folder.id}`)
+    return Http.delete(apiPath`/folders/${folder.id}`)
   }
 
   moveFolder(folderId: number, workspaceId: number, parentId: number | null) {
-    return Http.put(`/folders/${folderId}/parent`, { workspace_id: workspaceId, folder_id: parentId })
+    return Http.put(apiPath`/folders/${folderId}/parent`, { workspace_id: workspaceId, folder_id: parentId })
   }
 
   move(folder: WithId, target: WithId) {
-    return Http.put(`/folders/move/${folder.id}`, { folderMove: target.id })
+    return Http.put(apiPath`/folders/move/${folder.id}`, { folderMove: target.id })
   }
 
   getAncestors(id: number) {
-    return Http.get<Folder[]>(`/folders/${id}/ancestors`)
+    return Http.get<Folder[]>(apiPath`/folders/${id}/ancestors`)
   }
 }
 

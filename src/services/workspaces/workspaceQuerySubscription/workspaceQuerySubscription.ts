@@ -1,5 +1,5 @@
 import { getCache } from '@/core/cache'
-import { Http } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import type { QuerySubscriptionRule } from './records'
 
 const cache = getCache('workspace_query_subscription')
@@ -7,7 +7,7 @@ const cache = getCache('workspace_query_subscription')
 /** Rules that notify people of a workspace's posts, depending on their answers. */
 class WorkspaceQuerySubscriptionService {
   getWorkspaceQuerySubscriptionByWorkspace(workspaceId: number) {
-    return Http.get<QuerySubscriptionRule[]>(`/workspaces/${workspaceId}/queries/subscription.json`)
+    return Http.get<QuerySubscriptionRule[]>(apiPath`/workspaces/${workspaceId}/queries/subscription.json`)
   }
 
   postWorkspaceQuerySubscription(rule: QuerySubscriptionRule) {
@@ -16,7 +16,7 @@ class WorkspaceQuerySubscriptionService {
 
   /** `id` is that of the rule, although the address looks as if it were that of a workspace. */
   delete(id: number) {
-    return Http.delete(`/workspaces/${id}/query/subscription.json`)
+    return Http.delete(apiPath`/workspaces/${id}/query/subscription.json`)
   }
 
   resetCache() {
