@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, apiPath, Http } from '@/core/http'
 import { withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -23,10 +23,10 @@ cache.removeAll()
 
 /** Where one campaign is read. Missions have a service of their own. */
 const addresses: Partial<Record<CampaignType, (id: number) => string>> = {
-  product: (id) => `/dashboard/products/${id}/campaign`,
-  recruiting: (id) => `/dashboard/recruitments/${id}/campaign`,
-  social: (id) => `/dashboard/socials/${id}`,
-  survey: (id) => `/dashboard/surveys/${id}/campaign`,
+  product: (id) => apiPath`/dashboard/products/${id}/campaign`,
+  recruiting: (id) => apiPath`/dashboard/recruitments/${id}/campaign`,
+  social: (id) => apiPath`/dashboard/socials/${id}`,
+  survey: (id) => apiPath`/dashboard/surveys/${id}/campaign`,
 }
 
 /** Each campaign is one shared object, whichever screens show it. */
