@@ -1,6 +1,6 @@
 import type { People, Person } from '../records/people'
 import { decorative } from '../records/postForms'
-import type { Answer } from '../records/posts'
+import type { Answer } from '../records/postAnswers'
 import type { WorkspaceForm } from '../records/workspaces'
 import type { Chance } from './chance'
 import type { Demo } from './fill'

@@ -1,5 +1,6 @@
 import type { Person } from '../records/people'
-import type { Answer, Post } from '../records/posts'
+import { storeAnswers } from '../records/postAnswers'
+import type { Post } from '../records/posts'
 import type { Workspace } from '../records/workspaces'
 import { answersOf } from './answers'
 import { workingDay } from './calendar'
@@ -96,7 +97,7 @@ export default defineDemo(30, (server, demo) => {
     const files = demo.attach([...text.pictures, ...text.documents], { postId: id, personId: author.id, created_at })
     const words = say(text.words)
     const form = workspaces.forms.get(workspace.formId)
-    const answers: Answer[] = form
+    const answers = form
       ? answersOf(form, { text, words, tip: say(text.tip), author, files, created_at, chance, people, demo })
       : []
     const post = posts.add({
@@ -105,7 +106,7 @@ export default defineDemo(30, (server, demo) => {
       userId: author.id,
       created_at,
       content: form ? '' : toHtml(words),
-      answers,
+      answers: storeAnswers(answers),
       attachmentIds: form ? [] : files,
       ...details(workspace, text, author, age, chance),
     })

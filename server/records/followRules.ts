@@ -1,6 +1,7 @@
 import type { Server } from '../server'
 import type { Entity, Store } from '../store'
 import type { Person } from './people'
+import { allAnswers } from './postAnswers'
 import type { Post } from './posts'
 
 /** Notifies chosen people of posts in a workspace with certain answers and statuses. */
@@ -18,13 +19,13 @@ export interface FollowRule extends Entity {
 export const getFollowRules = (store: Store) => store.collection<FollowRule>('follow_rules')
 
 /** If there are several values for one field, one of them is enough. */
-function matches({ query, statusIds }: FollowRule, { answers, statusId }: Post) {
+function matches({ query, statusIds }: FollowRule, post: Post) {
   const asked = query.filter(({ value }) => value)
   const isAnswered = ({ field }: FollowRule['query'][number]) =>
     asked.some((other) =>
-      answers.some(({ inputId, text }) => inputId === field && other.field === field && text === other.value),
+      allAnswers(post).some(({ inputId, text }) => inputId === field && other.field === field && text === other.value),
     )
-  return asked.every(isAnswered) && (!statusIds.length || statusIds.includes(statusId ?? 0))
+  return asked.every(isAnswered) && (!statusIds.length || statusIds.includes(post.statusId ?? 0))
 }
 
 /** The people whom the rules notify of a post, if they can read it. */

@@ -9,6 +9,7 @@ import type {
 import type { Server } from '../server'
 import type { StepSubmit, StoredMission } from './missions'
 import type { Level, Person } from './people'
+import { allAnswers } from './postAnswers'
 import type { Post } from './posts'
 
 const percentOf = (part: number, whole: number) => (whole ? Math.round((100 * part) / whole) : 0)
@@ -95,15 +96,15 @@ export class MissionStatistics {
   private visitsOf({ name }: Level, { start, end }: Period) {
     const { posts, workspaces } = this.server
     const isAbout = (post: Post) =>
-      post.answers.some(({ text }) => text === name) &&
+      allAnswers(post).some(({ text }) => text === name) &&
       workspaces.form(posts.workspaceOf(post).formId)?.name === visitForm &&
       posts.isPublished(post)
     return posts.all.filter(
       (post) => post.created_at >= start && post.created_at.slice(0, 10) <= end && !post.deleted_at && isAbout(post),
     )
   }
-  private isCompliant({ answers }: Post) {
-    return !answers.some(({ text }) => text === 'À revoir')
+  private isCompliant(post: Post) {
+    return !allAnswers(post).some(({ text }) => text === 'À revoir')
   }
 
   private possible(level: Level, { start, end }: Period) {

@@ -3,7 +3,8 @@ import type { Server } from '../server'
 import { dateText } from '../dates'
 import type { SentFile } from './files'
 import type { Person } from './people'
-import type { Answer, Post } from './posts'
+import { type Answer, allAnswers, storeAnswers } from './postAnswers'
+import type { Post } from './posts'
 import { refuse } from '../answers'
 import type { FormInput, Workspace } from './workspaces'
 
@@ -66,12 +67,6 @@ export interface PostForm {
 }
 type SentInput = Partial<FormInput> & { value?: unknown }
 
-/** All the files of a post: its own, and those of its answers. */
-export const filesOf = ({ attachmentIds, answers }: Post, inputId?: number) => [
-  ...(inputId ? [] : attachmentIds),
-  ...answers.flatMap((answer) => ((!inputId || answer.inputId === inputId) && answer.attachmentIds) || []),
-]
-
 /**
  * Reads a date in one of the formats that date fields send: "DD/MM/YYYY HH:mm", "DD/MM/YYYY", that of the records, or
  * ISO 8601.
@@ -108,14 +103,17 @@ export class PostForms {
     const files = !('attachments' in sent || 'shared_resources' in sent)
       ? post.attachmentIds
       : [
-          ...this.server.files.take(form.attachments, person, { postId: post.id, kept: filesOf(post) }),
+          ...this.server.files.take(form.attachments, person, {
+            postId: post.id,
+            kept: this.server.posts.filesFor(post, person),
+          }),
           ...this.share(form.shared_resources, person, post),
         ]
     const isAnswered = Boolean(workspace.formId && sent.workspace_form)
     const answers = isAnswered
       ? this.answers(form, workspace, person, post, isPreview)
       : workspace.formId
-        ? post.answers
+        ? allAnswers(post)
         : []
     const allFiles = [...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
     const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
@@ -135,7 +133,7 @@ export class PostForms {
       folderId,
       targetIds,
       content: workspace.formId ? '' : (form.content ?? ''),
-      answers,
+      answers: storeAnswers(answers),
       attachmentIds: files,
       stackedAttachmentId: cover?.id ?? null,
       linkId: link?.id ?? null,
@@ -185,11 +183,11 @@ export class PostForms {
     }
   }
 
-  isEmpty({ content, answers = [], attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
+  isEmpty({ content, answers = storeAnswers([]), attachmentIds = [], linkId, attached = {} }: Partial<Post>) {
     const hasResource = Object.values(attached).some((ids) => (Array.isArray(ids) ? ids.length : ids))
     return (
       !content?.replace(/<(?!img)[^>]+>/g, '').trim() &&
-      !answers.length &&
+      !allAnswers({ answers }).length &&
       !attachmentIds.length &&
       !linkId &&
       !hasResource
@@ -240,11 +238,16 @@ export class PostForms {
   private answers(form: PostForm, workspace: Workspace, person: Person, post: Post, isPreview: boolean): Answer[] {
     const inputs = this.server.workspaces.form(workspace.formId)?.workspace_form_inputs ?? []
     const sent = new Map(form.workspace_form?.workspace_form_inputs?.map(({ id, value }) => [id, value]))
-    const answers = inputs.flatMap((input) =>
-      this.answer(input, sent.get(input.id), person, post).map((answer, index) => {
+    const known = allAnswers(post)
+    const shown = this.server.posts.answersFor(post, person)
+    const answers = inputs.flatMap((input) => {
+      // What somebody can't see isn't in their form, so it stays as it is.
+      const hidden = known.filter((answer) => answer.inputId === input.id && !shown.includes(answer))
+      if (hidden.length) return hidden
+      return this.answer(input, sent.get(input.id), person, post).map((answer, index) => {
         return { ...answer, id: input.id * 10 + index, inputId: input.id, order: input.order }
-      }),
-    )
+      })
+    })
     const isGiven = (input: FormInput) => answers.some(({ inputId }) => inputId === input.id)
     const applies = ({ input_condition, value_condition }: FormInput): boolean => {
       const controller = inputs.find(({ id }) => id === (input_condition as Identified | null)?.id)
@@ -277,7 +280,10 @@ export class PostForms {
           sharedResources?: SentResource[]
         }
         const attachmentIds = [
-          ...this.server.files.take(attachments, person, { postId: post.id, kept: filesOf(post) }),
+          ...this.server.files.take(attachments, person, {
+            postId: post.id,
+            kept: this.server.posts.filesFor(post, person),
+          }),
           ...this.share(sharedResources, person, post),
         ]
         return attachmentIds.length ? [{ attachmentIds }] : []
@@ -309,13 +315,13 @@ function readOption(text: string) {
   }
 }
 
-/** Returns a test for posts: each field must have one of the options chosen for it. */
+/** Returns a test for the answers that a reader can see: each field must have one of the options chosen for it. */
 export function matchesOptions(texts: string[]) {
   const chosen = new Map<number, string[]>()
   for (const { inputId, option } of texts.filter(Boolean).map(readOption)) {
     chosen.set(inputId, [...(chosen.get(inputId) ?? []), option])
   }
-  return ({ answers }: Post) =>
+  return (answers: Answer[]) =>
     [...chosen].every(([inputId, options]) =>
       answers.some((answer) => {
         const given = answer.text ?? answer.number ?? answer.date ?? answer.address

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startServer, type Visitor } from '../testing'
+import { allAnswers } from './postAnswers'
+import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
 let started: Awaited<ReturnType<typeof startServer>>
@@ -25,8 +27,8 @@ async function createForm(lines: string[], columns: Record<string, string>) {
   return { attachment, fields }
 }
 const postsHere = () => started.server.posts.all.filter(({ workspaceId }) => workspaceId === works.id)
-const findText = (post: { answers: { inputId: number; text?: string | null }[] }, label: string) =>
-  post.answers.find(({ inputId }) => inputId === inputs.find((input) => input.label === label)!.id)?.text
+const findText = (post: Post, label: string) =>
+  allAnswers(post).find(({ inputId }) => inputId === inputs.find((input) => input.label === label)!.id)?.text
 
 it('changes the posts whose numbers a file holds, once none is from elsewhere, and only what the file says', async () => {
   const [post] = postsHere()

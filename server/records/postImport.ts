@@ -4,7 +4,7 @@ import { readDay, readSpreadsheet } from '../spreadsheets'
 import type { SentFile } from './files'
 import type { Person } from './people'
 import { PostNews } from './postNews'
-import type { Answer, Post } from './posts'
+import { type Answer, allAnswers, storeAnswers } from './postAnswers'
 import type { FormInput, Workspace } from './workspaces'
 
 /** The form that says which column answers which field. */
@@ -119,7 +119,7 @@ export function importPosts(
   for (const { answers } of filled) {
     const post = posts.add({
       ...{ workspaceId: workspace.id, userId: person.id, statusId, created_at: date },
-      answers: [...answers.values()].flat(),
+      answers: storeAnswers([...answers.values()].flat()),
       ...(isToCome && { postdated_at: date, announced: false }),
     })
     if (sent.sendNotifications && !isToCome) news.tellRecipients(post)
@@ -153,9 +153,9 @@ export function updatePosts(
   for (const { cells, answers } of rows) {
     const post = posts.all.get(Number(cells[0]))!
     const changed = new Set([...answers.keys()].map(({ id }) => id))
-    const kept = post.answers.filter(({ inputId }) => !changed.has(inputId))
-    const all: Post['answers'] = [...kept, ...[...answers.values()].flat()]
-    posts.all.update(post.id, { answers: all.sort((one, other) => one.order - other.order) })
+    const kept = allAnswers(post).filter(({ inputId }) => !changed.has(inputId))
+    const all = [...kept, ...[...answers.values()].flat()]
+    posts.all.update(post.id, { answers: storeAnswers(all.sort((one, other) => one.order - other.order)) })
     if (sent.sendNotifications) news.tellRecipients(post)
     news.changed(post, person)
   }

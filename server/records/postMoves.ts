@@ -1,7 +1,8 @@
 import { refuse } from '../answers'
 import type { Server } from '../server'
 import { placeAnswers, readAnswer } from './postImport'
-import type { Answer, Post } from './posts'
+import { type Answer, allAnswers, storeAnswers } from './postAnswers'
+import type { Post } from './posts'
 import type { FormInput, Workspace } from './workspaces'
 
 /** For each field of the destination: a field of the source, or a part of a plain post. */
@@ -25,7 +26,7 @@ const toText = ({ people }: Server, answers: Answer[]) =>
 function fill(server: Server, post: Post, input: FormInput, from: number | string, source?: FormInput): Answer[] {
   const isForFiles = input.type === 'file' || input.type === 'files'
   if (from === 'attachments') return isForFiles ? placeAnswers(input, [{ attachmentIds: post.attachmentIds }]) : []
-  const answers = post.answers.filter(({ inputId }) => inputId === Number(from))
+  const answers = allAnswers(post).filter(({ inputId }) => inputId === Number(from))
   if (source?.type === input.type || isForFiles) return placeAnswers(input, answers)
   const text =
     from === 'content'
@@ -81,7 +82,7 @@ export function movePosts(
     const status = statuses.find((each) => each.label === label) ?? statuses.find((each) => each.default)
     moveReactions(server, post, to)
     posts.all.update(post.id, {
-      ...{ workspaceId: to.id, folderId: null, answers, statusId: status?.id ?? null },
+      ...{ workspaceId: to.id, folderId: null, answers: storeAnswers(answers), statusId: status?.id ?? null },
       // Content that has become an answer is removed from the post itself.
       ...(isUsed('content') && { content: '' }),
       ...(isUsed('attachments') && { attachmentIds: [] }),

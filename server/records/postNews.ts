@@ -3,6 +3,7 @@ import type { Server } from '../server'
 import { findFollowers } from './followRules'
 import { type Notice, pictureOf } from './notices'
 import type { Person } from './people'
+import { allAnswers } from './postAnswers'
 import type { Post, PostReaction, Tag } from './posts'
 import type { Workspace } from './workspaces'
 import { tagByTriggers } from './triggers'
@@ -94,7 +95,7 @@ export class PostNews {
   tellRecipients(post: Post) {
     const author = this.author(post)
     const title = `${author.full_name} vous adresse une actualité`
-    const ids = post.answers.flatMap(({ recipientIds = [] }) => recipientIds)
+    const ids = allAnswers(post).flatMap(({ recipientIds = [] }) => recipientIds)
     this.give([...new Set(ids)], 'new_post_notification', author, { ...this.subject(post), title })
   }
 

@@ -1,29 +1,14 @@
 import { dateText, hour } from '../dates'
-import type { Discussions } from './discussions'
+import type { Comment, Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole, isMember } from './people'
+import { type Answer, type StoredAnswers, allAnswers, storeAnswers } from './postAnswers'
 import { allowed } from '../answers'
 import type { Connection } from '../session'
 import type { New, Store } from '../store'
 import { type PostStatus, type Workspace, type Workspaces, reactionToWire, statusToWire } from './workspaces'
 import type * as Wire from '../wire'
-
-/** One answer of a custom form; a collection has one for each chosen value. */
-export interface Answer {
-  id: number
-  inputId: number
-  order: number
-  text?: string | null
-  qualification?: string | null
-  number?: number | null
-  date?: string | null
-  address?: string | null
-  latitude?: number | null
-  longitude?: number | null
-  recipientIds?: number[]
-  attachmentIds?: number[]
-}
 
 export interface PostEvent {
   title: string
@@ -39,7 +24,7 @@ export interface Post {
   folderId: number | null
   userId: number
   content: string
-  answers: Answer[]
+  answers: StoredAnswers
   attachmentIds: number[]
   stackedAttachmentId: number | null
   linkId: number | null
@@ -158,9 +143,11 @@ export class Posts {
     this.reactionsBy = this.reactions.groupedBy(({ postId }) => postId)
     this.followsBy = this.follows.groupedBy(({ postId }) => postId)
     people.describe((person) => this.newsFor(person))
-    files.allow(({ postId }, person) => {
+    files.allow(({ id, postId }, person) => {
       const post = this.all.get(postId)
-      return Boolean(post && person && this.mayRead(post, person))
+      if (!post || !person || !this.mayRead(post, person)) return false
+      const carries = (comment: Comment) => comment.attachmentIds.includes(id) && discussions.mayRead(comment, person)
+      return this.filesFor(post, person).includes(id) || discussions.commentsOf('post', post.id).some(carries)
     })
     files.protect(({ postId }) => this.all.get(postId)?.security_level)
   }
@@ -360,9 +347,10 @@ export class Posts {
       folder: folder ? this.workspaces.folder(folder) : null,
       user: this.people.ref(userId),
       reviewer: reviewerId ? this.people.ref(reviewerId) : null,
-      workspace_form_input_values: this.answers(post, manages || userId === person.id),
+      workspace_form_input_values: this.answerRecords(post, person),
       attachments: this.files.records(attachmentIds),
-      stacked_attachment: stackedAttachmentId ? (this.files.records([stackedAttachmentId])[0] ?? null) : null,
+      stacked_attachment:
+        this.files.records(this.filesFor(post, person).filter((id) => id === stackedAttachmentId))[0] ?? null,
       link: this.links.all.get(linkId) ?? null,
       targetUsers: targetIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
       post_status: this.status(statusId, statusUserId),
@@ -417,12 +405,30 @@ export class Posts {
     return this.all.insert({ ...blankPost(), created_at: now, edited_at: now, updated_at: now, ...post })
   }
 
-  /** The answers of a custom form. Hidden ones are only for the author and the managers. */
-  private answers(post: Post, seesHidden: boolean) {
+  /** The answers that a person can see. Those of hidden fields are only for the author and the managers. */
+  answersFor(post: Post, person: Person | null): Answer[] {
+    const workspace = this.workspaceOf(post)
+    const inputs = this.workspaces.forms.get(workspace?.formId)?.workspace_form_inputs ?? []
+    const seesAll = person && (post.userId === person.id || (workspace && this.workspaces.mayManage(workspace, person)))
+    const shown = new Set(
+      inputs.filter(({ hidden, hidden_for_admin }) => seesAll || !(hidden || hidden_for_admin)).map(({ id }) => id),
+    )
+    return allAnswers(post).filter(({ inputId }) => shown.has(inputId))
+  }
+  hidesAnswers(post: Post, person: Person) {
+    return this.answersFor(post, person).length < allAnswers(post).length
+  }
+
+  /** The files that a person can see: those of the post itself, and those of its answers, or of one field. */
+  filesFor(post: Post, person: Person | null, inputId?: number): number[] {
+    const answers = this.answersFor(post, person).filter((answer) => !inputId || answer.inputId === inputId)
+    return [...(inputId ? [] : post.attachmentIds), ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
+  }
+
+  private answerRecords(post: Post, person: Person) {
     const form = this.workspaces.form(this.workspaceOf(post).formId)
-    return post.answers.flatMap(({ inputId, recipientIds, attachmentIds, ...answer }) => {
-      const input = form?.workspace_form_inputs.find(({ id }) => id === inputId)
-      if (!input || (input.hidden && !seesHidden)) return []
+    return this.answersFor(post, person).flatMap(({ inputId, recipientIds, attachmentIds, ...answer }) => {
+      const input = form!.workspace_form_inputs.find(({ id }) => id === inputId)!
       const attachments = this.files.records(attachmentIds)
       return {
         ...answer,
@@ -491,7 +497,7 @@ export class Posts {
 const blankPost = (): Omit<Post, 'id' | 'workspaceId' | 'userId' | 'created_at' | 'edited_at' | 'updated_at'> => ({
   folderId: null,
   content: '',
-  answers: [],
+  answers: storeAnswers([]),
   attachmentIds: [],
   stackedAttachmentId: null,
   linkId: null,

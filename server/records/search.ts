@@ -85,18 +85,17 @@ export class Search {
 
   /** What can be found of a post. Answers that only some people can see are left out. */
   private describe(post: Post): Words | null {
-    const { workspaces, files, posts } = this.server
+    const { files, posts } = this.server
     if (post.deleted_at || post.drafted_at || post.suggest) return null
-    const inputs = workspaces.form(posts.workspaceOf(post)?.formId ?? null)?.workspace_form_inputs ?? []
-    const answers = post.answers.filter(({ inputId }) => {
-      const input = inputs.find(({ id }) => id === inputId)
-      return input && !input.hidden && !input.hidden_for_admin
-    })
-    const said = answers.flatMap(({ text, address, qualification }) => [text, address, qualification].filter(Boolean))
-    const fileIds = [...post.attachmentIds, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
+    const said = posts
+      .answersFor(post, null)
+      .flatMap(({ text, address, qualification }) => [text, address, qualification].filter(Boolean))
     return {
       ...split(toText([post.content, post.event?.title, ...said].filter(Boolean).join('\n'))),
-      files: fileIds.map((id) => files.attachments.get(id)?.name ?? '').join('\n'),
+      files: posts
+        .filesFor(post, null)
+        .map((id) => files.attachments.get(id)?.name ?? '')
+        .join('\n'),
     }
   }
 

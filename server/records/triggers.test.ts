@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
+import { storeAnswers } from './postAnswers'
 import { isMeant, type StoredTrigger } from './triggers'
 
 const blank = { id: 1, name: '', enabled: true, tagIds: [1], categoryIds: [], workspaceIds: [], folderIds: [] }
 const answer = (inputId: number, text: string) => ({ id: inputId * 10, inputId, order: 1, text })
-const post = { categoryId: 2, workspaceId: 7, folderId: null, answers: [answer(13, 'Plomberie')] }
+const post = { categoryId: 2, workspaceId: 7, folderId: null, answers: storeAnswers([answer(13, 'Plomberie')]) }
 const plumbing = { id: 1, inputId: 13, value: 'Plomberie' }
 const roof = { id: 2, inputId: 13, value: 'Toiture' }
 

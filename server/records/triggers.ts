@@ -1,5 +1,6 @@
 import type { Server } from '../server'
 import type { Entity } from '../store'
+import { allAnswers } from './postAnswers'
 import type { Post } from './posts'
 
 /** A rule that adds tags to posts when they are published. */
@@ -29,7 +30,7 @@ export function isMeant({ categoryIds, workspaceIds, folderIds, answers }: Store
     workspaceIds.includes(post.workspaceId) ||
     folderIds.includes(post.folderId ?? 0)
   const isAnswered = answers.some(({ inputId, value }) =>
-    post.answers.some((answer) => answer.inputId === inputId && answer.text === value),
+    allAnswers(post).some((answer) => answer.inputId === inputId && answer.text === value),
   )
   return (hasPlaces || answers.length > 0) && (!hasPlaces || isThere) && (!answers.length || isAnswered)
 }

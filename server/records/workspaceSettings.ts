@@ -1,7 +1,7 @@
 import { refuse } from '../answers'
 import type { Server } from '../server'
 import { hasRole, type Person } from './people'
-import { filesOf } from './postForms'
+import { allFiles } from './postAnswers'
 import type { Workspace } from './workspaces'
 
 interface Identified {
@@ -120,7 +120,7 @@ export function copyRights({ workspaces, people }: Server, source: Workspace, ta
 export function removeWorkspace({ workspaces, posts, discussions, files }: Server, { id }: Workspace) {
   const isHere = ({ workspaceId }: { workspaceId: number }) => workspaceId === id
   const gone = new Set(posts.all.filter(isHere).map((post) => post.id))
-  for (const postId of gone) files.removeAll(filesOf(posts.all.get(postId)!))
+  for (const postId of gone) files.removeAll(allFiles(posts.all.get(postId)!))
   discussions.comments.removeWhere(({ kind, subjectId }) => kind === 'post' && gone.has(subjectId))
   posts.all.removeWhere(isHere)
   workspaces.statuses.removeWhere(isHere)

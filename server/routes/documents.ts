@@ -12,9 +12,10 @@ const perPage = 20
 
 /** The documents view of a workspace or folder: its files, links and texts. */
 export default defineRoutes(({ api, posts, files, links }) => {
-  function documentsOf(post: Post) {
+  function documentsOf(post: Post, person: Person) {
     const isCustom = Boolean(posts.workspaceOf(post).formId)
-    const answered = post.answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
+    const answers = posts.answersFor(post, person)
+    const answered = answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
     const link = links.all.get(post.linkId)
     const rows = [
       ...files
@@ -25,13 +26,13 @@ export default defineRoutes(({ api, posts, files, links }) => {
       }),
       ...(link ? [{ type: 'link', link, name: link.title }] : []),
     ]
-    const words = post.content.replace(/<[^>]+>/g, ' ').trim() || post.answers.find(({ text }) => text)?.text || ''
+    const words = post.content.replace(/<[^>]+>/g, ' ').trim() || answers.find(({ text }) => text)?.text || ''
     const whole = { type: isCustom ? 'custom_post' : 'post', name: words }
     return (rows.length ? rows : [whole]).map((row) => ({ ...row, post }))
   }
 
   function list(person: Person, query: ListQuery, isMeant: (post: Post) => boolean) {
-    const documents = posts.feed(person, isMeant).flatMap(documentsOf)
+    const documents = posts.feed(person, isMeant).flatMap((post) => documentsOf(post, person))
     const isByDate = query.orderBy === 'created_at'
     documents.sort((one, other) =>
       isByDate

@@ -2,14 +2,13 @@ import { drawInitials } from '../demo/portraits'
 import type { Attachment } from '../records/files'
 import { readPeriod } from '../dates'
 import type { Person } from '../records/people'
-import { filesOf } from '../records/postForms'
 import type { Post } from '../records/posts'
 import { defineRoutes, download, found, needs, open, refuse } from '../requests'
 
 /** Archives of the files of posts, and the pictures of workspaces. */
 export default defineRoutes(({ api, files, posts, workspaces }) => {
-  const attachmentsOf = (post: Post, inputId?: number): Attachment[] =>
-    filesOf(post, inputId).flatMap((id) => files.attachments.get(id) ?? [])
+  const attachmentsOf = (post: Post, person: Person, inputId?: number): Attachment[] =>
+    posts.filesFor(post, person, inputId).flatMap((id) => files.attachments.get(id) ?? [])
   const manages = (person: Person, post: Post) => workspaces.mayManage(posts.workspaceOf(post), person)
 
   type OfPost = { Querystring: { inputId?: string } }
@@ -18,7 +17,11 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
       const isClosed = post.security_level === 3 || posts.workspaceOf(post).disable_dl_all_attachments
       if (isClosed && !manages(user, post)) refuse(403)
       posts.all.update(post.id, { downloads: post.downloads + 1 })
-      return files.sendArchive(reply, `Publication ${post.id}`, attachmentsOf(post, Number(query.inputId) || undefined))
+      return files.sendArchive(
+        reply,
+        `Publication ${post.id}`,
+        attachmentsOf(post, user, Number(query.inputId) || undefined),
+      )
     })
   }
 
@@ -31,7 +34,7 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
       return files.sendArchive(
         reply,
         workspace.name,
-        posts.feed(user, isMeant).flatMap((post) => attachmentsOf(post)),
+        posts.feed(user, isMeant).flatMap((post) => attachmentsOf(post, user)),
       )
     },
   )

@@ -4,7 +4,8 @@ import { readPeriod } from '../dates'
 import { type Cell, calendar, csv, pdf, sendFile, xlsx } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import { decorative } from '../records/postForms'
-import type { Answer, Post } from '../records/posts'
+import type { Answer } from '../records/postAnswers'
+import type { Post } from '../records/posts'
 import { defineRoutes, download, found, needs, refuse } from '../requests'
 import { isWithin, readMetricsPeriod } from '../records/usage'
 import type { Workspace } from '../records/workspaces'
@@ -52,7 +53,10 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
       workspaces.statuses.get(post.statusId)?.label,
       ...(workspace.formId
         ? inputs.map(({ id }) => {
-            const given = post.answers.filter(({ inputId }) => inputId === id).map(valueOf)
+            const given = posts
+              .answersFor(post, person)
+              .filter(({ inputId }) => inputId === id)
+              .map(valueOf)
             return given.length === 1 ? given[0] : given.join(', ')
           })
         : [plain(post.content)]),
@@ -70,12 +74,16 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const options = filters
       .map((filter) => filter.split(','))
       .map(([id, text]) => ({ id: Number(id), text: decodeText(text) }))
-    const matches = ({ answers }: Post) =>
+    const matches = (answers: Answer[]) =>
       options.every(({ id }) => {
         const wanted = options.filter((option) => option.id === id).map(({ text }) => text)
         return answers.some(({ inputId, text }) => inputId === id && wanted.includes(text ?? ''))
       })
-    return posts.feed(user, (post) => post.workspaceId === workspace.id && isInPeriod(post.created_at) && matches(post))
+    return posts.feed(
+      user,
+      (post) =>
+        post.workspaceId === workspace.id && isInPeriod(post.created_at) && matches(posts.answersFor(post, user)),
+    )
   }
 
   api.get<Chosen>('/workspaces/:id(\\d+)/download', needs({ id: 'export workspace' }, download), (request, reply) => {
@@ -184,7 +192,7 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
     const { workspace_form_input_values: answers } = posts.record(post, user)
     const given = answers.filter(({ workspace_form_input: { type } }) => !decorative.has(type))
     const written = given.map((answer) => {
-      const stored = post.answers.find(({ id }) => id === answer.id)!
+      const stored = posts.answersFor(post, user).find(({ id }) => id === answer.id)!
       return [answer.workspace_form_input.label_render, valueOf(stored)].filter(Boolean).join(' : ')
     })
     const head = [workspace.name, `${nameOf(post.userId)}, le ${post.created_at.slice(0, 16)}`, '']

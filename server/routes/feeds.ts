@@ -74,7 +74,7 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
         post.workspaceId === named.workspace.id &&
         (!status || post.statusId === status) &&
         post.created_at >= oldest &&
-        matches(post),
+        matches(posts.answersFor(post, user)),
     )
   }
   api.get<Feed>('/workspaces/:id(\\d+)/posts', opening, (request) => send(request, workspaceFeed(request)))
@@ -87,7 +87,12 @@ export default defineRoutes(({ api, posts, slots, workspaces, settings, clock, n
     const isNear = (date?: string | null) => Boolean(date && date >= from && date <= to)
     return workspaceFeed(request)
       .filter((post) =>
-        [post.created_at, post.edited_at, post.updated_at, ...post.answers.map(({ date }) => date)].some(isNear),
+        [
+          post.created_at,
+          post.edited_at,
+          post.updated_at,
+          ...posts.answersFor(post, request.user).map(({ date }) => date),
+        ].some(isNear),
       )
       .map((post) => posts.item(post, request.user))
   })

@@ -23,8 +23,6 @@ export default defineRoutes((server) => {
 
   const items = (list: Post[], page: unknown, user: Person) =>
     pageOf(list, page, pageSize).map((post) => posts.item(post, user))
-  const filesOf = (post: Post) =>
-    [...post.attachmentIds, ...post.answers.flatMap((answer) => answer.attachmentIds ?? [])].map((id) => ({ id, post }))
 
   // The filters are sent as JSON.
   function findWithFilters({ user, query }: { user: Person; query: Query }, wanted?: 'files') {
@@ -100,7 +98,9 @@ export default defineRoutes((server) => {
     }
   })
   api.get<Found>('/meili/search/documents', ({ user, query }) => {
-    const found = search.findPosts(user, query.query ?? '', toFullScope(query), { wanted: 'files' }).flatMap(filesOf)
+    const found = search
+      .findPosts(user, query.query ?? '', toFullScope(query), { wanted: 'files' })
+      .flatMap((post) => posts.filesFor(post, user).map((id) => ({ id, post })))
     return {
       documentPosts: pageOf(found, pageIn(query, 'documentsPage'), filesOnPage).map(({ id, post }) => ({
         type: 'attachment',

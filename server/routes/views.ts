@@ -1,7 +1,8 @@
 import { type Cell, sendFile, xlsx } from '../exports'
 import type { Person } from '../records/people'
 import { matchesOptions } from '../records/postForms'
-import type { Answer, Post } from '../records/posts'
+import type { Answer } from '../records/postAnswers'
+import type { Post } from '../records/posts'
 import {
   decodeTableFilters,
   getPeriodStart,
@@ -45,7 +46,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     answer.address ??
     (answer.text ? plain(answer.text) : '')
 
-  function cellOf(post: Post, type: string, inputs: FormInput[]) {
+  function cellOf(post: Post, type: string, inputs: FormInput[], person: Person) {
     const status = workspaces.statuses.get(post.statusId)
     const values: Record<string, () => unknown> = {
       author: () => people.ref(post.userId),
@@ -59,18 +60,21 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     }
     if (values[type]) return values[type]()
     const input = inputs.find(({ id }) => `input:${id}` === type)
-    const given = post.answers.filter(({ inputId }) => inputId === input?.id).map(valueOf)
+    const given = posts
+      .answersFor(post, person)
+      .filter(({ inputId }) => inputId === input?.id)
+      .map(valueOf)
     return given.length > 1 ? given.join(', ') : (given[0] ?? '')
   }
 
-  function matches(post: Post, filter: TableFilter, inputs: FormInput[]) {
+  function matches(post: Post, filter: TableFilter, inputs: FormInput[], person: Person) {
     const { key, value } = filter
     if (key === 'status') return post.statusId === Number(value)
     if (key === 'author') return post.userId === Number(value)
     if (key === 'handled_by') return post.statusUserId === Number(value)
     if (key === 'created_at' || key === 'updated_at') return isInPeriod(filter, clock())(post[key])
     const input = inputs.find(({ id }) => `input:${id}` === key)
-    const given = post.answers.filter(({ inputId }) => inputId === input?.id)
+    const given = posts.answersFor(post, person).filter(({ inputId }) => inputId === input?.id)
     if (input?.type === 'date') return given.some(({ date }) => date && isInPeriod(filter, clock())(date))
     if (input?.type === 'recipients') return given.some(({ recipientIds }) => recipientIds?.includes(Number(value)))
     if (input?.type === 'numeric') {
@@ -92,12 +96,15 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
     const inputs = inputsOf(workspace, person)
     const columns = (workspace.table_configs ?? []) as Column[]
     return posts
-      .feed(person, (post) => post.workspaceId === workspace.id && filters.every((each) => matches(post, each, inputs)))
+      .feed(
+        person,
+        (post) => post.workspaceId === workspace.id && filters.every((each) => matches(post, each, inputs, person)),
+      )
       .map((post): Record<string, unknown> => ({
         id: post.id,
         post_status: posts.status(post.statusId, post.statusUserId),
         created_at: post.created_at,
-        ...Object.fromEntries(columns.map(({ type }) => [type, cellOf(post, type, inputs)])),
+        ...Object.fromEntries(columns.map(({ type }) => [type, cellOf(post, type, inputs, person)])),
       }))
   }
 
@@ -154,26 +161,24 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
 
   function tileOf(post: Post, workspace: Workspace, person: Person) {
     const answered = inputsOf(workspace, person)
+    const answers = posts.answersFor(post, person)
     const answersOf = (types: string[]) =>
       answered
         .filter(({ type }) => types.includes(type))
-        .map(({ id }) => post.answers.filter(({ inputId }) => inputId === id).map(({ text }) => text ?? ''))
+        .map(({ id }) => answers.filter(({ inputId }) => inputId === id).map(({ text }) => text ?? ''))
     const titleId = (workspace.input_title_tile as { id: number } | null | undefined)?.id
-    const title = post.answers.find(({ inputId }) => inputId === titleId)?.text
+    const title = answers.find(({ inputId }) => inputId === titleId)?.text
     const texts = answered.filter(({ type, id }) => ['text', 'long_text'].includes(type) && id !== titleId)
     const status = workspaces.statuses.get(post.statusId)
     const record = posts.record(post, person)
     const likes = discussions.likesOf('post', post.id)
     return {
       id: post.id,
-      attachments: [
-        ...record.attachments,
-        ...files.records(post.answers.flatMap(({ attachmentIds = [] }) => attachmentIds)),
-      ],
+      attachments: files.records(posts.filesFor(post, person)),
       inputs: answersOf(choices),
       ...(title && { inputTitle: { text: title } }),
       textInputs: workspace.formId
-        ? texts.flatMap(({ id }) => post.answers.filter(({ inputId }) => inputId === id).map(({ text }) => ({ text })))
+        ? texts.flatMap(({ id }) => answers.filter(({ inputId }) => inputId === id).map(({ text }) => ({ text })))
         : [{ text: post.content }],
       color: status?.color ?? null,
       statusLabel: status?.label ?? '',
@@ -210,7 +215,7 @@ export default defineRoutes(({ api, posts, workspaces, people, files, discussion
         post.workspaceId === workspace.id &&
         post.created_at >= start &&
         (!status || post.statusId === status) &&
-        isChosen(post),
+        isChosen(posts.answersFor(post, user)),
     )
     const counts: Record<string, (post: Post) => number> = {
       view: (post) => posts.readingsOf(post).length,

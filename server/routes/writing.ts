@@ -1,5 +1,6 @@
 import { type Person, hasRole } from '../records/people'
-import { type PostForm, PostForms, filesOf, readDate } from '../records/postForms'
+import { type PostForm, PostForms, readDate } from '../records/postForms'
+import { allFiles } from '../records/postAnswers'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
 import { allowed, defineRoutes, refuse } from '../requests'
@@ -90,7 +91,8 @@ export default defineRoutes((server) => {
     const slot = post.drafted_at ? slots.ofPost(post) : undefined
     if (slot) slots.writable(slot.id, workspace.id, person, post)
     const readers = posts.readers(post)
-    const filesBefore = filesOf(post)
+    const filesBefore = allFiles(post)
+    const isHiding = posts.hidesAnswers(post, person)
     const fields = forms.read(form, workspace, person, post)
     if (forms.isEmpty(fields)) refuse(400)
     if (slot && !form.is_draft) slots.checkDate(slot, fields.postdated_at)
@@ -110,9 +112,10 @@ export default defineRoutes((server) => {
         push_at_publish: fields.push_at_publish || post.push_at_publish,
         email_push_at_publish: fields.email_push_at_publish || post.email_push_at_publish,
       }),
-      ...(isOut && !isAuthor && !workspace.no_author_change_on_post_edit && { userId: person.id }),
+      // Whoever becomes the author can read all answers, also those of hidden fields.
+      ...(isOut && !isAuthor && !isHiding && !workspace.no_author_change_on_post_edit && { userId: person.id }),
     })
-    files.removeAll(filesBefore.filter((id) => !filesOf(post).includes(id)))
+    files.removeAll(filesBefore.filter((id) => !allFiles(post).includes(id)))
     if (isOut && !waiting_for_review) news.changed(post)
     else if (!post.suggest) news.added(post, form.mentionUserIds)
     if (isOut && waiting_for_review) news.removed(post, readers)
