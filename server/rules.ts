@@ -139,7 +139,7 @@ export function defineRules(server: Server) {
     levelRule: administered(organisation.levelRules),
     like: kind((id) => discussions.likes.get(id), { own: isTheirs }),
     link: kind((id) => links.all.get(id), {
-      read: everybody,
+      read: (link, person) => links.mayRead(link, person),
     }),
     // A survey that is presented to an audience
     liveCampaign: kind((id) => (campaigns.all.get(id)?.is_event ? campaigns.all.get(id) : null), {

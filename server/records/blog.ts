@@ -1,5 +1,4 @@
 import type { BlogArticleStatus, BlogArticleType } from '../../src/services/knowledge/blog/records'
-import { refuse } from '../answers'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 import type { Discussions } from './discussions'
@@ -252,11 +251,6 @@ export class Blog {
       totalPage: Math.max(1, Math.ceil(list.length / articlesOnPage)),
       totalItems: list.length,
     }
-  }
-
-  readable(id: number, person: Person | null): Article {
-    const article = this.articles.get(id) ?? refuse(404)
-    return this.mayRead(article, person) ? article : refuse(403)
   }
 
   noteReading(article: Article, person: Person | null) {

@@ -158,6 +158,7 @@ export class Campaigns {
   ) {
     this.submitsBy = this.submits.groupedBy(({ campaignId }) => campaignId)
     this.sharesBy = this.shares.groupedBy(({ campaignId }) => campaignId)
+    links.allow(this.all, (campaign, person) => this.mayRead(campaign, person))
     people.describe(({ id }) => ({
       campaign_subscriptions: this.follows
         .filter(({ personId }) => personId === id)
@@ -281,7 +282,7 @@ export class Campaigns {
       coworkerPicture: this.files.records(coworkerPictureId ? [coworkerPictureId] : [])[0] ?? null,
       social_medias: this.files.records(socialMediaIds),
       email_attachments: this.files.records(emailAttachmentIds),
-      link: this.links.all.get(linkId) ?? null,
+      link: this.links.record(linkId),
       workspace_for_internal: workspace ? this.workspaces.record(workspace, person) : null,
       canParticipate: this.isRunning(campaign) && this.isMeantFor(campaign, person),
       total_rewards: this.pointsOf(campaign.id),

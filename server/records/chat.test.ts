@@ -36,6 +36,20 @@ async function addGroup(name: string) {
   return (await employee.post('/channels', { name, users })).body.id as number
 }
 
+it('keeps a link within its conversation, whatever number somebody sends', async () => {
+  const outsider = await started.visitor('external@demo.test')
+  const id = await addGroup('Liens')
+  const link = (await employee.post('/links', { url: 'https://exemple.test/salaires' })).body
+  await employee.post(`/channels/${id}/messages`, { content: 'Entre nous', link })
+  const openLink = async (visitor: Visitor) => (await visitor.get(`/download/links/${link.id}/user/1`)).status
+  expect([await openLink(employee), await openLink(manager), await openLink(outsider)]).toEqual([302, 302, 403])
+
+  const own = (await outsider.post('/channels', { users: [{ id: idOf('employee') }] })).body
+  const take = async (visitor: Visitor, channelId: number) =>
+    (await visitor.post(`/channels/${channelId}/messages`, { content: 'Vu', link })).body.link?.url
+  expect([await take(outsider, own.id ?? own.channel.id), await take(manager, id)]).toEqual([undefined, link.url])
+})
+
 it('people talk: messages, answers, reactions and reading reach everybody in the conversation', async () => {
   const id = await addGroup('Serre')
   const { socket, heard, settle } = await listen(manager)

@@ -40,7 +40,7 @@ export interface Message {
   userId: number
   content: string | null
   attachmentId?: number
-  linkId?: number
+  linkId?: number | null
   answerId?: number
   from?: Forwarded
   reactions?: { userId: number; emoji: string }[]
@@ -84,6 +84,10 @@ export class Chat {
   ) {
     this.messagesOf = this.messages.groupedBy(({ channelId }) => channelId)
     this.messagesWith = this.messages.groupedBy(({ attachmentId }) => attachmentId)
+    links.allow(
+      this.messages,
+      (message, person) => !message.deleted_at && this.mayRead(this.channelOf(message), person),
+    )
     files.allow(({ id }, person) =>
       this.messagesWith(id).some(({ channelId, deleted_at }) => !deleted_at && this.isMember(channelId, person)),
     )
@@ -170,7 +174,7 @@ export class Chat {
       user: this.people.ref(userId),
       content: deleted_at && content ? '…' : content,
       attachment,
-      link: deleted_at ? null : (this.links.all.get(message.linkId) ?? null),
+      link: deleted_at ? null : this.links.record(message.linkId),
       answer: answered ? this.messageRecord({ ...answered, answerId: undefined }) : null,
       from: from && !deleted_at ? { ...from, user: this.people.ref(from.userId) } : null,
       reactions: reactions.map(({ userId, emoji }) => ({ message_id: id, user: this.people.ref(userId), emoji })),
@@ -238,7 +242,7 @@ export class Chat {
     const answered = this.messages.get(sent.answer?.id)
     const message = this.messages.insert({
       ...{ channelId: channel.id, userId: author.id, content, attachmentId },
-      linkId: this.links.all.get(sent.link?.id ?? 0)?.id,
+      linkId: this.links.take(sent.link, author),
       answerId: answered?.channelId === channel.id ? answered.id : undefined,
       from: source && toForwarded(source),
       created_at: this.now(),

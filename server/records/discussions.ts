@@ -44,6 +44,7 @@ export interface Comment {
  * events, as these differ between kinds.
  */
 export interface Subject {
+  /** False also if the record is gone. */
   mayRead: (id: number, person: Person) => boolean
   mayComment?: (id: number, person: Person, levelId?: number) => boolean
   /** The authors of posts also read what moderators write to them. */
@@ -79,6 +80,7 @@ export class Discussions {
     private readonly links: Links,
   ) {
     this.commentsBy = this.comments.groupedBy(({ kind, subjectId }) => keyOf(kind, subjectId))
+    links.allow(this.comments, (comment, person) => this.mayRead(comment, person))
     this.likesBy = this.likes.groupedBy(({ kind, subjectId }) => keyOf(kind, subjectId))
   }
 
@@ -176,7 +178,7 @@ export class Discussions {
         .filter((report) => seesReports || report.personId === person.id)
         .map((report) => ({ id: report.id, user: this.people.ref(report.personId) })),
       attachments: this.files.records(attachmentIds),
-      link: this.links.all.get(linkId) ?? null,
+      link: this.links.record(linkId),
       post_status: status ? statusToWire(status) : null,
     } satisfies Wire.Comment
   }

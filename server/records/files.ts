@@ -1,14 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import {
-  createReadStream,
-  createWriteStream,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs'
+import { createWriteStream, existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { readFile, unlink } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -16,8 +7,10 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { zipSync } from 'fflate'
 import { type Person, hasRole } from './people'
-import { bindPages, sendFile } from '../exports'
+import { sendFile } from '../exports'
 import { draw } from './drawing'
+import { drawPages, drawPicture, drawable, markCopy } from './fileCopies'
+import { headersOf, streamFile } from './fileStream'
 import { refuse } from '../answers'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
@@ -122,10 +115,22 @@ export class Files {
     return (person && attachment.personId === person.id) || this.readRules.some((rule) => rule(attachment, person))
   }
 
-  /** Whether a person can attach a file: it is their own upload, or they can copy it from a record. */
+  /** Whether a person can publish an upload: it is their own, or somebody has shared it without any conditions. */
   mayTake({ id, personId }: Upload, person: Person) {
-    const mayCopy = (each: Attachment) => each.hard_name === id && this.mayRead(each, person) && !this.isViewOnly(each)
-    return personId === person.id || this.attachments.all().some(mayCopy)
+    const isFree = (each: Attachment) =>
+      each.hard_name === id && this.mayRead(each, person) && this.securityLevel(each) < 2
+    return personId === person.id || this.attachments.all().some(isFree)
+  }
+
+  /** Only posts show files as pictures of their pages, so those for viewing don't leave them. */
+  private mayCopy(attachment: Attachment, person: Person, postId?: number) {
+    if (this.isViewOnly(attachment)) return attachment.personId === person.id && Boolean(postId)
+    return this.mayRead(attachment, person)
+  }
+  /** A copy keeps the security level of its original. */
+  copy(attachment: Attachment, { id: personId }: Person, changes: Partial<Attachment>) {
+    const security_level = this.securityLevel(attachment)
+    return this.attachments.insert({ ...attachment, ...changes, id: undefined, personId, security_level })
   }
 
   mayChange(attachment: Attachment, person: Person) {
@@ -179,11 +184,7 @@ export class Files {
       const name = file.custom_name || file.name || stored?.custom_name
       const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
       if (stored && kept.includes(stored.id)) return this.attachments.update(stored.id, changes)!.id
-      if (stored) {
-        const mayCopy = stored.personId === person.id || (this.mayRead(stored, person) && !this.isViewOnly(stored))
-        if (!mayCopy) return []
-        return this.attachments.insert({ ...stored, ...changes, id: undefined, personId: person.id }).id
-      }
+      if (stored) return this.mayCopy(stored, person, postId) ? this.copy(stored, person, changes).id : []
       const upload = this.uploads.get(file.hard_name)
       if (upload?.personId !== person.id) return []
       return this.attach(upload, { ...changes, ...(this.uploads.get(poster)?.personId === person.id && { poster }) }).id
@@ -194,7 +195,7 @@ export class Files {
   async turn<Sent extends SentFile>(sent: Sent, degrees: number, person: Person): Promise<Sent> {
     const upload = this.uploads.get(sent.hard_name)
     const quarters = Math.round(degrees / 90) % 4
-    if (upload?.personId !== person.id || !quarters || !/^image\/(png|jpeg|webp)$/.test(upload.type)) return sent
+    if (upload?.personId !== person.id || !quarters || !still.test(upload.type)) return sent
     const id = `${randomBytes(16).toString('hex')}.webp`
     try {
       await draw('writeTurned', this.pathOf(upload), join(this.folder, id), quarters)
@@ -248,33 +249,54 @@ export class Files {
     return join(bundled ? demoFiles : this.folder, id)
   }
 
-  /** Sends the file, a smaller version of a picture, or pictures of the pages if the file may only be viewed. */
-  async sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment | undefined) {
-    if (!attachment || !this.mayRead(attachment, request.visitor)) refuse(404)
+  /**
+   * Sends a file as it may leave for this reader: the file itself, a smaller version of a picture, a copy with the
+   * reader's name, or only pictures of the pages. Files leave in no other way, except in archives.
+   */
+  async sendAttachment(request: FastifyRequest, reply: FastifyReply, attachment: Attachment) {
+    const { visitor, query, headers } = request
+    if (!this.mayRead(attachment, visitor)) refuse(403)
     const upload = this.uploads.get(attachment.hard_name) ?? refuse(404)
-    const isPicture = /^image\/(png|jpeg|webp)$/.test(upload.type)
-    const isShownInPlace = isPicture
-      ? request.headers['sec-fetch-dest'] === 'image'
-      : /^(video|audio)\//.test(upload.type)
-    if (this.isViewOnly(attachment) && !isShownInPlace) {
-      return this.drawn(upload, request.visitor)
-    }
-    if (this.securityLevel(attachment) === 2 && upload.type === 'application/pdf') {
-      return sendFile(reply, attachment.custom_name, await bindPages(await this.drawn(upload, request.visitor)))
-    }
-    const wantsAll = (request.query as { isFull?: string }).isFull !== 'false'
+    const isPicture = drawable.test(upload.type)
+    const place = headers['sec-fetch-dest']
+    const isInPlace = isPicture ? place === 'image' : /^(video|audio)\//.test(upload.type) && place !== 'document'
+    const wantsAll = (query as { isFull?: string }).isFull !== 'false'
     const sent = isPicture && !wantsAll ? await this.reduced(upload) : upload
-    return this.send(request, reply, sent, attachment.custom_name)
+    const source = { path: this.pathOf(sent), type: sent.type }
+    const level = this.securityLevel(attachment)
+    const reader = visitor?.full_name ?? ''
+    if (level === 3 && !isInPlace) return drawPages(source, reader)
+    if (level === 3 && isPicture)
+      return reply.headers(headersOf('image/jpeg', 'image.jpg')).send(await drawPicture(source, reader))
+    if (level === 2 && !isInPlace) {
+      const { name, content } = await this.markedCopy(attachment, upload, reader)
+      return reply.headers(headersOf(isPicture ? 'image/jpeg' : upload.type, name)).send(content)
+    }
+    return streamFile(request, reply, { ...source, name: attachment.custom_name })
   }
 
-  private drawn(upload: Upload, reader: Person | null) {
-    const pages = draw('drawPages', this.pathOf(upload), upload.type, reader?.full_name ?? '')
-    return pages.catch(() => refuse(422, { message: 'The document cannot be read' }))
+  private async markedCopy({ custom_name }: Attachment, upload: Upload, reader: string) {
+    const content = await markCopy({ path: this.pathOf(upload), type: upload.type }, reader)
+    return { name: drawable.test(upload.type) ? custom_name.replace(/(\.\w+)?$/, '.jpg') : custom_name, content }
+  }
+
+  /** Sends an upload to its owner, and to others as an attachment that they can read. */
+  sendUpload(request: FastifyRequest, reply: FastifyReply, hardName: string) {
+    const upload = this.uploads.get(hardName) ?? refuse(404)
+    if (upload.personId === request.user.id) return this.send(request, reply, upload)
+    const [attachment] = this.attachments
+      .filter((one) => one.hard_name === hardName && this.mayRead(one, request.user))
+      .sort((one, other) => this.securityLevel(one) - this.securityLevel(other))
+    return this.sendAttachment(request, reply, attachment ?? refuse(403))
+  }
+
+  sendPoster(request: FastifyRequest, reply: FastifyReply, { poster }: Attachment) {
+    return this.send(request, reply, this.uploads.get(poster))
   }
 
   /** A smaller version of a picture, created only once. */
   private async reduced(upload: Upload): Promise<Upload> {
-    if (upload.bundled || this.undrawable.has(upload.id)) return upload
+    if (!still.test(upload.type) || upload.bundled || this.undrawable.has(upload.id)) return upload
     const id = `small-${upload.id}.webp`
     const path = join(this.folder, id)
     const isThere = existsSync(path) || (await draw('writeReduced', this.pathOf(upload), path).catch(() => false))
@@ -283,17 +305,27 @@ export class Files {
     return upload
   }
 
-  /** Sends all files in one archive. Files with the same name are renamed. */
-  async sendArchive(reply: FastifyReply, name: string, attachments: Attachment[]) {
-    const entries: Record<string, Uint8Array> = {}
-    for (const { id, hard_name, custom_name } of attachments) {
-      const upload = this.uploads.get(hard_name)
-      if (upload)
-        entries[custom_name in entries ? `${id}-${custom_name}` : custom_name] = await readFile(this.pathOf(upload))
+  /**
+   * Sends all files that the person can read and take along in one archive. Files with the same name are renamed.
+   */
+  async sendArchive({ user }: FastifyRequest, reply: FastifyReply, name: string, attachments: Attachment[]) {
+    const taken = attachments.filter((one) => this.mayRead(one, user) && !this.isViewOnly(one))
+    if (attachments.length && !taken.length) refuse(403)
+    const entries: Record<string, Uint8Array> = Object.create(null)
+    for (const attachment of taken) {
+      const upload = this.uploads.get(attachment.hard_name)
+      if (!upload) continue
+      const copy =
+        this.securityLevel(attachment) === 2
+          ? await this.markedCopy(attachment, upload, user.full_name)
+          : { name: attachment.custom_name, content: await readFile(this.pathOf(upload)) }
+      const plain = plainName(copy.name)
+      entries[plain in entries ? `${attachment.id}-${plain}` : plain] = copy.content
     }
     return sendFile(reply, `${name}.zip`, Buffer.from(zipSync(entries, { level: 0 })))
   }
 
+  /** For pictures that everybody can open who knows their name, and files of the server itself. */
   sendPicture(request: FastifyRequest, reply: FastifyReply, hardName: string) {
     const upload = this.uploads.get(hardName)
     return this.send(request, reply, upload?.picture ? upload : undefined)
@@ -301,26 +333,7 @@ export class Files {
 
   send(request: FastifyRequest, reply: FastifyReply, upload: Upload | undefined, name = upload?.name ?? '') {
     if (!upload) refuse(404)
-    const path = this.pathOf(upload)
-    const size = statSync(path, { throwIfNoEntry: false })?.size ?? refuse(404)
-    const shown = shownInline.test(upload.type)
-    reply.headers({
-      'content-type': /^[\w.+-]+\/[\w.+-]+$/.test(upload.type) ? upload.type : 'application/octet-stream',
-      'content-disposition': `${shown ? 'inline' : 'attachment'}; filename*=UTF-8''${encodeURIComponent(name)}`,
-      'cache-control': 'private, max-age=3600',
-      'accept-ranges': 'bytes',
-    })
-    // Uploaded files must never run scripts that use the reader's session.
-    if (!shown) reply.header('content-security-policy', "sandbox; default-src 'none'; style-src 'unsafe-inline'")
-
-    const range = readRange(request.headers.range, size)
-    if (range === 'outside') return reply.code(416).header('content-range', `bytes */${size}`).send()
-    if (!range) return reply.header('content-length', size).send(createReadStream(path))
-    reply.code(206).headers({
-      'content-range': `bytes ${range.start}-${range.end}/${size}`,
-      'content-length': range.end - range.start + 1,
-    })
-    return reply.send(createReadStream(path, range))
+    return streamFile(request, reply, { path: this.pathOf(upload), type: upload.type, name })
   }
 
   private async write(part: MultipartFile, person: Person, { picture = false }): Promise<Upload> {
@@ -343,14 +356,12 @@ export class Files {
 
 const demoFiles = join(import.meta.dirname, '..', 'demo', 'files')
 
-/** Types that a browser can show without running anything. All others are downloaded. */
-const shownInline =
-  /^(image\/(png|jpe?g|gif|webp|avif|bmp)|video\/[\w.+-]+|audio\/[\w.+-]+|application\/pdf|text\/plain)$/
+/** Pictures that can be reduced and turned. */
+const still = /^image\/(png|jpeg|webp)$/
 
-function readRange(header: string | undefined, size: number) {
-  const [, first, last] = header?.match(/^bytes=(\d*)-(\d*)$/) ?? []
-  if (!first && !last) return null
-  const start = first ? Number(first) : Math.max(0, size - Number(last))
-  const end = first && last ? Math.min(Number(last), size - 1) : size - 1
-  return start <= end ? { start, end } : 'outside'
-}
+/** A name without folders, and without characters that some systems don't allow. */
+const plainName = (name: string) =>
+  name
+    .replace(/^.*[\\/]/s, '')
+    .replace(/[<>:"|?*\x00-\x1f]/g, '_')
+    .replace(/^\.+/, '') || 'fichier'

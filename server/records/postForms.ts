@@ -118,7 +118,7 @@ export class PostForms {
     const allFiles = [...files, ...answers.flatMap(({ attachmentIds = [] }) => attachmentIds)]
     const chosenCover = form.stacked_attachment ?? form.stacked_shared_resource?.attachment
     const cover = this.server.files.records(allFiles).find(({ hard_name }) => hard_name === chosenCover?.hard_name)
-    const link = links.all.get(form.link?.id)
+    const link = links.all.get(links.take(form.link, person, post.linkId))
     if (link && link.pictures_url.includes(form.link?.picture_url ?? '')) {
       links.all.update(link.id, { picture_url: form.link!.picture_url })
     }
@@ -201,24 +201,14 @@ export class PostForms {
     return Boolean(form.has_forbidden_word || (workspace.post_must_be_reviewed && !isTrusted))
   }
 
-  /**
-   * Copies documents of the resources space to the post, so that it keeps them when the originals are deleted. The
-   * copies keep their security level.
-   */
+  /** Copies documents of the resources space to the post, so that it keeps them when the originals are deleted. */
   private share(sent: SentResource[] | undefined, person: Person, post: Post) {
     const { sharedDocuments, files } = this.server
     return (sent ?? []).flatMap(({ id, attachment }) => {
       const resource = sharedDocuments.resources.get(id)
       const file = files.attachments.get(resource?.attachmentId)
       if (!resource || !file || !sharedDocuments.mayReadResource(resource, person)) return []
-      const { security_level } = resource
-      const changes = {
-        postId: post.id,
-        personId: person.id,
-        thumbnail: Boolean(attachment?.thumbnail),
-        security_level,
-      }
-      return files.attachments.insert({ ...file, ...changes, id: undefined }).id
+      return files.copy(file, person, { postId: post.id, thumbnail: Boolean(attachment?.thumbnail) }).id
     })
   }
 

@@ -2,6 +2,7 @@ import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { encodeText } from '../../src/core/encoders'
 import { day } from '../dates'
+import { pdf } from '../exports'
 import { demoWorkspaces } from '../demo/workspaces'
 import { type Visitor, startServer } from '../testing'
 import type { Attachment } from './files'
@@ -49,6 +50,7 @@ describe('rights', () => {
       postId: id,
       personId: post.userId,
     })
+    post.attachmentIds = [given.id]
     expect(await statuses(`/download/attachments/${given.id}/internal.json`)).toEqual(expected)
     const feeds = await Promise.all([employee, partner].map((visitor) => visitor.get('/posts/all')))
     const isShown = feeds.map(({ body }) => body.some((item: { post: { id: number } }) => item.post.id === id))
@@ -72,17 +74,49 @@ describe('rights', () => {
     expect((await employee.get('/posts/99999')).status).toBe(404)
   })
 
+  /** A document that the administrator shares with everybody, at each door from which somebody might take it. */
+  async function share(security_level: 2 | 3) {
+    const { files, posts, people } = started.server
+    const owner = people.byName('admin@demo.test')!
+    const upload = files.keepContent(await pdf(['Marges']), { name: 'marges.pdf', type: 'application/pdf' }, owner)
+    const attachments = [{ hard_name: upload.id, name: '../../../marges.bat' }]
+    const { id } = await write(admin, 'news', { attachments })
+    const [fileId] = posts.all.update(id, { security_level })!.attachmentIds
+    return {
+      upload,
+      copy: { id: fileId, hard_name: upload.id, name: 'copie.pdf' },
+      files: [`/download/attachments/${fileId}/internal.json`, `/download/tmp/attachments?hard_name=${upload.id}`],
+      archives: [
+        `/download/post/${id}/attachments`,
+        `/dashboard/download/all/photo/library.json?strAttachmentsIds=${fileId}`,
+      ],
+    }
+  }
+
   it('let nobody take a file along that he may only look at', async () => {
-    const { files, posts } = started.server
-    const sheet = files.attachments.find(({ postId }) => posts.all.get(postId)?.security_level === 3)!
-    const copy = { id: sheet.id, hard_name: sheet.hard_name, name: 'copie.pdf' }
+    const { copy, files, archives } = await share(3)
     expect((await write(employee, 'life', { content: '', attachments: [copy] })).status).toBe(400)
     expect((await write(employee, 'life', { attachments: [copy] })).post.attachments).toEqual([])
-    expect((await employee.get(`/download/post/${sheet.postId}/attachments`)).status).toBe(403)
-    const pages: string[] = (
-      await employee.get(`/download/attachments/${sheet.id}/internal.json?isFull=false&source=null`)
-    ).body
-    expect(pages.map((page) => Buffer.from(page, 'base64').readUInt16BE(0))).toEqual([0xffd8, 0xffd8, 0xffd8])
+    for (const address of archives) expect((await employee.get(address)).status).toBe(403)
+    for (const address of files) {
+      const pages: string[] = (await employee.get(address)).body
+      expect(pages.map((page) => Buffer.from(page, 'base64').readUInt16BE(0))).toEqual([0xffd8])
+    }
+  })
+
+  it('mark each copy of a traced file with the name of its reader', async () => {
+    const { copy, files, archives, upload } = await share(2)
+    const channel = started.server.chat.create(started.server.people.byName('employee@demo.test')!, [2], 'Copies')
+    const { body } = await employee.post(`/channels/${channel.id}/messages`, { attachments: [copy] })
+    for (const address of [...files, `/download/attachments/${body.attachment.id}/internal.json`]) {
+      const { status, headers } = await manager.get(address)
+      expect([status, Number(headers.get('content-length')) > 2 * upload.size]).toEqual([200, true])
+    }
+    for (const address of archives) {
+      const content: string = (await employee.get(address)).body
+      const isPlain = content.includes('marges.bat') && !content.includes('/marges.bat')
+      expect([isPlain, content.length > 2 * upload.size]).toEqual([true, true])
+    }
   })
 })
 

@@ -143,6 +143,7 @@ export class Posts {
     this.reactionsBy = this.reactions.groupedBy(({ postId }) => postId)
     this.followsBy = this.follows.groupedBy(({ postId }) => postId)
     people.describe((person) => this.newsFor(person))
+    links.allow(this.all, (post, person) => this.mayRead(post, person))
     files.allow(({ id, postId }, person) => {
       const post = this.all.get(postId)
       if (!post || !person || !this.mayRead(post, person)) return false
@@ -351,7 +352,7 @@ export class Posts {
       attachments: this.files.records(attachmentIds),
       stacked_attachment:
         this.files.records(this.filesFor(post, person).filter((id) => id === stackedAttachmentId))[0] ?? null,
-      link: this.links.all.get(linkId) ?? null,
+      link: this.links.record(linkId),
       targetUsers: targetIds.map((id) => ({ id, name: this.people.ref(id).full_name ?? '' })),
       post_status: this.status(statusId, statusUserId),
       reports: reports

@@ -34,10 +34,9 @@ export default defineRoutes(({ api, files }) => {
     files.sendAttachment(request, reply, request.named.file),
   )
   api.get('/download/attachments/:id(\\d+)/poster', needs({ id: 'read file' }, download), (request, reply) =>
-    files.send(request, reply, files.uploads.get(request.named.file.poster ?? '')),
+    files.sendPoster(request, reply, request.named.file),
   )
-  api.get<{ Querystring: { hard_name?: string } }>('/download/tmp/attachments', download, (request, reply) => {
-    const upload = files.uploads.get(request.query.hard_name ?? '')
-    return files.send(request, reply, upload && files.mayTake(upload, request.user) ? upload : undefined)
-  })
+  api.get<{ Querystring: { hard_name?: string } }>('/download/tmp/attachments', download, (request, reply) =>
+    files.sendUpload(request, reply, request.query.hard_name ?? ''),
+  )
 })

@@ -17,7 +17,7 @@ export default defineRoutes((server) => {
   const news = new BlogNews(server)
 
   discussions.support('blog_article', {
-    mayRead: (id, person) => Boolean(blog.readable(id, person)),
+    mayRead: (id, person) => Boolean(blog.articles.get(id) && blog.mayRead(blog.articles.get(id)!, person)),
     mayModerate: (_id, person) => blog.isEditor(person),
     ...news.subject,
   })

@@ -92,8 +92,8 @@ export default defineRoutes((server) => {
   }
 
   /** Stores a copy of the link, as its title and picture can be changed for each campaign. */
-  function keepLink(link: CampaignForm['link']) {
-    const stored = server.links.all.get(Number(link?.id))
+  function keepLink(link: CampaignForm['link'], person: Person, known?: StoredCampaign) {
+    const stored = server.links.all.get(server.links.take(link, person, known?.linkId))
     if (!link || !stored) return null
     const { title = '', description = '', picture_url = '' } = link
     const isSame = stored.title === title && stored.description === description && stored.picture_url === picture_url
@@ -139,7 +139,7 @@ export default defineRoutes((server) => {
       ...(form.questions !== undefined && { questions: questions ?? null }),
       pictureIds,
       assistantIds: form.assistants?.map(({ id }) => Number(id)) ?? known?.assistantIds,
-      linkId: keepLink(form.link),
+      linkId: keepLink(form.link, person, known),
       internalWorkspaceId: form.workspace_for_internal?.id ?? null,
       ...(networks && { networkNames: networks }),
     }

@@ -44,8 +44,8 @@ export default defineRoutes((server) => {
   for (const kind of kinds)
     discussions.support(kind, {
       mayRead: (id, person) => {
-        const campaign = found(campaigns.all.get(id))
-        return campaign.type === kind && campaigns.mayRead(campaign, person)
+        const campaign = campaigns.all.get(id)
+        return campaign?.type === kind && campaigns.mayRead(campaign, person)
       },
       mayComment: (id) => campaigns.isRunning(campaigns.all.get(id)!),
       mayModerate: (id, person) => campaigns.mayManage(campaigns.all.get(id)!, person),
@@ -386,7 +386,7 @@ export default defineRoutes((server) => {
     const network = networks.find(([pattern]) => pattern.test(from))?.[1] ?? 'autre'
     if (sharer && campaigns.isRunning(campaign)) campaigns.countClick(campaign, sharer.id, network)
     const { title, social_text, catchy_social_text, jobDescription, location, contract } = campaign
-    const link = server.links.all.get(campaign.linkId)
+    const link = server.links.record(campaign.linkId)
     const content = html`<article>
       ${[social_text || catchy_social_text, [contract, location].filter(Boolean).join(', '), jobDescription]
         .filter(Boolean)

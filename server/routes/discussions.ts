@@ -1,9 +1,10 @@
+import type { FastifyRequest } from 'fastify'
 import type { CommentForm } from '../../src/services/posts/comments/records'
 import type { Comment, Like, SubjectKind } from '../records/discussions'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { PostNews } from '../records/postNews'
-import { defineRoutes, found, needs, only, refuse } from '../requests'
+import { defineRoutes, needs, only, refuse } from '../requests'
 import { statusToWire } from '../records/workspaces'
 
 interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>> {
@@ -12,14 +13,16 @@ interface CommentBody extends Partial<Omit<CommentForm, 'attachments' | 'link'>>
 }
 type Written = { Body: CommentBody }
 
+const campaignKinds = ['mission', 'product', 'recruiting', 'social', 'survey'] as const
+
 /** Comments and likes, for all kinds of records. */
 export default defineRoutes((server) => {
-  const { api, discussions, posts, workspaces, people, files, now } = server
+  const { api, discussions, posts, workspaces, people, files, links, now } = server
   const { comments, likes } = discussions
   const news = new PostNews(server)
 
   discussions.support('post', {
-    mayRead: (id, person) => Boolean(posts.readable(id, person)),
+    mayRead: (id, person) => Boolean(posts.present(id) && posts.mayRead(posts.all.get(id)!, person)),
     mayComment: (id, person) => posts.mayComment(posts.all.get(id)!, person),
     isAuthor: (id, person) => posts.all.get(id)?.userId === person.id,
     isClosed: (id) => posts.isClosed(posts.all.get(id)!),
@@ -67,19 +70,26 @@ export default defineRoutes((server) => {
       waiting_for_review: Boolean(body.has_forbidden_word),
       isReviewInstruction: Boolean(post?.waiting_for_review),
       statusId: null,
-      linkId: server.links.all.get(body.link?.id)?.id ?? null,
+      linkId: links.take(body.link, user),
     })
     subject.onComment?.(comment, body.mentionUserIds ?? [])
     return discussions.commentRecord(comment, user)
   }
-  api.post<Written>('/posts/comments', (request) => write('post', Number(request.body.post_id), request))
-  api.post<Written>('/blog-article/comments', (request) =>
-    write('blog_article', Number(request.body.blog_article_id), request),
+  api.post<Written>('/posts/comments', needs({ 'body.post_id': 'read post' }), (request) =>
+    write('post', request.named.post.id, request),
   )
+  api.post<Written>('/blog-article/comments', needs({ 'body.blog_article_id': 'read article' }), (request) =>
+    write('blog_article', request.named.article.id, request),
+  )
+  /** Campaigns and missions are named by their id and their kind. */
+  function readCampaign({ need }: FastifyRequest, type: unknown, id: unknown) {
+    const kind = campaignKinds.find((one) => one === type) ?? refuse(400)
+    return need(`read ${kind}`, id).id
+  }
   api.post<Written>('/campaigns/comments', (request) => {
     const { campaign_id, campaign_type, activity_id, activity_type } = request.body
     if (activity_id) return write(`${activity_type}_activity`, Number(activity_id), request)
-    return write(String(campaign_type), Number(campaign_id), request)
+    return write(String(campaign_type), readCampaign(request, campaign_type, campaign_id), request)
   })
 
   /** Adds a comment that announces a new status, unless the workspace has switched these off. */
@@ -117,7 +127,7 @@ export default defineRoutes((server) => {
       content: body.content ?? '',
       updated_at: now(),
       attachmentIds,
-      linkId: server.links.all.get(body.link?.id)?.id ?? null,
+      linkId: links.take(body.link, user, comment.linkId),
       waiting_for_review: comment.waiting_for_review || Boolean(body.has_forbidden_word),
     })
     discussions.subject(comment.kind).onCommentChanged?.(comment, body.mentionUserIds ?? [])
@@ -166,7 +176,7 @@ export default defineRoutes((server) => {
   // Likes
 
   discussions.support('comment', {
-    mayRead: (id, person) => discussions.mayRead(found(comments.get(id)), person),
+    mayRead: (id, person) => Boolean(comments.get(id) && discussions.mayRead(comments.get(id)!, person)),
     mayModerate: () => false,
     onLike: (like) => tellOfCommentLike(like, true),
     onUnlike: (like) => tellOfCommentLike(like, false),
@@ -176,20 +186,27 @@ export default defineRoutes((server) => {
     if (comment.kind === 'post') news.commentLiked(like, comment, posts.all.get(comment.subjectId)!, isNew)
   }
 
-  function like(kind: SubjectKind, id: unknown, person: Person) {
-    const subject = readable(kind, id, person)
-    const subjectId = Number(id)
+  function like(kind: SubjectKind, subjectId: number, person: Person) {
+    const subject = readable(kind, subjectId, person)
     const own = discussions.likesOf(kind, subjectId).find(({ personId }) => personId === person.id)
     if (own) return discussions.likeRecord(own)
     const given = likes.insert({ kind, subjectId, personId: person.id })
     subject.onLike?.(given)
     return discussions.likeRecord(given)
   }
-  type LikeBody = { Body: { post_id?: number; comment_id?: number; articleId?: number; id?: number; type?: string } }
-  api.post<LikeBody>('/posts/likes', ({ user, body }) => like('post', body.post_id, user))
-  api.post<LikeBody>('/comments/post/likes', ({ user, body }) => like('comment', body.comment_id, user))
-  api.post<LikeBody>('/blog-article/likes', ({ user, body }) => like('blog_article', body.articleId, user))
-  api.post<LikeBody>('/campaigns/likes', ({ user, body }) => like(String(body.type), body.id, user))
+  api.post('/posts/likes', needs({ 'body.post_id': 'read post' }), ({ user, named }) =>
+    like('post', named.post.id, user),
+  )
+  api.post('/comments/post/likes', needs({ 'body.comment_id': 'read comment' }), ({ user, named }) =>
+    like('comment', named.comment.id, user),
+  )
+  api.post('/blog-article/likes', needs({ 'body.articleId': 'read article' }), ({ user, named }) =>
+    like('blog_article', named.article.id, user),
+  )
+  api.post<{ Body: { id?: number; type?: string } }>('/campaigns/likes', (request) => {
+    const { id, type } = request.body
+    return like(String(type), readCampaign(request, type, id), request.user)
+  })
   api.delete('/likes/:id(\\d+)', needs({ id: 'own like' }), ({ named }) => {
     likes.remove(named.like.id)
     discussions.subject(named.like.kind).onUnlike?.(named.like)

@@ -16,7 +16,7 @@ export default defineRoutes(({ api, posts, files, links }) => {
     const isCustom = Boolean(posts.workspaceOf(post).formId)
     const answers = posts.answersFor(post, person)
     const answered = answers.flatMap(({ attachmentIds = [] }) => attachmentIds)
-    const link = links.all.get(post.linkId)
+    const link = links.record(post.linkId)
     const rows = [
       ...files
         .records(post.attachmentIds)

@@ -13,11 +13,13 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
 
   type OfPost = { Querystring: { inputId?: string } }
   for (const path of ['/download/attachments/all/:id(\\d+)/internal.json', '/download/post/:id(\\d+)/attachments']) {
-    api.get<OfPost>(path, needs({ id: 'read post' }, download), ({ user, named: { post }, query }, reply) => {
-      const isClosed = post.security_level === 3 || posts.workspaceOf(post).disable_dl_all_attachments
-      if (isClosed && !manages(user, post)) refuse(403)
+    api.get<OfPost>(path, needs({ id: 'read post' }, download), (request, reply) => {
+      const { user, named, query } = request
+      const { post } = named
+      if (posts.workspaceOf(post).disable_dl_all_attachments && !manages(user, post)) refuse(403)
       posts.all.update(post.id, { downloads: post.downloads + 1 })
       return files.sendArchive(
+        request,
         reply,
         `Publication ${post.id}`,
         attachmentsOf(post, user, Number(query.inputId) || undefined),
@@ -28,10 +30,13 @@ export default defineRoutes(({ api, files, posts, workspaces }) => {
   api.get<{ Querystring: { start?: string; end?: string } }>(
     '/download/workspace/:id(\\d+)/attachments',
     needs({ id: 'manage workspace' }, download),
-    ({ user, named: { workspace }, query }, reply) => {
+    (request, reply) => {
+      const { user, named, query } = request
+      const { workspace } = named
       const isInPeriod = readPeriod(query)
       const isMeant = (post: Post) => post.workspaceId === workspace.id && isInPeriod(post.created_at)
       return files.sendArchive(
+        request,
         reply,
         workspace.name,
         posts.feed(user, isMeant).flatMap((post) => attachmentsOf(post, user)),

@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { companySite, previewOf, sitePages } from '../demo/links'
+import type { Link } from '../records/links'
 import { html, serverPage } from '../html'
 import { defineRoutes, download, found, needs, refuse } from '../requests'
 
@@ -23,6 +24,7 @@ if (parent !== window) parent.postMessage('[iFrameResizerChild]Ready', '*')
 export default defineRoutes(({ api, pages, links, files }) => {
   const ownOrigin = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
 
+  const store = (link: Omit<Link, 'id'>) => links.record(links.all.insert(link).id)
   const describe = (request: FastifyRequest<{ Body: { url?: string } }>) => {
     const typed = request.body.url?.trim() ?? ''
     const full = /^https?:\/\//i.test(typed) ? typed : `https://${typed}`
@@ -30,12 +32,14 @@ export default defineRoutes(({ api, pages, links, files }) => {
     if (!address.hostname.includes('.') && address.hostname !== 'localhost') refuse(400)
     const isOurs = [companySite, ownOrigin(request)].includes(address.origin)
     const slug = address.pathname.match(/^\/demo\/(\w+)$/)?.[1] ?? ''
-    if (isOurs && slug in sitePages) return links.all.insert({ ...previewOf(slug, sitePages[slug]), url: address.href })
+    const personId = request.user.id
+    if (isOurs && slug in sitePages) return store({ ...previewOf(slug, sitePages[slug]), url: address.href, personId })
 
     const isPicture = /\.(jpe?g|webp|gif|png)$/i.test(address.pathname)
     const isVideo = /\.(mp4|ogg|webm)$/i.test(address.pathname)
     const picture = isPicture ? address.href : ''
-    return links.all.insert({
+    return store({
+      personId,
       url: address.href,
       type: isPicture ? 'photo' : isVideo ? 'video' : 'link',
       provider: address.hostname,

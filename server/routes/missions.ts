@@ -27,7 +27,7 @@ export default defineRoutes((server) => {
     missions.concerns(mission, person) ? missions.levelOf(person) : undefined
 
   discussions.support('mission', {
-    mayRead: (id, person) => missions.mayRead(found(missions.find(id)), person),
+    mayRead: (id, person) => Boolean(missions.find(id) && missions.mayRead(missions.find(id)!, person)),
     mayComment: (id, person, levelId) => {
       const mission = found(missions.find(id))
       const isOpen = !['VALIDATED', 'TIMEOUT'].includes(missions.statusOf(mission, levelId ?? 0) ?? '')
@@ -36,8 +36,8 @@ export default defineRoutes((server) => {
     mayModerate: (id, person) => campaigns.mayManage(found(missions.find(id)), person),
   })
   const mayReadStep = (id: number, person: Person) => {
-    const { levelId } = found(missions.submits.get(id))
-    return missions.levelOf(person)?.id === levelId || missions.reviews(person, levelId)
+    const levelId = missions.submits.get(id)?.levelId
+    return Boolean(levelId) && (missions.levelOf(person)?.id === levelId || missions.reviews(person, levelId!))
   }
   discussions.support('mission_activity', {
     mayRead: mayReadStep,
@@ -326,10 +326,11 @@ export default defineRoutes((server) => {
   })
   api.get('/dashboard/download/all/photo/library.json', download, (request, reply) => {
     const wanted = queryNumbers(request, 'strAttachmentsIds')
-    const readable = wanted.flatMap((id) => {
-      const attachment = files.attachments.get(id)
-      return attachment && files.mayRead(attachment, request.user) ? [attachment] : []
-    })
-    return files.sendArchive(reply, 'Photothèque', readable)
+    return files.sendArchive(
+      request,
+      reply,
+      'Photothèque',
+      wanted.flatMap((id) => files.attachments.get(id) ?? []),
+    )
   })
 })

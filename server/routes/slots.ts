@@ -162,8 +162,9 @@ export default defineRoutes((server) => {
 
   // One slot
 
-  const seen = (id: number, person: Person) =>
-    allowed(slots.all.get(id), (slot) => slot.personId === person.id || slots.sees(slots.trackOf(slot), person))
+  const sees = (slot: StoredSlot, person: Person) =>
+    slot.personId === person.id || slots.sees(slots.trackOf(slot), person)
+  const seen = (id: number, person: Person) => allowed(slots.all.get(id), (slot) => sees(slot, person))
   const administered = (id: number, person: Person) =>
     allowed(slots.all.get(id), (slot) => slots.administers(slots.trackOf(slot), person))
   const nameOf = (slot: StoredSlot) => `« ${slots.trackOf(slot).name} »`
@@ -175,7 +176,7 @@ export default defineRoutes((server) => {
   })
 
   discussions.support('slot', {
-    mayRead: (id, person) => Boolean(seen(id, person)),
+    mayRead: (id, person) => Boolean(slots.all.get(id) && sees(slots.all.get(id)!, person)),
     mayComment: () => false,
     mayModerate: (id, person) => slots.administers(slots.trackOf(found(slots.all.get(id))), person),
   })
