@@ -269,7 +269,7 @@ class WidgetEditor {
     if (!isSure) return this.duplicateWidget(widget)
     const { service } = this.page
     await act(widget, 'copy', {
-      send: () => service.postWidgetConfigs({ ...widget, id: null, order: this.getPlace(widget) + 1, position }),
+      send: () => this.post({ ...widget, id: null, order: this.getPlace(widget) + 1 }, position),
       settle: (answer) => {
         tell('Le widget a bien été dupliqué !', 2500)
         if (position !== this.position) return
@@ -348,11 +348,24 @@ class WidgetEditor {
     this.number()
   }
 
+  /** Returns the stored widget, also from servers that answer without it. */
+  private async post(widget: WidgetConfig, position = this.position): Promise<WidgetConfig> {
+    const { service } = this.page
+    const answer = await service.postWidgetConfigs({ ...widget, position })
+    if (answer?.id) return answer
+    if (widget.id) return widget
+    const known = this.items.map(({ id }) => Number(id))
+    const added = (await service.getWidgetConfigs(position)).filter(
+      ({ id, type }) => type === widget.type && !known.includes(Number(id)),
+    )
+    return added.sort((one, other) => Number(other.id) - Number(one.id))[0] ?? widget
+  }
+
   private async send(widget: EditedWidget, stored: WidgetConfig[]) {
     const { service } = this.page
     const now = stored.find(({ id }) => widget.id && Number(id) === Number(widget.id))
     return this.store(widget, now && toEdited(service, now), async (joined) => {
-      const saved = toEdited(service, await service.postWidgetConfigs({ ...joined, position: this.position }))
+      const saved = toEdited(service, await this.post(joined))
       const { fields: _fields, styling: _styling, order: _order, ...rest } = saved
       Object.assign(widget, rest)
       return saved

@@ -119,6 +119,18 @@ describe('the editor', () => {
     expect((await open()).items).toHaveLength(1)
   })
 
+  it('knows a new widget again where the server answers without it', async () => {
+    const { post } = answerWith(stored('Jardin'))
+    const editor = await open()
+    editor.selectedWidgetType = 'posts'
+    editor.addWidget()
+    post.mockResolvedValue('ok' as never)
+    vi.spyOn(Widgets, 'getWidgetConfigs').mockResolvedValue([stored('Jardin'), { ...stored('Verger'), id: 8 }])
+    await editor.saveWidget(editor.items[1])
+    await editor.saveWidget(editor.items[1])
+    expect(post.mock.calls.map(([{ id }]) => id)).toEqual([undefined, 8])
+  })
+
   it('leaves the order as a colleague has arranged it', async () => {
     answerWith(stored('Jardin'))
     const editor = await open()

@@ -13,6 +13,7 @@ import { DirectoryConfigs } from '@/services/people/organisation/directoryConfig
 import { Notifications } from '@/services/notifications/notifications'
 
 interface BarOptions {
+  /** Of a preview: each shows one of the two forms, whatever the window's width. */
   looksLikePhone: () => boolean
   isPreview: boolean
 }
@@ -37,7 +38,7 @@ class BarContext implements NavbarContext {
   }
 
   isPhone() {
-    return this.options.looksLikePhone() || Viewport.is('xs')
+    return this.isPreview ? this.options.looksLikePhone() : Viewport.is('xs')
   }
 
   isActive(globs: string[]) {
