@@ -136,7 +136,7 @@ test('an editor takes an article back by its date, and puts the categories in or
   await form.getByLabel('Nom (FR)').fill('Verger')
   await form.getByLabel('Catégorie parente').selectOption('Au jardin')
   await press(form, 'Sauvegarder')
-  const category = page.getByRole('row', { name: /^Verger Au jardin/ })
+  const category = page.getByRole('row', { name: /^Verger .*Au jardin/ })
   await press(category, 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
   await expect(category).toBeHidden()
@@ -150,11 +150,11 @@ test('an editor takes an article back by its date, and puts the categories in or
   // Subcategories of a deleted category can still be edited.
   await press(page.getByRole('row', { name: /^Au jardin/ }), 'Supprimer')
   await press(page.getByRole('dialog'), 'Supprimer')
-  const orphan = page.getByRole('row', { name: /^Plantes -/ })
+  const orphan = page.getByRole('row', { name: /^Plantes .*-/ })
   await press(orphan, 'Editer')
   await form.getByLabel('Nom (FR)').fill('Vivaces')
   await press(form, 'Sauvegarder')
-  await expect(page.getByRole('row', { name: /^Vivaces -/ })).toBeVisible()
+  await expect(page.getByRole('row', { name: /^Vivaces .*-/ })).toBeVisible()
 
   const reader = await open('employee', '/blog/admin')
   await expect(reader).toHaveURL(/\/blog$/)
