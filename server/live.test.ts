@@ -1,7 +1,8 @@
 import { connect as connectTo } from 'node:net'
 import { type Socket, io } from 'socket.io-client'
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
-import { startServer } from './testing'
+import { demoPassword } from './demo/people'
+import { startServer, type Visitor } from './testing'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let sockets: Socket[] = []
@@ -45,13 +46,21 @@ it('sends events to the person whose cookie it is, whatever the query says', asy
   expect([own, curious, assisting].map(({ topics }) => topics)).toEqual([['new_like'], [], ['new_like']])
 })
 
-it('ends the connection of a page that signs out', async () => {
-  const visitor = await started.visitor('employee@demo.test')
+const hugo = 'hugo.salaun@orival.test'
+it.each<[string, (visitor: Visitor) => Promise<unknown>]>([
+  ['signs out', (visitor) => visitor.post('/user/logout')],
+  ['gets a new password', () => started.server.sessions.setPassword(started.server.people.byName(hugo)!, demoPassword)],
+  [
+    'loses the account',
+    async () => (await started.visitor('admin@demo.test')).request('DELETE', `/api/users/${idOf(hugo)}`),
+  ],
+])('ends the live connection of somebody who %s', async (_name, end) => {
+  const visitor = await started.visitor(hugo)
   const socket = io(started.server.url, { path: '/socket', forceNew: true, extraHeaders: { cookie: visitor.cookie } })
   sockets.push(socket)
   await new Promise<void>((resolve) => socket.on('connect', resolve))
   const reason = new Promise((resolve) => socket.on('disconnect', resolve))
-  await visitor.post('/user/logout')
+  await end(visitor)
   expect(await reason).toBe('io server disconnect')
 })
 

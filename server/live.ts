@@ -32,6 +32,7 @@ export class Live {
       next(person ? undefined : new Error('Not signed in'))
     })
     this.io.on('connection', (socket) => this.welcome(socket))
+    sessions.whenEnded((id) => this.disconnectSession(id))
   }
 
   sendToUser(personId: number, event: string, payload: unknown) {
@@ -58,7 +59,7 @@ export class Live {
   }
 
   /** Closes the connections of a session that has ended. The person's other devices stay connected. */
-  disconnectSession(sessionId: string) {
+  private disconnectSession(sessionId: string) {
     for (const socket of this.io.sockets.sockets.values()) {
       if (socket.data.sessionId === sessionId) socket.disconnect(true)
     }

@@ -113,6 +113,18 @@ describe('links and passwords', () => {
     expect((await visitor.signIn(email, 'Encore-un-2')).status).toBe(200)
   })
 
+  it.each<Record<string, string>>([
+    { 'sec-fetch-dest': 'image' },
+    { 'sec-fetch-dest': 'iframe' },
+    { accept: 'image/webp,*/*' },
+  ])('a picture or frame in a comment signs nobody in as its author: %o', async (headers) => {
+    const { sessions, people } = started.server
+    const token = sessions.createToken('connection', people.byName('external@demo.test')!)
+    const reader = await started.visitor('employee@demo.test')
+    expect((await reader.get(`/user/information?token=${token}`, headers)).status).toBe(403)
+    expect((await reader.get('/user/information')).body.email).toBe('employee@demo.test')
+  })
+
   it('a reset link survives a weak password, works once and expires', async () => {
     const email = 'david.klein@orival.test'
     const visitor = await started.visitor()

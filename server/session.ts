@@ -99,6 +99,7 @@ export class Sessions {
   }
 
   start(reply: FastifyReply, person: Person, byLink = false) {
+    if (isEmbedded(reply.request)) refuse(403)
     const key = secret()
     this.sessions.removeWhere((session) => session.expiresAt < this.clock())
     this.sessions.insert({ id: digest(key), personId: person.id, expiresAt: this.clock() + sessionLifetime, byLink })
@@ -112,6 +113,11 @@ export class Sessions {
 
   dropCookie(reply: FastifyReply) {
     reply.clearCookie(cookieName, cookieOptions)
+  }
+
+  /** Calls the listener with the id of each session that ends, for whatever reason. */
+  whenEnded(hear: (id: string) => void) {
+    this.sessions.follow((id) => id && !this.sessions.get(String(id)) && hear(String(id)))
   }
 
   /** Ends all sessions and links of a person, except the given session. */
@@ -175,6 +181,15 @@ export class Sessions {
     const matches = await verify(String(password ?? ''), hash ?? unusedHash)
     return Boolean(hash) && matches
   }
+}
+
+/**
+ * Whether a page loads the address as a picture, a frame or a style, or somebody opens it. The client itself asks with
+ * its code. Older browsers only say which files they want.
+ */
+function isEmbedded({ headers }: FastifyRequest) {
+  const place = headers['sec-fetch-dest']
+  return place ? place !== 'empty' : /^(image|video|audio|text)\//.test(headers.accept ?? '')
 }
 
 const cookieOptions = { path: '/', httpOnly: true, sameSite: 'lax' } as const

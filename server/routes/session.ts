@@ -1,6 +1,6 @@
 import type { FastifyReply } from 'fastify'
 import type { Person } from '../records/people'
-import { defineRoutes, open, refuse } from '../requests'
+import { defineRoutes, needs, open, refuse } from '../requests'
 import type { Connection } from '../session'
 
 interface LoginBody {
@@ -14,7 +14,7 @@ interface SsoBody {
 }
 
 /** Signing in and out. */
-export default defineRoutes(({ api, store, sessions, people, live, now }) => {
+export default defineRoutes(({ api, store, sessions, people, now }) => {
   const connections = store.collection<Connection>('connections')
 
   function signIn(reply: FastifyReply, person: Person | null | undefined, byLink = false): Person {
@@ -63,7 +63,6 @@ export default defineRoutes(({ api, store, sessions, people, live, now }) => {
 
   api.post('/user/logout', open, (request, reply) => {
     if (request.sender) people.all.update(request.sender.id, { playerId: undefined })
-    if (request.session) live.disconnectSession(request.session.id)
     sessions.end(request, reply)
   })
 
@@ -73,8 +72,7 @@ export default defineRoutes(({ api, store, sessions, people, live, now }) => {
     people.all.update(user.id, { playerId: player })
   })
 
-  api.delete<{ Params: { id: number; playerId: string } }>('/users/:id(\\d+)/devices/:playerId', ({ params, user }) => {
-    if (params.id !== user.id) refuse(403)
+  api.delete('/users/:id(\\d+)/devices/:playerId', needs({ id: 'be person' }), ({ user }) => {
     people.all.update(user.id, { playerId: undefined })
   })
 })
