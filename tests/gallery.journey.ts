@@ -212,6 +212,24 @@ test('cuts the middle square out of a photo, turned upright', async ({ page }) =
   expect({ top, bottom }).toEqual({ top: 0, bottom: 2 }) // red, blue
 })
 
+const loadAxe = (page: Page) =>
+  page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
+
+test('buttons of every kind stay readable under the pointer', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await open(page)
+  await loadAxe(page)
+  for (const kind of ['', 'is-primary', 'is-danger']) {
+    await page.evaluate((name) => (document.body.innerHTML = `<button class="button ${name}">Supprimer</button>`), kind)
+    await page.getByRole('button').hover()
+    const faults = await page.evaluate(async () => {
+      const { axe } = window as unknown as { axe: { run(context: object, options: object): Promise<AxeResults> } }
+      return (await axe.run(document, { runOnly: ['color-contrast'] })).violations.length
+    })
+    expect(faults, kind).toBe(0)
+  }
+})
+
 for (const viewport of [phone, desktop])
   test(`has no serious accessibility finding at ${viewport.width} px`, async ({ page }) => {
     await page.setViewportSize(viewport)
@@ -219,7 +237,7 @@ for (const viewport of [phone, desktop])
     const links = page.getByRole('navigation', { name: 'Galerie' }).getByRole('link')
     await expect(links).not.toHaveCount(0)
     const pieces = await links.evaluateAll((all) => all.map((link) => (link as HTMLAnchorElement).hash))
-    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') })
+    await loadAxe(page)
 
     for (const hash of pieces) {
       await page.evaluate((address) => (location.hash = address), hash)

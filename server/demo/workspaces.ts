@@ -30,7 +30,7 @@ const categories: (Pick<Category, 'name' | 'icon_color' | 'description'> & { par
     description: 'Ce qui nous concerne tous, du siège aux magasins.',
   },
   { name: 'Nos magasins', icon_color: '#c2410c', description: 'Le quotidien des sept magasins Orival.' },
-  { name: 'Savoir-faire', icon_color: '#0f8a5f', description: 'Conseils, idées et documents, rayon par rayon.' },
+  { name: 'Savoir-faire', icon_color: '#0d8058', description: 'Conseils, idées et documents, rayon par rayon.' },
   { name: 'Ressources humaines', icon_color: '#7a3fb0', description: 'Emplois, formations et vie professionnelle.' },
   { name: 'Projets', icon_color: '#31506b', description: 'Ce que nous préparons.', parentId: 1 },
 ]
@@ -235,7 +235,7 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
     name: 'Jardin et plantes',
     category: 3,
     owner: 'anais.morvan@orival.test',
-    color: '#0f8a5f',
+    color: '#0d8058',
     description: '<p>Conseils de saison, retours d’expérience et questions de clients.</p>',
     managers: ['pauline.soulie@orival.test'],
     settings: { ...everyone, writable_by_default: true, ...ownChoice, post_can_have_event: true },
