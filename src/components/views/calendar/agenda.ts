@@ -25,6 +25,11 @@ class AgendaState {
   /** Each workspace has a colour of its own where several stand side by side. */
   constructor(private readonly hasOwnColors: boolean) {}
 
+  /** The weekdays that one workspace leaves out. Several side by side show all. */
+  get hiddenDays() {
+    return this.hasOwnColors ? getHiddenDays(this.feeds[0]?.calendar_displayed_days) : []
+  }
+
   get month() {
     return this.date.slice(0, 7)
   }
@@ -91,11 +96,14 @@ class AgendaState {
     if (month !== this.month) this.load()
   }
 
-  /** On its first day, or on today. */
+  /** On its first day, or on today; where that weekday is hidden, on the nearest one that shows. */
   goToMonth(step: number) {
-    const first = toMoment(`${this.month}-01 12:00:00`).add(step, 'month').format('YYYY-MM-DD')
-    const today = toMoment().format('YYYY-MM-DD')
-    this.select(today.slice(0, 7) === first.slice(0, 7) ? today : first)
+    const first = toMoment(`${this.month}-01 12:00:00`).add(step, 'month')
+    const today = toMoment()
+    const start = today.isSame(first, 'month') ? today : first
+    const near = [0, 1, 2, 3, 4, 5, 6, -1, -2, -3, -4, -5, -6].map((days) => start.add(days, 'day'))
+    const shown = near.find((day) => day.isSame(first, 'month') && !this.hiddenDays.includes(day.day()))
+    this.select((shown ?? start).format('YYYY-MM-DD'))
   }
 
   isFeedSelected({ id }: Feed) {
@@ -112,7 +120,7 @@ export type Agenda = AgendaState
 export const createAgenda = (hasOwnColors: boolean) => reactive(new AgendaState(hasOwnColors)) as AgendaState
 
 /** Some settings count Sunday as 0, others as 7. Without a choice every day shows. */
-export function getHiddenDays(displayed?: number[]) {
+function getHiddenDays(displayed?: number[]) {
   const shown = (displayed ?? []).map((day) => Number(day) % 7)
   return shown.length ? [0, 1, 2, 3, 4, 5, 6].filter((day) => !shown.includes(day)) : []
 }
