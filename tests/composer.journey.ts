@@ -25,6 +25,7 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await composer(page).getByRole('button', { name: 'Jardin et plantes' }).click()
   await expect(send(page)).toBeDisabled()
   await write(page, 'Les hellébores sont en fleurs.')
+  await expect(composer(page).getByRole('button', { name: 'Emoji' })).toBeInViewport({ ratio: 1 })
   await openKeyboard(page, 400)
   await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
 
@@ -74,6 +75,7 @@ test('a form of two pages asks for what its answers call for', async ({ open }) 
   await form.getByRole('combobox', { name: 'Rayons visités' }).fill('Jar')
   await page.keyboard.press('Enter')
   await page.keyboard.press('Escape')
+  await expect(form.locator('.has-error', { hasText: 'Jardin' })).toContainText('Ce champ est obligatoire')
   await form.getByLabel('Jardin', { exact: true }).selectOption('Conforme')
   await form.getByLabel('Note sur 20').fill('0')
   await form.getByRole('textbox', { name: 'Observations' }).fill('Tout est prêt.')
@@ -111,6 +113,8 @@ test('a form of two pages asks for what its answers call for', async ({ open }) 
 })
 
 test('a draft outlives a closed browser, and only its writer finds it', async ({ open, browser, server }) => {
+  server.workspaces.all.get(demoWorkspaces.garden)!.post_must_be_in_folder = true
+  server.workspaces.all.update(demoWorkspaces.garden)
   const page = await open('employee', feed(3, 'garden'))
   await startWriting(page)
   await write(page, 'À propos du compost')
@@ -134,6 +138,8 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await composer(later).getByRole('button', { name: 'Fermer' }).click()
   await startWriting(later)
   await write(later, 'À propos du compost')
+  const folders = composer(later).locator('.has-error', { hasText: 'Choisissez un dossier' })
+  await folders.getByRole('treeitem', { name: 'Potager' }).click()
   await send(later).click()
   await expect(later.locator('article').first()).toContainText('À propos du compost')
   await startWriting(later)

@@ -25,6 +25,10 @@ export const hasContent = ({ content }: Pick<EditedPost, 'content'>) =>
 export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
   workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
 
+/** Whether there is anything to send: text, answers, files or a link. */
+export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
+  isUnsaved({ workspace, form }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
+
 /** The recipients of a post that no followers get. */
 export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
@@ -35,14 +39,14 @@ export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
 const hasMissingDate = ({ form }: Writing) => dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])
 
 export function isSubmittable(writing: Writing) {
-  const { workspace, form, folder, allowUseEmail } = writing
+  const { workspace, folder, allowUseEmail } = writing
   if (workspacePostMustBeInFolder(writing) && !folder) return false
   if (hasMissingDate(writing)) return false
   // The writer has filled in the text, answers and recipients; the moderator doesn't see them.
   if (writing.isReview) return true
   if (isSubscriptionLess(writing) && !workspaceIsSubscriptionLessRequired(writing)) return false
   if (workspace?.workspace_form) return isFormComplete(workspace.workspace_form.workspace_form_inputs, allowUseEmail)
-  return Boolean(form.attachments?.length || form.shared_resources?.length || form.link || hasContent(form))
+  return hasSomething(writing)
 }
 
 /** Key of the text that says what an event still lacks. */

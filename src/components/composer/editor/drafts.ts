@@ -8,7 +8,7 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { getChoices, isEditing } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
-import { isUnsaved, toStoredFile } from '@/services/composer/submission'
+import { hasSomething, toStoredFile } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { Drafts } from '@/services/drafts/drafts'
@@ -61,9 +61,6 @@ function getDraftId({ form, workspace, suggest }: Editor) {
   if (!suggest) return workspace?.id
   return workspace?.workspace_form ? `suggestion ${workspace.id}` : 'suggestion'
 }
-
-const hasSomething = ({ form, ...others }: Editor) =>
-  isUnsaved({ form, ...others }) || Boolean(form.attachments?.length || form.shared_resources?.length || form.link)
 
 /** The draft without its slot. The date goes too, if it came from another slot than the current one. */
 function withoutOtherSlot({ slot, ...form }: EditedPost, { form: current }: Editor) {
