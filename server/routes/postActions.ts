@@ -74,8 +74,7 @@ export default defineRoutes((server) => {
   // Reading a post, and the feedback that its author asks for
   api.post<OfPost>('/posts/consultation/history/confirmed/:id(\\d+)', ({ user, params }) => {
     const post = posts.readable(params.id, user)
-    const reading = posts.read(post, user)
-    return posts.readingRecord(posts.read(post, user, { confirmed_at: reading.confirmed_at ?? now() }))
+    return posts.readingRecord(posts.read(post, user, { confirmed_at: now() }))
   })
   api.post<OfPost>('/feedback/rating/:id(\\d+)', ({ user, params, body }) => {
     const post = posts.readable(params.id, user)

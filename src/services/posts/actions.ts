@@ -2,6 +2,7 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { Posts, type SubscriptionType } from './posts'
 import type { Post } from './records'
+import { getLastChange, hasReadAll } from './stacked'
 
 /** Only the author may comment on a locked post. */
 export function toggleLock(post: Post) {
@@ -34,14 +35,17 @@ export const follow = (post: Post, type: SubscriptionType) =>
 export const unfollow = (post: Post) =>
   changeSubscription(post, false, () => Posts.removePostUserSubscription(post, User.getUserObject()!))
 
-/** Stores once that the reader has read the post. A failure isn't shown. */
+/** Stores that the reader has read the post as it is by now. A failure isn't shown. */
 export async function confirmReading(post: Post) {
-  if (post.post_consultation_history?.confirmed) return false
+  if (hasReadAll(post)) return false
+  const lastChange = getLastChange(post)
   return act(post, 'read', {
     send: () => Posts.postPostConsultationConfirmed(post.id),
     failed: null,
     settle(history) {
       post.post_consultation_history = { ...history, post: null }
+      // Some servers keep the date of the first reading.
+      if (history.confirmed && !hasReadAll(post)) post.post_consultation_history.confirmed_at = lastChange
     },
   })
 }

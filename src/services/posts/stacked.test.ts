@@ -26,6 +26,16 @@ test.each([
   ['edited before it was read', { edited_at: day(11), post_consultation_history: read(12) }, null],
   ['edited after it was read', { edited_at: day(13), post_consultation_history: read(12) }, 'POST_UPDATE_EDITED'],
   ['put forward', { updated_at: day(11), last_update_reason: 'POST_UP' }, 'POST_UPDATE_UP'],
+  [
+    'read since it was put forward, then commented on',
+    {
+      updated_at: day(11),
+      last_update_reason: 'POST_UP',
+      post_consultation_history: read(12),
+      comments: [comment(13)],
+    },
+    1,
+  ],
   ['moved by a comment', { updated_at: day(11), last_update_reason: 'COMMENT' }, null],
 ])('a post %s says why it is back', (_case, changes, expected) => {
   const post = {

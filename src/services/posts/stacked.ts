@@ -37,6 +37,20 @@ function tellComments(comments: Comment[], viewer: Viewer) {
     : t('POST_UPDATE_NEW_COMMENTS', { total: comments.length })
 }
 
+/** When the post or its comments last changed. */
+export const getLastChange = ({ edited_at, updated_at, comments = [] }: Post) =>
+  [edited_at, updated_at, ...comments.map((comment) => comment.updated_at)].reduce((last, date) =>
+    toTime(date) > toTime(last) ? date : last,
+  )
+
+/** Whether the reader knows the post as it is by now. */
+export function hasReadAll(post: Post) {
+  const confirmedAt = getConfirmedAt(post)
+  return Boolean(
+    post.post_consultation_history?.confirmed && (!confirmedAt || toTime(confirmedAt) >= toTime(getLastChange(post))),
+  )
+}
+
 /** Why a post that the reader may already know is in the feed again. */
 export function getStackedUpdateReason(post: Post, viewer: Viewer, now = Date.now()) {
   const line = getBottomLine(viewer, now)
@@ -45,9 +59,10 @@ export function getStackedUpdateReason(post: Post, viewer: Viewer, now = Date.no
   if (line < toTime(post.created_at)) return isConfirmed ? news : null
 
   const { last_update_reason: reason } = post
-  const isEdited =
-    toTime(post.edited_at) > line && (!isConfirmed || toTime(post.edited_at) > toTime(getConfirmedAt(post)))
-  const isMoved = toTime(post.updated_at) > line && (reason === 'POST_UP' || reason === 'POST_EDITED')
+  const isNew = (date: DateInput) =>
+    toTime(date) > line && (!isConfirmed || toTime(date) > toTime(getConfirmedAt(post)))
+  const isEdited = isNew(post.edited_at)
+  const isMoved = isNew(post.updated_at) && (reason === 'POST_UP' || reason === 'POST_EDITED')
   if (!isEdited && !isMoved) return news
   return t(reason === 'POST_UP' ? 'POST_UPDATE_UP' : 'POST_UPDATE_EDITED')
 }

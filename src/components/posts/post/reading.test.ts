@@ -61,7 +61,7 @@ test('whoever scrolls past new posts has visited their workspaces, once and in t
   expect(requests).toHaveLength(1)
 })
 
-test('opening a condensed post tells once that it was read, and tries again when that failed', async () => {
+test('opening a condensed post tells that it was read, again after a failure or a change', async () => {
   const name = 'POST /posts/consultation/history/confirmed/5'
   let answer: unknown = refuse(500)
   const requests = answerRequests({ [name]: () => answer })
@@ -80,4 +80,9 @@ test('opening a condensed post tells once that it was read, and tries again when
   await open()
   expect(requests).toHaveLength(2)
   expect(card.post.post_consultation_history).toMatchObject({ confirmed: true, post: null })
+
+  card.post.edited_at = '2026-03-02 12:00:00'
+  await open()
+  await open()
+  expect(requests).toHaveLength(3)
 })
