@@ -7,6 +7,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { createPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
+import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import { getBackOptions } from '@/components/posts/place/back'
 import { openFeed, type FeedContent } from './feed'
@@ -58,14 +59,20 @@ test.each([
 })
 
 test.each([
-  [{}, 7, true],
-  [{ category: '3' }, 7, true],
-  [{ category: '3', workspace: '2' }, 7, false],
-  [{ category: '3', workspace: '2' }, 2, true],
-  [{}, 5, false],
-])('a feed of %j is told of a post in workspace %i: %s', (params, workspace_id, expected) => {
+  ['feed', {}, 7, true],
+  ['category', { category: '3' }, 7, true],
+  ['category', { category: '3' }, 8, false],
+  ['category', { category: '4' }, 8, true], // no tree tells what lies in there
+  ['workspace', { category: '3', workspace: '2' }, 7, false],
+  ['workspace', { category: '3', workspace: '2' }, 2, true],
+  ['post', { category: '3', workspace: '2', post: 1 }, 2, false],
+  ['scheduled', {}, 7, false],
+  ['feed', {}, 5, false],
+])('the screen "%s" of %j is told of a post in workspace %i: %s', (name, params, workspace_id, expected) => {
   RoleStore.replace(['5_SILENT'])
-  const feed = openFeed('auth.posts.feed', params, { posts: async () => [] })
+  const workspace = { workspace_data: { workspace: { id: 7 } } }
+  Tree.tree = { cat_3: { category: { id: 3 }, workspaces: [workspace] } } as never
+  const feed = openFeed(`auth.posts.${name}`, params, { posts: async () => [] })
   feed.announce({ workspace_id })
   expect(feed.hasNews).toBe(expected)
 })

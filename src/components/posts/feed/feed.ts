@@ -9,6 +9,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { createPages, type HasNext, type PostPages } from '@/services/posts/pages'
 import type { Post } from '@/services/posts/records'
 import type { Request } from '@/core/request'
+import { Tree } from '@/services/workspaces/tree/tree'
 
 /** What a state's screen shows. */
 export interface FeedSource extends PlaceSource {
@@ -101,10 +102,19 @@ export class FeedContent extends Place {
     return this.pages.posts.some(({ targetUsers }) => targetUsers?.some(({ id }) => User.isMe(id)))
   }
 
-  /** Offers to show new posts, unless they are in another workspace or in one that the reader has muted. */
+  /** Whether posts of this workspace can come in here. */
+  private takesFrom(id?: number) {
+    // One post, what the reader has scheduled, and what they have tagged themselves.
+    if (this.is('auth.*.post') || this.isScheduled || (this.tag && !this.tag.admin)) return false
+    if (this.workspaceId) return this.workspaceId === Number(id)
+    const places = id && this.categoryId ? Tree.findCategoryNodes(this.categoryId) : []
+    const workspaces = places.flatMap((place) => Tree.getOnlyWorkspace(place.workspaces))
+    return !places.length || workspaces.some(({ workspace_data }) => workspace_data.workspace.id === Number(id))
+  }
+
+  /** Offers to show new posts, unless none can come in here or the reader has muted their workspace. */
   announce({ workspace_id: id }: { workspace_id?: number }) {
-    const isElsewhere = this.workspaceId && this.workspaceId !== Number(id)
-    if (!isElsewhere && !(id && RoleStore.has(`${id}_SILENT`))) this.hasNews = true
+    if (this.takesFrom(id) && !(id && RoleStore.has(`${id}_SILENT`))) this.hasNews = true
   }
 }
 
