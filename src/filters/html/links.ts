@@ -1,18 +1,18 @@
-import type { find } from 'linkifyjs'
 import { shallowRef } from 'vue'
 import { Config } from '@/core/config/config'
 import { emoji } from './emoji'
+import type { findLinks as FindLinks } from './findLinks'
 
 /**
  * The library that finds addresses is large. It is loaded with the first text that may contain one; that text is then
  * drawn again.
  */
-const finder = shallowRef<typeof find>()
+const finder = shallowRef<typeof FindLinks>()
 let loading: Promise<void> | undefined
 
 async function loadFinder() {
-  const linkify = await import('linkifyjs')
-  finder.value = linkify.find
+  const { findLinks: find } = await import('./findLinks')
+  finder.value = find
 }
 
 /** Part of the key for cached results of `dressText`: they change once the finder is loaded. */
@@ -21,7 +21,7 @@ export const hasLinkFinder = () => finder.value !== undefined
 function findLinks(text: string) {
   if (!/\S[.@]\S|:\/\//.test(text)) return []
   if (!finder.value) loading ??= loadFinder().catch(() => (loading = undefined))
-  return finder.value?.(text, { defaultProtocol: 'https' }) ?? []
+  return finder.value?.(text) ?? []
 }
 
 /** The platform can give addresses a label: returns it for the first one in the text. */

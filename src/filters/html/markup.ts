@@ -3,13 +3,31 @@ const blocks = new Set(
   HEADER HR LI MAIN NAV OL P PRE SECTION SUMMARY TABLE TBODY TD TFOOT TH THEAD TR UL`.split(/\s+/),
 )
 
-// In "a <b" or "Ana <ana@example.org>", the browser would read a tag and the words would disappear.
-const looseBracket = /<(?![!?]|\/?([a-z]\w*:)?[a-z][\w-]*([\s/]("[^"]*"|'[^']*'|[^"'<>])*)?>)/gi
+/** "<", and what the browser would read as the rest of a tag: a name, and all up to ">". */
+const bracket = /<(?![!?])(\/?((?:[a-z]\w*:)?[a-z][\w-]*)((?:[\s/](?:"[^"]*"|'[^']*'|[^"'<>])*)?)>)?/gi
+/** Attributes without a value. */
+const flags = /^(controls|hidden|download|loop|muted|open|reversed|checked|disabled|nowrap|noshade|compact)$/i
+
+/** Word's own elements have a colon in their names; nobody types those. */
+const isElement = (name: string) =>
+  name.includes(':') || !(document.createElement(name) instanceof HTMLUnknownElement || name.includes('-'))
+
+const isTag = (name: string, attributes: string) =>
+  /\w(=\S|\s*=\s*["'])/.test(attributes) ||
+  (isElement(name) && attributes.split(/[\s/]+/).every((word) => !word || flags.test(word)))
+
+/** In "a <b", "x <y et z> w" or "Ana <ana@example.org>" the browser would read a tag, and the words would disappear. */
+const keepBrackets = (text: string) =>
+  /<(svg|math)\b/i.test(text)
+    ? text
+    : text.replace(bracket, (found, tag: string | undefined, name: string, attributes: string) =>
+        tag && isTag(name, attributes) ? found : `&lt;${found.slice(1)}`,
+      )
 
 /** Parses HTML without loading its pictures or running its scripts. */
 export function parse(html: string) {
   const template = document.createElement('template')
-  template.innerHTML = html.replace(looseBracket, '&lt;')
+  template.innerHTML = keepBrackets(html)
   return template
 }
 

@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
-import { findAddresses } from '@/filters/html/findAddresses'
+import { findAddresses } from '@/filters/html/findLinks'
 import { striptags } from '@/filters/text'
 import { Posts } from '@/services/posts/posts'
 import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'

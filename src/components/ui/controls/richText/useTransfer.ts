@@ -1,4 +1,4 @@
-import { findAddresses } from '@/filters/html/findAddresses'
+import { findAddresses } from '@/filters/html/findLinks'
 import type { useInsertions } from './useInsertions'
 
 interface Receiver {
