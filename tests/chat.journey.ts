@@ -205,6 +205,9 @@ test('of two targets of a forward, only the one that refused is tried again', as
   await openMenu(page, 'Ligne 1')
   await choose(page, 'Transférer ce message')
   const dialog = page.getByRole('dialog')
+  // Nicolas takes part in the newer ones, too.
+  await dialog.getByRole('combobox').fill('Nicolas')
+  await expect(dialog.getByRole('option').first()).toHaveText('Nicolas Ferrand')
   for (const name of ['Alpha', 'Bêta']) {
     await dialog.getByRole('combobox').fill(name)
     await dialog.getByRole('option', { name }).click()

@@ -23,6 +23,9 @@ const simplify = (text?: string | null) =>
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
 
+/** Whether the conversation itself has these words in its name, and not just a member. */
+export const isNamed = ({ name }: Pick<ChatChannel, 'name'>, text: string) => simplify(name).includes(simplify(text))
+
 /** Conversations whose name, or a member's name, contains the text, whatever the case and accents. */
 export function filterBy(channels: ChatChannel[], text?: string | null) {
   const wanted = simplify(text ?? '')
