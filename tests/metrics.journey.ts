@@ -42,7 +42,10 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
     await page.getByRole('textbox', { name: 'Nombre de points' }).fill(number)
     await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   }
-  await adjust('-10')
+  await adjust('12,5')
+  await expect(page.getByRole('alert')).toHaveText(/nombre entier/)
+  await page.getByRole('textbox', { name: 'Nombre de points' }).fill('-10')
+  await page.getByRole('button', { name: 'Modifier', exact: true }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(points).toHaveText(`${before - 10} point(s)`)
 
@@ -52,6 +55,7 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
   const isTold = page.getByText("Une erreur s'est produite").first().waitFor()
   await adjust('500')
   await isTold
+  await expect(page.getByRole('textbox', { name: 'Nombre de points' })).toHaveValue('500')
   await expect(points).toHaveText(`${before - 10} point(s)`)
 
   await page.reload()

@@ -241,6 +241,7 @@ export const german = {
   UI_EVENTS_RUNNING: 'Zurzeit laufen {{ count }} Events.',
   UI_ANSWERS: 'Antwort(en)',
   UI_NUMBER_BETWEEN: 'Zahl von {{ min }} bis {{ max }}',
+  UI_WHOLE_NUMBER: 'Geben Sie eine ganze Zahl ein.',
   UI_NEW_CATEGORY: 'Neue Kategorie',
   UI_EDIT_CATEGORY: 'Bearbeiten',
   UI_SCHEDULED_ARTICLES: 'Geplante Artikel',

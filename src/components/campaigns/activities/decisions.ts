@@ -137,6 +137,7 @@ export async function rewardUser(userId: number, submit: CampaignSubmit) {
     text: '',
     placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
     button: { label: t('EDIT_USER_REWARD') },
+    isWholeNumber: true,
   }
   let points: string | undefined
   do {

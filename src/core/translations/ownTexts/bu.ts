@@ -279,6 +279,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: 'Текущи събития: {{ count }}.',
   UI_ANSWERS: 'отговор(а)',
   UI_NUMBER_BETWEEN: 'Число от {{ min }} до {{ max }}',
+  UI_WHOLE_NUMBER: 'Въведете цяло число.',
   UI_NEW_CATEGORY: 'Нова категория',
   UI_EDIT_CATEGORY: 'Редактирайте',
   UI_SCHEDULED_ARTICLES: 'Планирани статии',

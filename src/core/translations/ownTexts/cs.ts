@@ -275,6 +275,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: '{{ count }} 场直播活动正在进行。',
   UI_ANSWERS: '个回答',
   UI_NUMBER_BETWEEN: '{{ min }} 到 {{ max }} 之间的数字',
+  UI_WHOLE_NUMBER: '请输入整数。',
   UI_NEW_CATEGORY: '新分类',
   UI_EDIT_CATEGORY: '编辑',
   UI_SCHEDULED_ARTICLES: '定时发布的文章',

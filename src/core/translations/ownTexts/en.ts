@@ -282,6 +282,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: '{{ count }} events are running.',
   UI_ANSWERS: 'answer(s)',
   UI_NUMBER_BETWEEN: 'A number from {{ min }} to {{ max }}',
+  UI_WHOLE_NUMBER: 'Enter a whole number.',
   UI_NEW_CATEGORY: 'New category',
   UI_EDIT_CATEGORY: 'Edit',
   UI_SCHEDULED_ARTICLES: 'Scheduled articles',

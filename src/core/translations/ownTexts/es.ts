@@ -246,6 +246,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: 'Hay {{ count }} eventos en curso.',
   UI_ANSWERS: 'respuesta(s)',
   UI_NUMBER_BETWEEN: 'Número entre {{ min }} y {{ max }}',
+  UI_WHOLE_NUMBER: 'Indique un número entero.',
   UI_NEW_CATEGORY: 'Nueva categoría',
   UI_EDIT_CATEGORY: 'Modificar',
   UI_SCHEDULED_ARTICLES: 'Artículos programados',

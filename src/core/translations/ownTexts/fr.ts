@@ -288,6 +288,7 @@ const texts = {
   UI_EVENTS_RUNNING: 'Il y a {{ count }} évènements en cours.',
   UI_ANSWERS: 'réponse(s)',
   UI_NUMBER_BETWEEN: 'Nombre entre {{ min }} et {{ max }}',
+  UI_WHOLE_NUMBER: 'Indiquez un nombre entier, sans virgule.',
   UI_NEW_CATEGORY: 'Nouvelle catégorie',
   UI_EDIT_CATEGORY: 'Editer',
   UI_SCHEDULED_ARTICLES: 'Articles planifiés',

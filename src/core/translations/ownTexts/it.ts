@@ -284,6 +284,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: 'Ci sono {{ count }} eventi in corso.',
   UI_ANSWERS: 'risposta/e',
   UI_NUMBER_BETWEEN: 'Numero tra {{ min }} e {{ max }}',
+  UI_WHOLE_NUMBER: 'Indica un numero intero.',
   UI_NEW_CATEGORY: 'Nuova categoria',
   UI_EDIT_CATEGORY: 'Modifica',
   UI_SCHEDULED_ARTICLES: 'Articoli programmati',

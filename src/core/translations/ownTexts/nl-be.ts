@@ -252,6 +252,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: 'Er zijn {{ count }} evenementen aan de gang.',
   UI_ANSWERS: 'antwoord(en)',
   UI_NUMBER_BETWEEN: 'Getal van {{ min }} tot {{ max }}',
+  UI_WHOLE_NUMBER: 'Vul een geheel getal in.',
   UI_NEW_CATEGORY: 'Nieuwe categorie',
   UI_EDIT_CATEGORY: 'Bewerken',
   UI_SCHEDULED_ARTICLES: 'Ingeplande artikelen',

@@ -283,6 +283,7 @@ const texts: OwnTexts = {
   UI_EVENTS_RUNNING: 'Há {{ count }} eventos em curso.',
   UI_ANSWERS: 'resposta(s)',
   UI_NUMBER_BETWEEN: 'Número entre {{ min }} e {{ max }}',
+  UI_WHOLE_NUMBER: 'Indique um número inteiro.',
   UI_NEW_CATEGORY: 'Nova categoria',
   UI_EDIT_CATEGORY: 'Editar',
   UI_SCHEDULED_ARTICLES: 'Artigos programados',
