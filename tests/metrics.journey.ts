@@ -51,10 +51,8 @@ test('adjusted points stay in the ranking, and a refusal changes nothing', async
 
   const path = '/dashboard/users/rewards/adjust'
   await request.post(`${server.url}/test/answer`, { data: { method: 'post', path, status: 500 } })
-  // The message disappears soon, so the test waits for it before the press.
-  const isTold = page.getByText("Une erreur s'est produite").first().waitFor()
   await adjust('500')
-  await isTold
+  await expect(page.getByRole('alert')).toContainText("Une erreur s'est produite")
   await expect(page.getByRole('textbox', { name: 'Nombre de points' })).toHaveValue('500')
   await expect(points).toHaveText(`${before - 10} point(s)`)
 

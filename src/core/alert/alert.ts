@@ -49,6 +49,7 @@ class AlertService extends AlertQueue {
       placeholder: null,
       defaultValue: null,
       isSecret: false,
+      error: null,
       isWholeNumber: false,
       clickOutsideToDismiss: true,
       ...options,

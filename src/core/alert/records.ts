@@ -44,6 +44,8 @@ export interface PromptOptions extends Texts {
   placeholder?: string | null
   defaultValue?: string | null
   isSecret?: boolean
+  /** What was wrong with the default value. */
+  error?: string | null
   /** Takes nothing else, with or without a sign. */
   isWholeNumber?: boolean
   clickOutsideToDismiss?: boolean

@@ -1,9 +1,7 @@
-import { Alert } from '@/core/alert/alert'
-import { ask } from '@/core/alert/questions'
+import { askForPoints } from '@/components/campaigns/askForPoints'
 import type { UserRef } from '@/core/user/records'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/filters/text'
-import { act } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { isRewarded, type PanelName } from '@/services/campaigns/figures'
 import type { Campaign } from '@/services/campaigns/records'
@@ -92,21 +90,14 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
 const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
 
 /** Asks for the points that somebody is to have for the campaign. */
-export async function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
-  const typed = await ask(
-    Alert.showPrompt({
-      title: t('UI_CHANGE_REWARD'),
-      text: t('Cette personne a {{ points }} points pour cette campagne.', { points: toPoints(row) }),
-      placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
-      button: { label: t('EDIT_USER_REWARD'), classes: ['green', 'bold'] },
-    }),
-  )
-  if (!typed) return
-  await act(row, 'reward', {
-    send: () => Campaigns.postRewardUser(typed, campaign, userId, row.id ?? null),
-    settle(answer) {
-      campaign.total_rewards = (Number(campaign.total_rewards) || 0) - toPoints(row) + toPoints(answer)
-      row.reward = answer.reward
-    },
+export function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
+  const question = {
+    title: t('UI_CHANGE_REWARD'),
+    text: t('Cette personne a {{ points }} points pour cette campagne.', { points: toPoints(row) }),
+  }
+  return askForPoints(row, question, async (points) => {
+    const answer = await Campaigns.postRewardUser(points, campaign, userId, row.id ?? null)
+    campaign.total_rewards = (Number(campaign.total_rewards) || 0) - toPoints(row) + toPoints(answer)
+    row.reward = answer.reward
   })
 }

@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { askForPoints } from '@/components/campaigns/askForPoints'
 import { getDraft, isBegun, startDraft } from '@/components/posts/comments/drafts'
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
@@ -130,24 +131,7 @@ export const relaunchApplicant = (activity: CampaignActivity) =>
     settle: () => tell('QV_ACTIVITY_RECRUITING_RELAUNCH_CONFIRM', 5000),
   })
 
-export async function rewardUser(userId: number, submit: CampaignSubmit) {
-  const title = t('UI_CHANGE_REWARD')
-  const options = {
-    title,
-    text: '',
-    placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
-    button: { label: t('EDIT_USER_REWARD') },
-    isWholeNumber: true,
-  }
-  let points: string | undefined
-  do {
-    points = await ask(Alert.showPrompt({ ...options, defaultValue: points }))
-    if (!points) return
-  } while (!(await credit(points, userId, submit)) && User.isLoggedIn())
-}
-
-const credit = (points: string, userId: number, submit: CampaignSubmit) =>
-  act(submit, 'reward', {
-    send: () => Campaigns.putSubmitRewardUser(points, userId, submit.row!.id!),
-    settle: (reward) => void (submit.user_reward = reward),
+export const rewardUser = (userId: number, submit: CampaignSubmit) =>
+  askForPoints(submit, { title: t('UI_CHANGE_REWARD'), text: '' }, async (points) => {
+    submit.user_reward = await Campaigns.putSubmitRewardUser(points, userId, submit.row!.id!)
   })
