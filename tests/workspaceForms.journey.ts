@@ -45,6 +45,10 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await page.waitForTimeout(600) // longer than the pause before drafts are saved
   await page.reload()
   await expect(preview.getByLabel('Places libres')).toBeVisible()
+  const second = await page.context().newPage()
+  await second.goto('/admin/forms/add')
+  await expect(second.getByLabel('Nom du formulaire')).toHaveValue('Nouveau formulaire')
+  await second.close()
 
   const save = page.getByRole('button', { name: 'Sauvegarder les champs' })
   await save.click()

@@ -53,6 +53,8 @@ const toStored = ({ workspace_form_inputs: fields, ...form }: EditedForm): Edite
   workspace_form_inputs: fields.map(({ value: _value, order: _order, ...field }) => field as EditedField),
 })
 
+export const openDrafts = () => new ChangeDrafts('workspaceForm.drafts')
+
 /** A form while somebody edits it. */
 export class FormEditor {
   form: EditedForm
@@ -61,23 +63,24 @@ export class FormEditor {
   /** Somebody has tried to save: from then on, faults are shown. */
   isChecked = false
   private original: EditedForm
-  private drafts: ChangeDrafts | null = new ChangeDrafts('workspaceForm.drafts')
+  private drafts: ChangeDrafts | null = openDrafts()
   /** Text of a form that could not be imported. */
   private pasted = ''
 
   constructor(
     stored: WorkspaceForm | undefined,
     readonly levelConfigs: LevelConfig[],
-    formId = stored?.id,
+    /** Of the draft, until the form has an id. */
+    private readonly firstId: number | string = stored?.id ?? 'new',
   ) {
     this.original = stored ? openForm(stored) : blank()
     this.form = copyRecord(this.original)
-    const resumed = this.drafts?.resume(formId ?? 'new', toStored(this.form))
+    const resumed = this.drafts?.resume(firstId, toStored(this.form))
     if (!resumed) return
     this.form = resumed.model
     renumber(this.fields)
     // Without a workspace, the form as it was saved is the draft itself.
-    this.original = stored || !formId ? resumed.original : copyRecord(this.form)
+    this.original = stored || !this.form.id ? resumed.original : copyRecord(this.form)
     if (this.isChanged()) tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
@@ -92,7 +95,7 @@ export class FormEditor {
   // doesn't give it back.
 
   private get draftId() {
-    return this.form.id ?? 'new'
+    return this.form.id ?? this.firstId
   }
   private getChanges(since = this.original, form = this.form) {
     return findChanges(toStored(toRaw(since)), toStored(toRaw(form)))

@@ -1,0 +1,40 @@
+import { TabStore } from '@/core/storage'
+import type { Drafts } from './drafts'
+
+/** By the kind of record. Until the page is closed, other windows see that the place is taken. */
+const held = new Map<string, { place: number; leave: () => void }>()
+
+const take = (key: string, place: number) =>
+  new Promise<boolean>((resolve) => {
+    if (held.get(key)?.place === place) return resolve(true)
+    const hold = async (lock: unknown) => {
+      resolve(Boolean(lock))
+      if (!lock) return
+      held.get(key)?.leave()
+      TabStore.set(key, place)
+      await new Promise<void>((leave) => held.set(key, { place, leave }))
+    }
+    navigator.locks.request(`${key} ${place}`, { ifAvailable: true }, hold).catch(() => resolve(true))
+  })
+
+/** What the draft of a new record is called in the window that has this place. */
+export const getNewId = (id: string, place: number) => (place > 1 ? `${id} ${place}` : id)
+
+/**
+ * Each window in which somebody writes a new record has a place of its own for the draft. What a closed window has left
+ * is taken up by the next one that begins such a record. `name` is that of the kind of record, `id` that of its first
+ * draft.
+ */
+export async function findDraftPlace(name: string, drafts: Drafts<object>, id: string) {
+  if (!navigator.locks) return 1 // browsers offer them on secure pages only
+  const key = `${name}.place`
+  const own = TabStore.get<number>(key) ?? 1
+  const begun = [...drafts.getAll().keys()]
+    .filter((each) => each === id || each.startsWith(`${id} `))
+    .map((each) => Number(each.slice(id.length)) || 1)
+    .sort((one, other) => Number(other === own) - Number(one === own))
+  for (const place of [...begun, own]) if (await take(key, place)) return place
+  let place = 1
+  while (!(await take(key, place))) place++
+  return place
+}
