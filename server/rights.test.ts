@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { demoPassword } from './demo/people'
+import { usualMapping } from './records/staffImport'
 import { startServer } from './testing'
 
 let started: Awaited<ReturnType<typeof startServer>>
@@ -29,4 +31,36 @@ it('checks the record that an address or a body names before the route runs', as
 
   const manager = await started.visitor('admin@demo.test')
   expect((await manager.get(`/folders/${folder.id}`)).body.name).toBe('Salaires')
+})
+
+it('keeps plain administrators out of the accounts of super-administrators', async () => {
+  const { people, sessions, files } = started.server
+  const chief = people.byName('admin@demo.test')!
+  const plain = people.add({ email: 'plain@demo.test', first_name: 'Ada', last_name: 'Roux', roles: ['ROLE_ADMIN'] })
+  await sessions.setPassword(plain, demoPassword)
+  const administrator = await started.visitor(plain.email)
+  const account = `/api/users/${chief.id}`
+  const user = { ...chief, email: plain.email.replace('plain', 'other'), update_roles: { ROLE_ADMIN_BLOG: false } }
+  const doors = [
+    ['PUT', `${account}/admin`, { user }],
+    ['DELETE', account],
+    ['PUT', `${account}/enable`],
+    ['PUT', `${account}/anonymize`],
+    ['PUT', `${account}/erase/points`],
+    ['POST', `${account}/avatar`],
+    ['DELETE', `/api/workspaces/rules/${chief.id}`],
+  ] as const
+  for (const [method, address, body] of doors)
+    expect([address, (await administrator.request(method, address, body)).status]).toEqual([address, 403])
+
+  const list = new TextEncoder().encode(`Nom;Prénom;E-mail;Clé;Mot de passe\nVolé;Compte;${chief.email};9;Un-autre-1`)
+  const file = files.keepContent(list, { name: 'liste.csv', type: 'text/csv' }, plain)
+  const configs = { ...usualMapping, password: '4', create_user: true, update_password: true }
+  const { body: config } = await administrator.post('/import/employee/config', { config: { name: 'Vol', configs } })
+  const answer = await administrator.post('/imports/employees', { file: { hard_name: file.id }, configId: config.id })
+  expect([answer.body.enabledEmployees, await sessions.isPassword(chief, demoPassword)]).toEqual([1, true])
+
+  people.all.update(people.byName('manager@demo.test')!.id, { api_key: 'secret' })
+  const assisted = await administrator.get('/user/information', { 'x-switch-user': 'manager@demo.test' })
+  expect([assisted.status, JSON.stringify(assisted.body).includes('secret')]).toEqual([200, false])
 })

@@ -148,8 +148,10 @@ export class People {
     return details
   }
 
+  /** The signed-in person's own record. An administrator who assists them also gets it, so it holds no key. */
   information(person: Person): Wire.User {
-    return { ...person, ...this.details(person) }
+    const { api_key: _key, ...record } = person
+    return { ...record, ...this.details(person) }
   }
 
   /**

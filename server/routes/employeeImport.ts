@@ -1,6 +1,7 @@
 import { plainText, type Person } from '../records/people'
 import type { Employee } from '../records/staff'
 import { readStaffList, usualMapping, type ImportConfig, type ListedEmployee } from '../records/staffImport'
+import { mayAssist } from '../session'
 import { defineRoutes, found, needs, only, pageOf, refuse } from '../requests'
 
 interface SentImport {
@@ -57,7 +58,12 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
       return { id, index, name: known?.name ?? name }
     })
 
-  async function save(listed: ListedEmployee, employee: Employee | undefined, { id, configs: mapping }: ImportConfig) {
+  async function save(
+    listed: ListedEmployee,
+    employee: Employee | undefined,
+    { id, configs: mapping }: ImportConfig,
+    sender: Person,
+  ) {
     const { identity, levels, password, lang, in_date, out_date, ...fields } = listed
     const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value))
     const own = toLevels(levels)
@@ -69,25 +75,24 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
       : employees.insert({ ...blank, ...fields, ...changes } as Employee)
 
     const { create_user, update_password } = Array.isArray(mapping) ? {} : mapping
-    let person: Person | undefined = people.all.get(stored.user_id)
-    const isNew = !person && Boolean(create_user && stored.email)
-    if (isNew) {
-      const { first_name, last_name, email, birth_date, phone_number = '' } = stored
-      const account = { first_name, last_name, email, birth_date, phone_number, lang: lang || 'fr' }
-      person = people.byName(email) ?? people.add({ ...account, roles: ['ROLE_INTERNAL'], created_at: now() })
-      employees.update(stored.id, { user_id: person.id })
-    }
-    if (!person) return
+    const mayCreate = Boolean(create_user && stored.email)
+    const known = people.all.get(stored.user_id) ?? (mayCreate ? people.byName(stored.email) : undefined)
+    if (known ? !mayAssist(sender, known) : !mayCreate) return
+    const { first_name, last_name, email, birth_date, phone_number = '' } = stored
+    const account = { first_name, last_name, email, birth_date, phone_number, lang: lang || 'fr' }
+    const person = known ?? people.add({ ...account, roles: ['ROLE_INTERNAL'], created_at: now() })
+    employees.update(stored.id, { user_id: person.id })
     people.all.update(person.id, { employee: { id: stored.id, levels: stored.levels } })
     if (person.disable_reason === 'no_more_in_file') people.all.update(person.id, { enabled: true, disable_reason: '' })
-    if (password && (isNew || update_password)) await sessions.setPassword(person, password)
+    if (password && (!known || update_password)) await sessions.setPassword(person, password)
   }
 
-  function dismiss({ id, user_id }: Employee) {
+  function dismiss({ id, user_id }: Employee, sender: Person) {
     employees.update(id, { has_left: true })
-    if (!user_id) return
-    people.all.update(user_id, { enabled: false, disable_reason: 'no_more_in_file' })
-    sessions.endAll(user_id)
+    const person = people.all.get(user_id)
+    if (!mayAssist(sender, person)) return
+    people.all.update(person.id, { enabled: false, disable_reason: 'no_more_in_file' })
+    sessions.endAll(person.id)
   }
 
   api.post<{ Body: SentImport }>('/imports/employees', editors, async ({ body, user }) => {
@@ -115,9 +120,9 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
     if (!dryRun) {
       for (const employee of listed.filter(stays)) {
         const before = known.get(employee.identity)
-        if (!before || !onlyCreate) await save(employee, before, config)
+        if (!before || !onlyCreate) await save(employee, before, config, user)
       }
-      leaving.forEach(dismiss)
+      leaving.forEach((employee) => dismiss(employee, user))
       for (const rule of organisation.levelRules.filter(({ enable }) => enable)) organisation.applyRule(rule)
     }
     return { enabledEmployees: staying.size, disabledEmployees: leaving.length }

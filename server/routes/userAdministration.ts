@@ -3,14 +3,9 @@ import { dateText } from '../dates'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 import type { Connection } from '../session'
 import { readSpreadsheet } from '../spreadsheets'
-
-interface ById<Body = unknown> {
-  Params: { id: number }
-  Body: Body
-}
 
 type Refs = (number | string | { id: number })[]
 type Indexed = (Partial<WorkspaceRight> | null)[] | Record<string, Partial<WorkspaceRight> | null>
@@ -49,7 +44,8 @@ const mapIds = (lists: Record<string, Refs> = {}) =>
 export default defineRoutes(
   ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges }) => {
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
-    const superAdmins = only('ROLE_SUPER_ADMIN')
+    const administering = needs({ id: 'administer person' })
+    const superAdmins = needs({ id: 'administer person' }, only('ROLE_SUPER_ADMIN'))
     const someone = (id: unknown) => found(people.all.get(Number(id)))
     const register = store.collection<Employee>('employees')
 
@@ -125,8 +121,8 @@ export default defineRoutes(
       return people.account(person, user)
     })
 
-    api.put<ById<{ user?: SentAccount }>>('/users/:id(\\d+)/admin', editors, ({ params, body, user }) => {
-      const person = someone(params.id)
+    api.put<{ Body: { user?: SentAccount } }>('/users/:id(\\d+)/admin', administering, ({ named, body, user }) => {
+      const { person } = named
       const sent = body.user ?? refuse(400)
       const { units } = organisation
       const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
@@ -147,7 +143,7 @@ export default defineRoutes(
         ...(sent.post_restricted_workspaces && {
           post_restricted_workspaces: toIds(sent.post_restricted_workspaces),
         }),
-        ...(sent.api_key && { api_key: sent.api_key }),
+        ...(sent.api_key && hasRole(user, 'ROLE_SUPER_ADMIN') && { api_key: sent.api_key }),
         ...(sent.restricted_level_configs &&
           hasRole(user, 'ROLE_SUPER_ADMIN') && {
             restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => Number(index)),
@@ -157,20 +153,21 @@ export default defineRoutes(
       return people.account(someone(person.id), user)
     })
 
-    api.put<ById<{ password?: string }>>('/users/:id(\\d+)/password', superAdmins, async ({ params, body }) => {
+    api.put<{ Body: { password?: string } }>('/users/:id(\\d+)/password', superAdmins, async ({ named, body }) => {
       if (!body.password) refuse(400)
-      await sessions.setPassword(someone(params.id), body.password)
+      await sessions.setPassword(named.person, body.password)
     })
-    api.delete<ById>('/users/:id(\\d+)', editors, ({ params, user }) => {
-      if (params.id === user.id) refuse(409)
-      people.all.update(someone(params.id).id, { enabled: false, disable_reason: 'by_admin' })
-      sessions.endAll(params.id)
+    api.delete('/users/:id(\\d+)', administering, ({ named: { person }, user }) => {
+      if (person.id === user.id) refuse(409)
+      people.all.update(person.id, { enabled: false, disable_reason: 'by_admin' })
+      sessions.endAll(person.id)
     })
-    api.put<ById>('/users/:id(\\d+)/enable', editors, ({ params }) => {
-      people.all.update(someone(params.id).id, { enabled: true, disable_reason: '' })
+    api.put('/users/:id(\\d+)/enable', administering, ({ named }) => {
+      people.all.update(named.person.id, { enabled: true, disable_reason: '' })
     })
-    api.put<ById>('/users/:id(\\d+)/anonymize', editors, ({ params: { id } }) => {
-      if (someone(id).enabled) refuse(409)
+    api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
+      const { id, enabled } = named.person
+      if (enabled) refuse(409)
       const name = `anonyme-${id}@demo.test`
       people.all.update(id, {
         ...{ first_name: 'Utilisateur', last_name: 'anonyme', full_name: 'Utilisateur anonyme' },
@@ -200,19 +197,18 @@ export default defineRoutes(
         return { total_user_rewards_imported: rows.length }
       },
     )
-    api.put<ById>('/users/:id(\\d+)/erase/points', editors, ({ params }) => badges.erasePoints(someone(params.id)))
-    api.post<ById>('/user/:id(\\d+)/assistance/mail', superAdmins, ({ params, user }) => {
-      const person = someone(params.id)
+    api.put('/users/:id(\\d+)/erase/points', administering, ({ named }) => badges.erasePoints(named.person))
+    api.post('/user/:id(\\d+)/assistance/mail', superAdmins, ({ named: { person }, user }) => {
       const text = `${user.full_name} utilise votre compte pour vous aider.`
       mails.send({ to: person.email, subject: 'Mode assistance', text })
     })
-    api.get<{ Params: { id: number; count: number } }>(
+    api.get<{ Params: { count: number } }>(
       '/user/:id(\\d+)/last/:count(\\d+)/connections',
       superAdmins,
-      ({ params }) =>
+      ({ named, params }) =>
         store
           .collection<Connection>('connections')
-          .filter(({ personId }) => personId === params.id)
+          .filter(({ personId }) => personId === named.person.id)
           .sort((one, other) => other.at.localeCompare(one.at))
           .slice(0, params.count)
           .map(({ at, is_mobile, mobile_os, application_version }) => ({
@@ -222,10 +218,9 @@ export default defineRoutes(
             app_build: '',
           })),
     )
-    api.delete<{ Params: { userId: number } }>('/workspaces/rules/:userId(\\d+)', editors, ({ params }) => {
-      const person = someone(params.userId)
+    api.delete('/workspaces/rules/:userId(\\d+)', needs({ userId: 'administer person' }), ({ named }) => {
       for (const workspace of workspaces.all.all())
-        workspaces.setRule(workspace, person, {
+        workspaces.setRule(workspace, named.person, {
           ...{ is_readable: false, is_half_readable: false, is_writable: false, is_admin: false },
         })
     })
