@@ -219,7 +219,7 @@ export const screens: Screen[] = [
   },
 
   { name: 'activities of campaigns', who: 'manager', path: '/dashboard/activities/home' },
-  { name: 'management of campaigns', who: 'manager', path: '/dashboard/campaigns/home' },
+  { name: 'management of campaigns', who: 'admin', path: '/dashboard/campaigns/home' },
   { name: 'management of missions', who: 'manager', path: '/dashboard/missions/home' },
   {
     name: 'campaigns of a kind with their participants',
