@@ -44,6 +44,7 @@ test('credits a quiz once, and only when it was right', async () => {
   await claim()
   expect((await employee.get('/my/position')).body.main.total).toBe(before + 30)
   expect(await read()).toMatchObject({ user_already_answered: true, rewards: 30 })
+  expect((await answer(true)).status).toBe(409) // from another window
 })
 
 test('takes the answers of a survey, and lets them be changed without counting twice', async () => {

@@ -33,8 +33,8 @@ class CampaignFormService extends Panel {
   currentStep = 0
   /** The questions are no longer those that the person has seen first. */
   haveQuestionsChanged = false
-  /** Questions that are gone, with what the person had typed. */
-  lost: CampaignQuestion[] = []
+  /** What the person had typed for questions that are gone. */
+  lost: { title: string; text: string }[] = []
   /** Nothing was sent yet that can be sent only once. */
   private isFirst = false
 

@@ -40,7 +40,7 @@ export const nameReferences = <Model extends Holder>(model: Model) =>
       conditionQuestionIndex: toId(place, all),
       conditionValueIndex: toId(conditionValueIndex, place == null ? [] : all[Number(place)]?.answers),
       otherIndex: toId(otherIndex, answers, 1),
-      correct: toId(correct, answers) ?? undefined,
+      correct: toId(correct, answers),
     }),
   )
 
@@ -54,6 +54,6 @@ export const placeReferences = <Model extends Holder>(model: Model) =>
       // A condition ends if its question or answer is gone, or if the question now comes later.
       ...(place != null && (place < 0 || place >= index || value === -1) && noCondition),
       otherIndex: other === question.otherIndex ? other : other! + 1 || null,
-      correct: correct === -1 ? 0 : (correct ?? undefined),
+      correct: correct === -1 ? null : correct,
     }
   })
