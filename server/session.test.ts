@@ -163,7 +163,10 @@ describe('links and passwords', () => {
 
     const token = tokenOf(started.mailedLink(email, 'Confirmer mon adresse'))
     expect((await visitor.put('/validate/employee', { token })).status).toBe(200)
-    expect((await visitor.put('/validate/employee', { token })).status).toBe(404)
+    expect(await visitor.put('/validate/employee', { token })).toMatchObject({
+      status: 409,
+      body: { error: 'UI_ALREADY_VALIDATED' },
+    })
     expect((await visitor.signIn(email, form.password)).status).toBe(200)
     expect((await visitor.get('/homescreen/user')).body).toHaveLength(2)
     await visitor.post('/homescreen/user/agree')

@@ -92,8 +92,11 @@ export default defineRoutes(({ api, store, people, sessions, settings, mails, no
 
   api.put<{ Body: { token?: string } }>('/validate/employee', open, ({ body: { token } }) => {
     const known = found(sessions.findToken('validation', token))
-    if (people.all.get(known.personId)?.disable_reason) refuse(403)
-    const person = sessions.useToken('validation', token) ?? refuse(400)
+    const person = found(people.all.get(known.personId))
+    if (person.disable_reason) refuse(403)
+    // People press the link twice, and it stays in their mails.
+    if (person.enabled) refuse(409, { error: 'UI_ALREADY_VALIDATED' })
+    if (known.expired) refuse(400)
     people.all.update(person.id, { enabled: true })
   })
 

@@ -132,7 +132,7 @@ test('a refusal that stays tells what has become of the record, and loads it aga
     answers['PUT /posts/5/locked'] = refusal
     if (refusal.status === 404) answers['GET /posts/5'] = refuse(404)
     await act(post, 'lock', { send: () => Posts.putPostLocked(5, true), failed: 'TRY_AGAIN' })
-    expect(showToast).toHaveBeenLastCalledWith({ text: words, duration: 1500 })
+    expect(showToast.mock.lastCall?.[0].text).toBe(words)
   }
   await vi.waitFor(() => expect(post.isDeleted).toBe(true))
 })

@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import { isCancelled } from '@/core/alert/alert'
+import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getReason, isFinal, isGone } from '@/core/refusals'
@@ -43,6 +43,7 @@ export async function act<Answer>(
 ) {
   if (isActing(record, name)) return false
   const key = toRaw(record)
+  const about = [key, name]
   running.set(key, [...(running.get(key) ?? []), name])
   if (show) noteChange(record, true)
   const putBack = show?.()
@@ -51,7 +52,8 @@ export async function act<Answer>(
     const sending = send()
     const answer = await (failed === undefined ? sending : quietly(sending))
     settle?.(answer)
-    if (done) tell(done, duration)
+    if (done) tell(done, duration, about)
+    else Alert.dropToast(about)
     return true
   } catch (failure) {
     putBack?.()
@@ -60,7 +62,7 @@ export async function act<Answer>(
     const body = failure as ErrorBody
     if (isFinal(body)) refusal = body
     const words = typeof failed === 'function' ? failed(body) : failed && (getReason(body) ?? failed)
-    if (words && body?.status !== 401) tell(words, duration) // a lost session has its own message
+    if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {
     const others = running.get(key)!.filter((each) => each !== name)

@@ -1,6 +1,4 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
-import { getSentMessage, type ErrorBody } from '@/core/http'
-import { getFailureText } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -16,12 +14,6 @@ export const isWithRecommender = ({ owner, sponsorship_client }: SponsorshipLead
 
 /** While nobody has begun, a colleague may take it over. */
 export const mayTakeOver = (lead: SponsorshipLead) => !isMine(lead) && [1, 3].includes(Number(lead.status))
-
-/** The server says why it refuses. */
-export const tellsReason = {
-  failed: (failure: ErrorBody) => getSentMessage(failure) || getFailureText(failure),
-  duration: 3000,
-}
 
 /** Returns whether it is gone. */
 export async function deleteLead(lead: SponsorshipLead) {

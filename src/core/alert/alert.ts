@@ -18,8 +18,9 @@ import type {
 
 /** Toasts and small dialogs, shown in the order in which they were asked for. */
 class AlertService extends AlertQueue {
-  showToast({ title = null, text = null, duration = 3000 }: ToastOptions) {
-    this.add('toast', { type: 'toast', title, text, duration })
+  showToast({ title = null, text = null, duration = 3000, about = null }: ToastOptions) {
+    if (about) this.dropToast(about)
+    this.add('toast', { type: 'toast', title, text, duration, about })
   }
 
   /** Resolves on the confirm button; rejects with "cancel", or "cancelBackdrop" for a click beside the box. */

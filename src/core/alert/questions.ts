@@ -37,7 +37,8 @@ export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold
 export const areChangesGivenUp = () =>
   isConfirmed({ text: t('UI_LEAVE_CHANGES'), button: warning('LEAVE'), cancelButtonLabel: t('DIALOG_CANCEL') })
 
-export const tell = (key: string, duration = 1500) => Alert.showToast({ text: t(key), duration })
+export const tell = (key: string, duration = 1500, about?: unknown[]) =>
+  Alert.showToast({ text: t(key), duration, about })
 
 /** Says which field still needs its value. */
 export const tellRequired = (label: string) =>

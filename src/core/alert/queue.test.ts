@@ -58,3 +58,15 @@ test('a click beside a form tells that it was dismissed, unless something was ty
   Alert.dismiss()
   expect([await answer, Alert.dialog]).toEqual(['cancelBackdrop', null])
 })
+
+test('a newer answer to an action takes the place of the older one', () => {
+  Alert.showToast({ text: 'refused', about: ['sign-in'] })
+  Alert.showNext()
+  Alert.showToast({ text: 'other', about: ['save'] })
+  Alert.showToast({ text: 'refused again', about: ['sign-in'] })
+  pass(300)
+  expect(getToasts()).toEqual(['other'])
+  Alert.dropToast(['sign-in'])
+  pass(3600)
+  expect(getToasts()).toEqual([])
+})

@@ -51,7 +51,7 @@ export class AlertQueue {
     } else {
       this.toast = entry
       this.isToastPassed = false
-      later(() => this.endToast(), entry.duration)
+      later(() => this.toast === entry && this.endToast(), entry.duration)
     }
   }
 
@@ -89,6 +89,14 @@ export class AlertQueue {
       const next = this.alerts.findIndex(isLasting)
       if (next >= 0) this.alerts.splice(next, 1)
     }
+  }
+
+  /** Removes what was told of an action before: there is a newer answer to it. */
+  dropToast(about: unknown[]) {
+    const isOlder = (entry: AlertEntry | null) =>
+      entry?.type === 'toast' && Boolean(entry.about?.every((part, index) => part === about[index]))
+    this.alerts = this.alerts.filter((entry) => !isOlder(entry))
+    if (isOlder(this.toast)) this.endToast()
   }
 
   private endToast() {

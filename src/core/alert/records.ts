@@ -25,6 +25,8 @@ interface Texts {
 }
 
 export interface ToastOptions extends Texts {
+  /** The action that it answers, such as [record, 'save']: a newer answer to it takes its place. */
+  about?: unknown[] | null
   /** In ms; -1 keeps it until `hideToast`. */
   duration?: number
 }

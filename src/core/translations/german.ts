@@ -398,4 +398,6 @@ export const german = {
   REFUSED_DECLINED: 'Bereits von einem Kollegen abgelehnt.',
   UI_STORE_AS_NEW: 'Ein Kollege hat es inzwischen gelöscht. Möchten Sie es neu anlegen?',
   UI_CATEGORY_NOT_EMPTY: 'Diese Kategorie ist nicht mehr leer und kann deshalb nicht gelöscht werden.',
+  UI_PASSWORDS_DIFFER: 'Die beiden Passwörter sind verschieden.',
+  UI_ALREADY_VALIDATED: 'Ihr Konto ist bereits eingerichtet. Sie können sich anmelden.',
 } satisfies Partial<OwnTexts>

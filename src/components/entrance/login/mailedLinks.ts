@@ -9,6 +9,7 @@ const refusals: Record<number, string> = {
   400: 'LOGIN_VALIDATION_INVALID',
   403: 'LOGIN_VALIDATION_NOT_ENABLED',
   404: 'LOGIN_VALIDATION_NOT_FOUND',
+  409: 'UI_ALREADY_VALIDATED',
 }
 
 /** The link of a registration's mail proves that the address is the visitor's own. */

@@ -17,6 +17,7 @@ import type { LoginFormRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { isEmail, LoginPage } from './page'
 
+const about = ['sign-in']
 const minute = 60000
 const lockoutDuration = 30 * minute
 
@@ -53,6 +54,7 @@ export async function signIn() {
   }
 
   forgetAttempts()
+  Alert.dropToast(about)
   if (!Password.isValid(password, false)) {
     // Signs out on the server too: after a reload they would otherwise be in without a new password.
     await stayOutside(() => quietly(User.logout()).catch(() => User.softLogout()))
@@ -91,7 +93,7 @@ function forgetAttempts() {
 
 function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
   const { message, error } = data && typeof data === 'object' ? data : {}
-  const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration })
+  const tell = (text: string, duration = 3500) => Alert.showToast({ text, duration, about })
 
   if (status === 403 && message === 'NEED_TO_CHANGE_PASSWORD') {
     LoginPage.setCurrentView('change-password')

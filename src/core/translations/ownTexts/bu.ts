@@ -402,6 +402,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'Вече е отказано от колега.',
   UI_STORE_AS_NEW: 'Колега го е изтрил междувременно. Искате ли да го запазите като ново?',
   UI_CATEGORY_NOT_EMPTY: 'Тази категория вече не е празна и не може да бъде изтрита.',
+  UI_PASSWORDS_DIFFER: 'Двете пароли са различни.',
+  UI_ALREADY_VALIDATED: 'Акаунтът Ви вече е готов. Можете да влезете.',
 }
 
 export default texts

@@ -391,6 +391,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: '同事已拒绝。',
   UI_STORE_AS_NEW: '同事已将其删除。是否另存为新内容？',
   UI_CATEGORY_NOT_EMPTY: '此类别已不再为空，无法删除。',
+  UI_PASSWORDS_DIFFER: '两次输入的密码不同。',
+  UI_ALREADY_VALIDATED: '您的账户已就绪，可以登录。',
 }
 
 export default texts

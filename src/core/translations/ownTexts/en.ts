@@ -400,6 +400,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'A colleague has already declined this.',
   UI_STORE_AS_NEW: 'A colleague has deleted it in the meantime. Do you want to save it as a new one?',
   UI_CATEGORY_NOT_EMPTY: "This category isn't empty any more, so it can't be deleted.",
+  UI_PASSWORDS_DIFFER: 'The two passwords are different.',
+  UI_ALREADY_VALIDATED: 'Your account is ready already. You can sign in.',
 }
 
 export default texts

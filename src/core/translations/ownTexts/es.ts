@@ -401,6 +401,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'Un compañero ya lo ha rechazado.',
   UI_STORE_AS_NEW: 'Un compañero lo ha eliminado entretanto. ¿Quiere guardarlo como nuevo?',
   UI_CATEGORY_NOT_EMPTY: 'Esta categoría ya no está vacía y no se puede eliminar.',
+  UI_PASSWORDS_DIFFER: 'Las dos contraseñas son diferentes.',
+  UI_ALREADY_VALIDATED: 'Su cuenta ya está lista. Puede conectarse.',
 }
 
 export default texts

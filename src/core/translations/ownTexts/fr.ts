@@ -408,6 +408,8 @@ const texts = {
   REFUSED_DECLINED: 'Déjà refusé par un collègue.',
   UI_STORE_AS_NEW: "Un collègue l'a supprimé entre-temps. Voulez-vous l'enregistrer comme nouveau ?",
   UI_CATEGORY_NOT_EMPTY: "Cette catégorie n'est plus vide : elle ne peut pas être supprimée.",
+  UI_PASSWORDS_DIFFER: 'Les deux mots de passe sont différents.',
+  UI_ALREADY_VALIDATED: 'Votre compte est déjà prêt. Vous pouvez vous connecter.',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

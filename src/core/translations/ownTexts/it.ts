@@ -403,6 +403,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'Già rifiutato da un collega.',
   UI_STORE_AS_NEW: "Un collega l'ha eliminato nel frattempo. Vuole salvarlo come nuovo?",
   UI_CATEGORY_NOT_EMPTY: 'Questa categoria non è più vuota e non può essere eliminata.',
+  UI_PASSWORDS_DIFFER: 'Le due password sono diverse.',
+  UI_ALREADY_VALIDATED: 'Il suo account è già pronto. Può accedere.',
 }
 
 export default texts

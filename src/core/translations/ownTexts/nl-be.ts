@@ -401,6 +401,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'Al geweigerd door een collega.',
   UI_STORE_AS_NEW: 'Een collega heeft dit intussen verwijderd. Wilt u het als nieuw opslaan?',
   UI_CATEGORY_NOT_EMPTY: 'Deze categorie is niet meer leeg en kan niet worden verwijderd.',
+  UI_PASSWORDS_DIFFER: 'De twee wachtwoorden zijn verschillend.',
+  UI_ALREADY_VALIDATED: 'Uw account is al klaar. U kunt zich aanmelden.',
 }
 
 export default texts

@@ -401,6 +401,8 @@ const texts: OwnTexts = {
   REFUSED_DECLINED: 'Já recusado por um colega.',
   UI_STORE_AS_NEW: 'Um colega eliminou-o entretanto. Quer guardá-lo como novo?',
   UI_CATEGORY_NOT_EMPTY: 'Esta categoria já não está vazia e não pode ser eliminada.',
+  UI_PASSWORDS_DIFFER: 'As duas palavras-passe são diferentes.',
+  UI_ALREADY_VALIDATED: 'A sua conta já está pronta. Pode iniciar sessão.',
 }
 
 export default texts
