@@ -73,6 +73,8 @@ test('a survey changes and ends while people fill it in, and nothing goes astray
   await answers.getByLabel('Dehors').check()
   await answers.getByLabel(/Qu’est-ce qui/).fill('Un parasol')
 
+  // The form is closed while the questions change, and taken up again.
+  await page.keyboard.press('Escape')
   const save = async (one: Page) => {
     await press(one, 'Paramétrage')
     await press(one, 'Sauvegarder les modifications')
@@ -83,6 +85,8 @@ test('a survey changes and ends while people fill it in, and nothing goes astray
     .first()
     .click()
   await save(manager)
+  await expect(manager).toHaveURL(/running/)
+  await press(cardOf(page, /Nos pauses/), 'Répondre')
   await expect(answers.getByText(/Les questions ont changé/)).toBeVisible()
   await expect(answers.getByText('Les collègues du jardin')).toBeVisible()
   await expect(answers.getByLabel('Dehors')).toBeChecked()

@@ -7,7 +7,7 @@ import type { SurveyAnswers } from './submits'
 /** What somebody has answered to one question, and what was asked then. */
 export type Given = Pick<
   CampaignQuestion,
-  'id' | 'title' | 'type' | 'answers' | 'otherIndex' | 'answer' | 'files' | 'otherIndexValue'
+  'id' | 'title' | 'type' | 'points' | 'answers' | 'otherIndex' | 'answer' | 'files' | 'otherIndexValue'
 >
 
 export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
@@ -56,8 +56,8 @@ export function startAnswers(questions: CampaignQuestion[], begun: Given[] = [])
 
 /** What is to be stored in a draft. */
 export const getGiven = (questions: CampaignQuestion[]) =>
-  questions.map(({ id, title, type, answers, otherIndex, answer, files, otherIndexValue }): Given => {
-    return { id, title, type, answers, otherIndex, answer, files, otherIndexValue }
+  questions.map(({ id, title, type, points, answers, otherIndex, answer, files, otherIndexValue }): Given => {
+    return { id, title, type, points, answers, otherIndex, answer, files, otherIndexValue }
   })
 
 const isTicked = ({ answer }: CampaignQuestion, position: number) =>

@@ -3,10 +3,10 @@ import { t } from '@/core/translations/translate'
 import { startFriend, type Friend } from '@/services/campaigns/lead'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
 import { areSameFields, areSameQuestions, findSame } from '@/services/campaigns/sameQuestions'
-import { getGiven, startAnswers } from '@/services/campaigns/survey'
+import { getGiven, startAnswers, type Given } from '@/services/campaigns/survey'
 import { CampaignForm } from './campaignForm'
 
-// Managers may change what is asked while somebody answers: each answer stays with its question.
+// Managers may change what is asked after somebody has begun to answer: each answer stays with its question.
 
 function tell(hasChanged: boolean, lost: { title: string; text: unknown }[]) {
   CampaignForm.haveQuestionsChanged ||= hasChanged
@@ -14,28 +14,34 @@ function tell(hasChanged: boolean, lost: { title: string; text: unknown }[]) {
     if (typeof text === 'string' && text.trim()) CampaignForm.lost.push({ title, text })
 }
 
+/** Goes on with what was answered to an earlier version of the questions. */
+export function takeUpAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
+  const gone = begun.filter((question, place) => findSame(question, place, questions) < 0)
+  const lost = gone.map(({ title, answer: text }) => ({ title, text }))
+  tell(begun.length > 0 && !areSameQuestions(questions, begun), lost)
+  return startAnswers(questions, begun)
+}
+
 export function followQuestions(getCampaign: () => Campaign, state: { questions: CampaignQuestion[] }) {
   watch(
     () => getCampaign().questions ?? [],
-    (questions) => {
-      const before = state.questions
-      const gone = before.filter((question, place) => findSame(question, place, questions) < 0)
-      const lost = gone.map(({ title, answer: text }) => ({ title, text }))
-      tell(!areSameQuestions(questions, before), lost)
-      state.questions = startAnswers(questions, getGiven(before))
-    },
+    (questions) => (state.questions = takeUpAnswers(questions, getGiven(state.questions))),
   )
+}
+
+/** The same for the form about an acquaintance. */
+export function takeUpFriend(campaign: Campaign, begun: Partial<Friend>) {
+  const { form = [] } = campaign
+  const { inputs = [], values = [] } = begun
+  const typed = inputs.map((input, place) => ({ title: t(input.label), text: values[place], input, place }))
+  const lost = typed.filter(({ input, place }) => findSame(input, place, form) < 0)
+  tell(inputs.length > 0 && !areSameFields(form, inputs), lost)
+  return startFriend(begun, campaign)
 }
 
 export function followFields(getCampaign: () => Campaign, friend: Friend) {
   watch(
-    () => getCampaign().form ?? [],
-    (form) => {
-      const { inputs, values } = friend
-      const typed = inputs.map((input, place) => ({ title: t(input.label), text: values[place], input, place }))
-      const lost = typed.filter(({ input, place }) => findSame(input, place, form) < 0)
-      tell(!areSameFields(form, inputs), lost)
-      Object.assign(friend, startFriend(friend, getCampaign()))
-    },
+    () => getCampaign().form,
+    () => Object.assign(friend, takeUpFriend(getCampaign(), friend)),
   )
 }
