@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import { allAnswers } from '../server/records/postAnswers'
 import { expect, test } from './fixtures'
 
 const rowOf = (page: Page, name: string) =>
@@ -198,7 +199,7 @@ test('an import is corrected and run, and posts move from one form to another', 
   await expect(form).toBeHidden()
   const { posts, workspaces } = server
   const imported = posts.all.all().at(-1)!
-  expect(imported.answers.map((answer) => answer.text)).toEqual([
+  expect(allAnswers(imported).map((answer) => answer.text)).toEqual([
     'Porte du quai',
     'Orival Nantes',
     'Portes et serrures',
@@ -228,5 +229,5 @@ test('an import is corrected and run, and posts move from one form to another', 
   await start.click()
   await expect(move.getByRole('status')).toHaveText(`1 post(s) déplacé(s) : ${imported.id}`)
   expect(workspaces.all.get(imported.workspaceId)!.name).toBe('Vitrines et mises en scène')
-  expect(imported.answers.map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
+  expect(allAnswers(imported).map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
+import { allAnswers, storeAnswers } from '../server/records/postAnswers'
 import { expect, phone, test } from './fixtures'
 
 /** The posts, without the columns beside them. */
@@ -82,12 +83,12 @@ test('a month shows what happens, day by day, for the calendars that one chooses
   const post = server.posts.all.filter(({ workspaceId }) => workspaceId === works.id)[0]
   const day = (offset: number) => `${new Date(Date.now() + offset * 86_400_000).toLocaleDateString('sv')} 00:00:00`
   const date = (inputId: number, offset: number) => ({ id: 9000 + inputId, order: inputId, inputId, date: day(offset) })
-  post.answers = [
-    ...post.answers.filter(({ inputId }) => inputId !== 15 && inputId !== 16 && inputId !== 11),
+  post.answers = storeAnswers([
+    ...allAnswers(post).filter(({ inputId }) => inputId !== 15 && inputId !== 16 && inputId !== 11),
     { id: 9001, order: 1, inputId: 11, text: 'Chaudière à changer' },
     date(15, 0),
     date(16, 1),
-  ]
+  ])
   server.posts.all.update(post.id)
 
   const page = await open('employee', '/calendar')
@@ -129,7 +130,7 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   server.workspaces.forms.update(form.id)
   const posts = server.posts.all.filter(({ workspaceId }) => workspaceId === works.id).slice(0, 2)
   for (const post of posts) {
-    post.answers.find(({ inputId }) => inputId === 13)!.text = name
+    allAnswers(post).find(({ inputId }) => inputId === 13)!.text = name
     server.posts.all.update(post.id)
   }
 

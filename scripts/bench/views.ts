@@ -2,6 +2,7 @@ import type { Browser } from '@playwright/test'
 import { build } from 'esbuild'
 import type { RunningServer } from '../../server/app'
 import { demoWorkspaces } from '../../server/demo/workspaces'
+import { allAnswers, storeAnswers } from '../../server/records/postAnswers'
 import { getLateShare, measureFrames, measureWork, median, pause, type Tell } from './measures'
 import { follow, openWindow, type MeasuredPage } from './pages'
 
@@ -29,10 +30,10 @@ function addPosts({ posts }: RunningServer, count: number) {
     const { id: _id, ...post } = known[index % known.length]
     const day = getNextMonth()
     day.setDate(1 + (index % 28))
-    const answers = post.answers.map((answer) =>
+    const answers = allAnswers(post).map((answer) =>
       [15, 16].includes(answer.inputId) ? { ...answer, date: `${toText(day)} 08:00:00` } : answer,
     )
-    posts.all.insert({ ...post, answers })
+    posts.all.insert({ ...post, answers: storeAnswers(answers) })
   }
 }
 

@@ -77,8 +77,13 @@ export async function uploadAvatar(user: Account, list: List<Account>) {
   if (await act(user, 'avatar', { send: () => User.uploadOtherUserAvatar(avatar, user.id) })) await list.load()
 }
 
+/** Only super-administrators change the accounts of super-administrators. */
+export const isAdministrable = ({ roles }: Account) =>
+  User.hasRole('ROLE_SUPER_ADMIN') || !roles?.includes('ROLE_SUPER_ADMIN')
+
 /** What administrators may do to an account, besides editing it. */
 export function getActions(user: Account, list: List<Account>): RowAction<Account>[] {
+  if (!isAdministrable(user)) return []
   const isSuperAdmin = User.hasRole('ROLE_SUPER_ADMIN')
   const isEnabled = Boolean(user.enabled) // servers leave false out
   const all: (RowAction<Account> | false)[] = [

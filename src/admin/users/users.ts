@@ -12,7 +12,7 @@ import { Directory } from '@/services/people/directory/directory'
 import { Search } from '@/services/search/search'
 import AccountName from './AccountName.vue'
 import { accountPanel } from './accountPanel'
-import { getActions, type Account } from './actions'
+import { getActions, isAdministrable, type Account } from './actions'
 import LetterFilter from './LetterFilter.vue'
 import { RewardsImport } from './rewardsImport'
 import UserDialogs from './UserDialogs.vue'
@@ -81,6 +81,7 @@ export default defineList<Account>({
   edit: {
     panel: accountPanel as AnyEditPanel<Account>,
     label: "Modifier l'utilisateur",
+    isOffered: isAdministrable,
     toModel: (user) => toAccountForm(user) as Account,
   },
   rowActions: getActions,
