@@ -37,6 +37,10 @@ export const getOpenIds = (branches: Branch[]): number[] =>
     ...getOpenIds(inner),
   ])
 
+export const findBranch = (branches: Branch[], id: number): Branch | undefined =>
+  branches.find(({ category }) => Number(category.id) === Number(id)) ??
+  branches.flatMap((branch) => findBranch(branch.branches, id) ?? [])[0]
+
 /** Opens a category with those around it. Returns whether it is there. */
 export const openBranch = (branches: Branch[], id: number): boolean =>
   branches.some((branch) => {

@@ -5,7 +5,6 @@ import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
-import { forgetTree } from './order'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
 class Content {
@@ -36,6 +35,12 @@ class Content {
 export const ContentTree = shallowReactive(new Content())
 
 User.onPersonChange(() => void (ContentTree.branches = []))
+
+/** The menus load the tree again only when they show it: with hundreds of workspaces it is large. */
+export function forgetTree() {
+  Tree.tree = null
+  Tree.resetCache()
+}
 
 /** Loads everything afresh. What is open stays so, and what has changed comes into view: the content of `openId`. */
 export async function refresh(openId?: number) {

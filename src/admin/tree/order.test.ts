@@ -15,26 +15,37 @@ beforeEach(() => {
   RoleStore.replace(['HAS_DISABLE_DATA_OBFUSCATION'])
 })
 
-const createBranch = () => {
-  const workspaces = [toNode(1, 0), toNode(3, 2), toNode(2, 1, true), toNode(4, 3)]
-  return toBranches([{ category: { id: 9, name: 'Projets' }, workspaces } as CategoryNode])[0]
-}
+const createNodes = (workspaces = [toNode(1, 0), toNode(3, 2), toNode(2, 1, true), toNode(4, 3)]) => [
+  { category: { id: 9, name: 'Projets' }, workspaces } as CategoryNode,
+]
+const createBranch = () => toBranches(createNodes())[0]
+const getSent = (requests: ReturnType<typeof answerRequests>) =>
+  JSON.parse(requests.findLast(({ name }) => name.startsWith('PATCH'))!.body as string).workspacesData.map(
+    ({ workspaceId }: { workspaceId: number }) => workspaceId,
+  )
 
 test('the positions of a category count the workspaces that the administrator does not see', async () => {
-  const requests = answerRequests({ 'PATCH /workspaces/position': null, 'GET /tree': {} })
+  const requests = answerRequests({ 'PATCH /workspaces/position': null, 'GET /full/tree': createNodes() })
   const branch = createBranch()
   const order = createWorkspaceOrder(branch)
   expect(idsOf(order.items)).toEqual([1, 3, 4])
   order.items = [order.items[2], order.items[0], order.items[1]]
   await order.store()
   expect(idsOf(branch.leaves)).toEqual([4, 2, 1, 3])
-  expect(JSON.parse(requests[0].body as string).workspacesData).toEqual(
-    [4, 2, 1, 3].map((workspaceId, position) => ({ workspaceId, position })),
-  )
+  expect(getSent(requests)).toEqual([4, 2, 1, 3])
+})
+
+test('what a colleague has put in order meanwhile stays so', async () => {
+  const workspaces = [toNode(5, 0), toNode(3, 1), toNode(1, 2), toNode(4, 3)]
+  const requests = answerRequests({ 'PATCH /workspaces/position': null, 'GET /full/tree': createNodes(workspaces) })
+  const order = createWorkspaceOrder(createBranch())
+  order.items = [order.items[0], order.items[2], order.items[1]]
+  await order.store()
+  expect(getSent(requests)).toEqual([5, 1, 4, 3])
 })
 
 test('a refused order goes back, unless another has come since', async () => {
-  answerRequests({ 'PATCH /workspaces/position': () => refuse(500), 'GET /tree': {} })
+  answerRequests({ 'PATCH /workspaces/position': () => refuse(500), 'GET /full/tree': createNodes() })
   const branch = createBranch()
   const order = createWorkspaceOrder(branch)
   order.items = order.items.toReversed()

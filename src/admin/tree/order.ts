@@ -1,19 +1,39 @@
 import { Categories } from '@/services/workspaces/categories/categories'
+import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { WorkspaceNode } from '@/services/workspaces/tree/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { getVisible, placeAmong, type Branch } from './branches'
+import { findBranch, getVisible, placeAmong, toBranches, type Branch } from './branches'
+import { forgetTree, refresh } from './content'
 
 interface Source<Item> {
   read: () => Item[]
   write: (items: Item[]) => void
-  send: (items: Item[]) => Promise<unknown>
+  /** The whole list in a tree, whatever the administrator sees of it. Nothing when it is gone. */
+  getIds: (branches?: Branch[]) => number[] | undefined
+  send: (ids: number[]) => Promise<unknown>
+}
+
+/** Repeats in a list, as it is by now, what somebody has moved in it. */
+export function repeatMove(before: number[], after: number[], now: number[]) {
+  const place = before.findIndex((id, index) => id !== after[index])
+  const without = (ids: number[], id: number) => `${ids.filter((each) => each !== id)}`
+  const moved = [before[place], after[place]].find((id) => without(before, id) === without(after, id))
+  // Several were moved before the order was sent: it counts as a whole.
+  if (moved === undefined)
+    return [...after.filter((id) => now.includes(id)), ...now.filter((id) => !after.includes(id))]
+  if (!now.includes(moved)) return now
+  const others = now.filter((id) => id !== moved)
+  const leader = after.slice(0, after.indexOf(moved)).findLast((id) => others.includes(id))
+  return others.toSpliced(leader === undefined ? 0 : others.indexOf(leader) + 1, 0, moved)
 }
 
 /** The order of a list that everybody sees: shown at once, saved after a pause, and put back when that fails. */
 class Order<Item> {
   /** The order on the server, as long as it differs from the one on the screen. */
   private stored: Item[] | null = null
+  /** The whole list as it was before somebody moved something that isn't sent yet. */
+  private before: number[] | null = null
   private sending = Promise.resolve(true)
 
   constructor(private readonly source: Source<Item>) {}
@@ -23,15 +43,18 @@ class Order<Item> {
   }
   set items(items) {
     this.stored ??= this.source.read()
+    this.before ??= this.source.getIds()!
     this.source.write(items)
   }
 
   async store() {
     const sorted = this.items
     const isShown = () => this.items.every((item, index) => item === sorted[index])
+    const [before, after] = [this.before ?? [], this.source.getIds()!]
+    this.before = null
     // One after the other: the last order is the one that stays.
     const sending = this.sending
-      .then(() => this.source.send(sorted))
+      .then(() => this.send(before, after))
       .then(
         () => true,
         () => false,
@@ -46,34 +69,39 @@ class Order<Item> {
       this.stored = null
     }
   }
+
+  /** Colleagues may have put the list in another order since the page was loaded. */
+  private async send(before: number[], after: number[]) {
+    const now = this.source.getIds(toBranches(await Tree.loadFullTree()))
+    const joined = now && repeatMove(before, after, now)
+    if (joined) await this.source.send(joined)
+    if (`${joined}` !== `${after}`) refresh()
+  }
 }
 
-/** The menus load the tree again only when they show it: with hundreds of workspaces it is large. */
-export function forgetTree() {
-  Tree.tree = null
-  Tree.resetCache()
-}
+const idsOf = (branches: Branch[]) => branches.map(({ category }) => Number(category.id))
 
-export const createCategoryOrder = (holder: { branches: Branch[] }) =>
+export const createCategoryOrder = (holder: { branches: Branch[]; category?: Category }) =>
   new Order<Branch>({
     read: () => holder.branches,
     write: (branches) => (holder.branches = branches),
-    send: (branches) =>
-      Categories.patchCategoriesPosition(
-        branches.map(({ category }, position) => ({ categoryId: category.id, position })),
-      ),
+    getIds(branches) {
+      const place = branches && holder.category ? findBranch(branches, holder.category.id)?.branches : branches
+      return branches ? place && idsOf(place) : idsOf(holder.branches)
+    },
+    send: (ids) => Categories.patchCategoriesPosition(ids.map((categoryId, position) => ({ categoryId, position }))),
   })
 
-/** Positions count through the whole category, whatever the administrator sees of it. */
 export const createWorkspaceOrder = (branch: Branch) =>
   new Order<WorkspaceNode>({
     read: () => getVisible(branch),
     write: (leaves) => (branch.leaves = placeAmong(branch.leaves, leaves)),
-    send: (leaves) =>
+    getIds: (branches) =>
+      (branches ? findBranch(branches, branch.category.id) : branch)?.leaves.map(({ workspace_data }) =>
+        Number(workspace_data.workspace.id),
+      ),
+    send: (ids) =>
       Workspaces.patchWorkspacesPosition({
-        workspacesData: placeAmong(branch.leaves, leaves).map(({ workspace_data }, position) => ({
-          workspaceId: workspace_data.workspace.id,
-          position,
-        })),
+        workspacesData: ids.map((workspaceId, position) => ({ workspaceId, position })),
       }),
   })
