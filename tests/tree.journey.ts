@@ -75,7 +75,24 @@ test('the tree stays open where one works, and tells what a deletion takes along
   await expect(rowOf(page, 'Comité Orival 2031').getByRole('button', { name: 'Modifier' })).toBeFocused()
   await expect(rowOf(page, 'Jardin et plantes')).toBeVisible()
 
+  // A category can't be dropped into another one: nothing is put in order.
   const { workspaces } = server
+  const getOrder = () => workspaces.categories.all().map(({ id, position }) => [id, position])
+  const before = getOrder()
+  await page.getByRole('button', { name: /^Vie de l’entreprise/ }).click() // all in sight
+  await page.getByRole('button', { name: /^Déplacer Nos magasins/ }).hover()
+  await page.mouse.down()
+  const target = (await rowOf(page, 'Jardin et plantes').boundingBox())!
+  await page.mouse.move(target.x + 40, target.y + 20, { steps: 8 })
+  await page.mouse.up()
+  await expect(page.locator('.category strong')).toHaveText([
+    'Vie de l’entreprise',
+    'Nos magasins',
+    'Savoir-faire',
+    'Ressources humaines',
+  ])
+  expect(getOrder()).toEqual(before)
+
   const folders = workspaces.folders.filter(({ workspaceId }) => workspaceId === demoWorkspaces.garden).length
   await rowOf(page, 'Jardin et plantes').getByRole('button', { name: 'Supprimer' }).click()
   await expect(page.getByRole('dialog')).toContainText(
@@ -159,8 +176,10 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Gérer les participants' }).click()
   const participants = page.getByRole('dialog', { name: 'Gérer les participants - Visites de magasin' })
   await participants.getByLabel('Contributeurs').fill('employee@demo.test\n\npersonne@demo.test')
+  await participants.getByLabel('Gestionnaires du data feed').fill('absent@demo.test')
   await participants.getByRole('button', { name: 'Valider' }).click()
   await expect(participants.getByRole('alert')).toContainText('1 contributeur non existant :personne@demo.test')
+  await expect(participants.getByRole('alert')).toContainText('1 gestionnaire non existant :absent@demo.test')
 })
 
 test('an import is corrected and run, and posts move from one form to another', async ({ open, server }) => {

@@ -48,7 +48,7 @@ it('never puts a category below itself', async () => {
   const { categories } = started.server.workspaces
   const inner = categories.find(({ parentId }) => parentId !== null)!
   const answer = await admin.put(`/categories/${inner.parentId}`, { parent: { id: inner.id } })
-  expect([answer.status, categories.get(inner.parentId)!.parentId]).toEqual([400, null])
+  expect([answer.status, categories.get(inner.parentId)!.parentId]).toEqual([409, null])
 })
 
 it('lists the posts of a category whatever the depth at which they lie', async () => {

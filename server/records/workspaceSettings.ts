@@ -43,7 +43,8 @@ function readSettings(server: Server, sent: SentWorkspace, by: Person) {
   const { workspaces, people } = server
   const name = String(sent.name ?? '').trim()
   const category = workspaces.categories.get(Number(sent.category?.id))
-  if (!name || !category) refuse(400)
+  if (!name || !sent.category) refuse(400)
+  if (!category) return refuse(409, { error: 'UI_CATEGORY_GONE' })
   const isAllowed = (key: string) => !told.has(key) && (!forSuperAdmins.has(key) || hasRole(by, 'ROLE_SUPER_ADMIN'))
   return {
     ...Object.fromEntries(Object.entries(sent).filter(([key]) => isAllowed(key))),

@@ -121,7 +121,10 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
 
   function fieldsOf({ id, name, description, icon_color, parent }: ById['Body']) {
     const parentId = Number(typeof parent === 'object' ? parent?.id : parent) || null
-    if (!name?.trim() || (id && workspaces.isWithin(parentId, id))) refuse(400)
+    if (!name?.trim()) refuse(400)
+    if (parentId && !categories.get(parentId)) refuse(409, { error: 'UI_CATEGORY_GONE' })
+    // A colleague may have moved the parent into this one.
+    if (id && workspaces.isWithin(parentId, id)) refuse(409)
     return { name: name.trim(), description: description ?? '', icon_color: icon_color ?? '#30CCD6', parentId }
   }
   api.post<ById>('/categories', editors, ({ body }) =>

@@ -38,11 +38,16 @@ function getRefusal({ tagUserEmails = [] }: TagForm) {
   return addresses.length ? t('Personne n’a cette adresse : {{ addresses }}', { addresses: addresses.join(', ') }) : ''
 }
 
+/** As colleagues have left them by now. */
+function load() {
+  Tags.resetCache()
+  return Tags.getAllAdminTags()
+}
+
 const panel = new EditPanel<TagForm>({
   name: 'add_tag',
   load: async ({ id }) => {
-    Tags.resetCache()
-    const tag = (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id))
+    const tag = (await load()).find((each) => Number(each.id) === Number(id))
     return tag && toForm(tag)
   },
   save,
@@ -74,7 +79,7 @@ const unfolded = ref<number>()
 /** The tags that the platform offers to everyone. */
 export default defineList<TagForm, OrganizationalUnit[]>({
   title: 'SHARED_TAGS',
-  load: () => Tags.getAllAdminTags(),
+  load,
   search: ({ name }) => [name],
   searchLabel: 'ADMIN_SEARCH_TAGS',
   filters: () => [

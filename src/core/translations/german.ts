@@ -56,6 +56,7 @@ export const german = {
   UI_LOAD_FAILED: 'Dieser Inhalt konnte nicht geladen werden.',
   UI_RETRY: 'Erneut versuchen',
   UI_NOTIFICATION_GONE: 'Diesen Inhalt gibt es nicht mehr, oder Sie haben keinen Zugriff darauf.',
+  UI_CATEGORY_GONE: 'Diese Kategorie gibt es nicht mehr: Wählen Sie eine andere.',
   UI_SEE_ARTICLE: 'Artikel öffnen',
   UI_FILTER_SEARCH: 'Suche filtern',
   UI_NOTHING_FOUND: 'Keine Ergebnisse',

@@ -42,6 +42,8 @@ export const german = {
   '-- Aucune catégorie parente --': '-- Keine übergeordnete Kategorie --',
   'Liste des suivis': 'Liste der Benachrichtigungen',
   'Supprimer cette règle': 'Diese Regel löschen',
+  'gestionnaire non existant': 'verantwortliche Person nicht gefunden',
+  'gestionnaires non existants': 'Verantwortliche nicht gefunden',
   'champ image': 'Bildfeld',
   'Choisir un data feed...': 'Feed wählen ...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

@@ -2,6 +2,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, picker, richText, text, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
+import { striptags } from '@/filters/text'
 import { tagColors } from '@/services/colors'
 import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
@@ -45,5 +46,11 @@ export const getCategoryFields = (
     },
   }),
   richText('description', 'CATEGORY_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
-  color('icon_color', 'CATEGORY_ADD_INPUT_COLOR', { props: { palette: tagColors } }),
+  // Marked where a description asks for it, but a category can do without.
+  color('icon_color', 'CATEGORY_ADD_INPUT_COLOR', {
+    props: ({ description }: Partial<Category>) => ({
+      palette: tagColors,
+      required: Boolean(striptags(description ?? '').trim()),
+    }),
+  }),
 ]

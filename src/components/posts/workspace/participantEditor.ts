@@ -20,6 +20,7 @@ export interface Participants {
 interface Unknown {
   remaining_writers?: string[]
   remaining_followers?: string[]
+  remaining_admins?: string[]
 }
 
 const toText = ({ users }: { users: string[] }) => users.join('\n')

@@ -1,6 +1,6 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
@@ -43,5 +43,5 @@ export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
     list.drop(row)
     if (done) tell(done)
   }
-  await act(row, 'removal', { send: () => send(row), settle, failed })
+  await act(row, 'removal', { send: () => withdraw(send(row)), settle, failed, refused: () => list.load() })
 }

@@ -46,6 +46,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- Без родителска категория --',
   'Liste des suivis': 'Списък на известяванията',
   'Supprimer cette règle': 'Изтрийте това правило',
+  'gestionnaire non existant': 'несъществуващ отговорник',
+  'gestionnaires non existants': 'несъществуващи отговорници',
   'champ image': 'поле за изображение',
   'Choisir un data feed...': 'Изберете канал...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

@@ -44,6 +44,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- 无上级分类 --',
   'Liste des suivis': '跟进列表',
   'Supprimer cette règle': '删除此规则',
+  'gestionnaire non existant': '位负责人不存在',
+  'gestionnaires non existants': '位负责人不存在',
   'champ image': '图片字段',
   'Choisir un data feed...': '选择频道……',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

@@ -46,6 +46,8 @@ const texts = {
   '-- Aucune catégorie parente --': '-- No parent category --',
   'Liste des suivis': 'List of follow-ups',
   'Supprimer cette règle': 'Delete this rule',
+  'gestionnaire non existant': 'manager not found',
+  'gestionnaires non existants': 'managers not found',
   'champ image': 'image field',
   'Choisir un data feed...': 'Choose a data feed...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

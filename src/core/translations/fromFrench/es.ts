@@ -44,6 +44,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- Sin categoría superior --',
   'Liste des suivis': 'Lista de seguimientos',
   'Supprimer cette règle': 'Eliminar esta regla',
+  'gestionnaire non existant': 'responsable no encontrado',
+  'gestionnaires non existants': 'responsables no encontrados',
   'champ image': 'campo de imagen',
   'Choisir un data feed...': 'Elija un espacio...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

@@ -44,6 +44,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- Nessuna categoria superiore --',
   'Liste des suivis': 'Elenco delle regole di notifica',
   'Supprimer cette règle': 'Elimina questa regola',
+  'gestionnaire non existant': 'responsabile inesistente',
+  'gestionnaires non existants': 'responsabili inesistenti',
   'champ image': 'campo immagine',
   'Choisir un data feed...': "Scegli un'area di lavoro...",
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

@@ -44,6 +44,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- Geen bovenliggende categorie --',
   'Liste des suivis': 'Lijst met opvolgingen',
   'Supprimer cette règle': 'Deze regel verwijderen',
+  'gestionnaire non existant': 'onbekende beheerder',
+  'gestionnaires non existants': 'onbekende beheerders',
   'champ image': 'afbeeldingsveld',
   'Choisir un data feed...': 'Kies een datafeed...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

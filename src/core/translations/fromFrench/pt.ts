@@ -45,6 +45,8 @@ const texts: FromFrench = {
   '-- Aucune catégorie parente --': '-- Sem categoria superior --',
   'Liste des suivis': 'Lista de acompanhamentos',
   'Supprimer cette règle': 'Eliminar esta regra',
+  'gestionnaire non existant': 'responsável inexistente',
+  'gestionnaires non existants': 'responsáveis inexistentes',
   'champ image': 'campo de imagem',
   'Choisir un data feed...': 'Escolha um feed temático...',
   "Vous n'avez pas encore choisi de data feeds ou le data feed source a un formulaire mais pas le data feed de destination.":

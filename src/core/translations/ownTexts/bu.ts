@@ -64,6 +64,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'Съдържанието не беше заредено.',
   UI_RETRY: 'Опитайте отново',
   UI_NOTIFICATION_GONE: 'Това съдържание вече не съществува или нямате достъп до него.',
+  UI_CATEGORY_GONE: 'Тази категория вече не съществува: изберете друга.',
   UI_SEE_ARTICLE: 'Отворете статията',
   UI_FILTER_SEARCH: 'Филтриране на търсенето',
   UI_NOTHING_FOUND: 'Няма резултати',

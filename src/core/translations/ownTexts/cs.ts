@@ -58,6 +58,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: '内容加载失败。',
   UI_RETRY: '重试',
   UI_NOTIFICATION_GONE: '此内容已不存在，或您无权访问。',
+  UI_CATEGORY_GONE: '此类别已不存在，请选择其他类别。',
   UI_SEE_ARTICLE: '打开文章',
   UI_FILTER_SEARCH: '筛选搜索结果',
   UI_NOTHING_FOUND: '没有结果',

@@ -63,6 +63,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'This content could not be loaded.',
   UI_RETRY: 'Try again',
   UI_NOTIFICATION_GONE: 'This is no longer there, or you may not see it.',
+  UI_CATEGORY_GONE: 'This category is no longer there: choose another one.',
   UI_SEE_ARTICLE: 'Open the article',
   UI_FILTER_SEARCH: 'Filter my search',
   UI_NOTHING_FOUND: 'No results',

@@ -57,6 +57,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'No se ha podido cargar el contenido.',
   UI_RETRY: 'Reintentar',
   UI_NOTIFICATION_GONE: 'Este contenido ya no existe, o no tiene acceso a él.',
+  UI_CATEGORY_GONE: 'Esta categoría ya no existe: elija otra.',
   UI_SEE_ARTICLE: 'Abrir el artículo',
   UI_FILTER_SEARCH: 'Filtrar mi búsqueda',
   UI_NOTHING_FOUND: 'Sin resultados',

@@ -66,6 +66,7 @@ const texts = {
   UI_LOAD_FAILED: "Le contenu n'a pas pu être chargé.",
   UI_RETRY: 'Réessayer',
   UI_NOTIFICATION_GONE: "Ce contenu n'existe plus, ou vous n'y avez pas accès.",
+  UI_CATEGORY_GONE: "Cette catégorie n'existe plus : choisissez-en une autre.",
   UI_SEE_ARTICLE: "Accéder à l'article",
   UI_FILTER_SEARCH: 'Filtrer ma recherche',
   UI_NOTHING_FOUND: 'Aucun résultat',

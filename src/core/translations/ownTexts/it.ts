@@ -63,6 +63,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'Non è stato possibile caricare il contenuto.',
   UI_RETRY: 'Riprova',
   UI_NOTIFICATION_GONE: 'Questo contenuto non esiste più, o non hai accesso.',
+  UI_CATEGORY_GONE: 'Questa categoria non esiste più: scegline un’altra.',
   UI_SEE_ARTICLE: "Apri l'articolo",
   UI_FILTER_SEARCH: 'Filtra la ricerca',
   UI_NOTHING_FOUND: 'Nessun risultato',

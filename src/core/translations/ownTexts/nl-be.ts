@@ -58,6 +58,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'De inhoud kon niet worden geladen.',
   UI_RETRY: 'Opnieuw proberen',
   UI_NOTIFICATION_GONE: 'Deze inhoud bestaat niet meer, of u hebt er geen toegang toe.',
+  UI_CATEGORY_GONE: 'Deze categorie bestaat niet meer: kies een andere.',
   UI_SEE_ARTICLE: 'Artikel openen',
   UI_FILTER_SEARCH: 'Mijn zoekopdracht filteren',
   UI_NOTHING_FOUND: 'Geen resultaten',

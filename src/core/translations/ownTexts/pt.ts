@@ -63,6 +63,7 @@ const texts: OwnTexts = {
   UI_LOAD_FAILED: 'Não foi possível carregar o conteúdo.',
   UI_RETRY: 'Tentar novamente',
   UI_NOTIFICATION_GONE: 'Este conteúdo já não existe ou não tem acesso a ele.',
+  UI_CATEGORY_GONE: 'Esta categoria já não existe: escolha outra.',
   UI_SEE_ARTICLE: 'Abrir o artigo',
   UI_FILTER_SEARCH: 'Filtrar a minha pesquisa',
   UI_NOTHING_FOUND: 'Sem resultados',
