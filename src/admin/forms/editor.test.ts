@@ -46,3 +46,25 @@ it('saves what one person has changed on top of what others have stored meanwhil
   expect(editor.fields.map(({ id }) => id)).toEqual([4, 1, 2, 3])
   expect(editor.isChanged()).toBe(false)
 })
+
+it('gives a form back that no workspace uses, and knows the id of one whose server only says "ok"', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  const editor = openEditor(undefined, [])
+  editor.add('text', false)
+  const linked = workspace(7, stored())
+  vi.spyOn(Workspaces, 'getAllWorkspaces').mockResolvedValue([linked])
+  const save = vi.spyOn(WorkspaceForms, 'saveAll')
+  save.mockResolvedValue({ id: 9, workspace_form_inputs: [{ id: 12, type: 'text', order: 1, label: 'Texte' }] })
+  await editor.save()
+  editor.leave()
+  const reopened = openEditor(undefined, [], 9)
+  expect(reopened.form).toMatchObject({ id: 9, workspace_form_inputs: [{ id: 12 }] })
+  expect(reopened.isChanged()).toBe(false)
+
+  const other = openEditor(undefined, [])
+  expect(other.fields).toEqual([])
+  other.form.workspaces = [linked]
+  save.mockResolvedValue('ok' as unknown as WorkspaceForm)
+  await other.save()
+  expect(other.form.id).toBe(5)
+})
