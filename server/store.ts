@@ -11,12 +11,14 @@ export type New<T extends Entity> = Omit<T, 'id'> & { id?: T['id'] }
 
 type Changed = (collection: string, id: Entity['id']) => void
 
+type Follower<T extends Entity> = (id: T['id'] | null, before?: T) => void
+
 /** Records are kept in memory and returned without copying. After changing one directly, call `update(id)`. */
 export class Collection<T extends Entity> {
   private readonly kept = new Map<T['id'], T>()
   private last = 0
   private changes = 0
-  private readonly followers: ((id: T['id'] | null) => void)[] = []
+  private readonly followers: Follower<T>[] = []
 
   constructor(
     private readonly name: string,
@@ -48,10 +50,10 @@ export class Collection<T extends Entity> {
   }
 
   /**
-   * Calls the listener with the id of each record that is added, changed or removed, or with null when all are
-   * replaced.
+   * Calls the listener with the id of each record that is added, changed or removed, and with the members that it had
+   * before; or with null when all are replaced.
    */
-  follow(hear: (id: T['id'] | null) => void) {
+  follow(hear: Follower<T>) {
     this.followers.push(hear)
   }
 
@@ -81,22 +83,25 @@ export class Collection<T extends Entity> {
   insert(record: New<T>): T {
     this.open()
     const kept = { ...record, id: record.id ?? this.last + 1 } as T
+    const before = this.kept.get(kept.id)
     this.keep(kept)
-    this.noteChange(kept.id)
+    this.noteChange(kept.id, before)
     return kept
   }
 
   update(id: T['id'], changes: Partial<T> = {}): T | undefined {
     const record = this.records.get(id)
     if (!record) return undefined
+    const before = { ...record }
     Object.assign(record, changes, { id })
-    this.noteChange(id)
+    this.noteChange(id, before)
     return record
   }
 
   remove(id: T['id']): boolean {
+    const before = this.records.get(id)
     const removed = this.records.delete(id)
-    if (removed) this.noteChange(id)
+    if (removed) this.noteChange(id, before)
     return removed
   }
 
@@ -125,9 +130,9 @@ export class Collection<T extends Entity> {
     }
   }
 
-  private noteChange(id: T['id']) {
+  private noteChange(id: T['id'], before?: T) {
     this.changes += 1
-    for (const hear of this.followers) hear(id)
+    for (const hear of this.followers) hear(id, before)
     this.changed(this.name, id)
   }
 

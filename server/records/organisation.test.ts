@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startServer } from '../testing'
+import type { Employee } from './staff'
 
 let started: Awaited<ReturnType<typeof startServer>>
 let garden: number
@@ -31,6 +32,53 @@ it('gives the rights of a level rule, and takes back only those that nothing els
   expect([isHeld(closed[0]), isHeld(open)]).toEqual([false, true])
   const employee = await started.visitor('employee@demo.test')
   expect((await employee.put(`/levels/${rule.id}/right/enable`)).status).toBe(403)
+})
+
+it('follows levels and rights into units, rules and hidden lists, whichever way they come and go', async () => {
+  const { server, visitor } = await startServer()
+  const { people, workspaces, organisation, store } = server
+  const admin = await visitor('admin@demo.test')
+  const [level, other] = ['Jardin', 'Logistique'].map((name) => organisation.levels.find((one) => one.name === name)!)
+  const staff = store.collection<Employee>('employees')
+  const entry = staff.find(({ user_id, levels }) => !user_id && levels.some(({ id }) => id === level.id))!
+  const person = people.add({ email: 'nour@demo.test', first_name: 'Nour', last_name: 'Bel', roles: ['ROLE_INTERNAL'] })
+  const closed = workspaces.all.filter((one) => !workspaces.firstRights(one, person).is_readable).slice(0, 2)
+  const rights = closed.map(({ id: workspaceId }, index) => {
+    return { workspaceId, is_readable: !index, is_half_readable: false, is_writable: false, is_admin: false }
+  })
+  organisation.levelRules.insert({ name: 'Jardin', enable: true, levels: [level.id], rights })
+  organisation.saveUnit({ name: 'Jardiniers', levels_target: [level.id] } as never)
+  organisation.saveUnit({ name: 'Lecteurs', readable_workspaces_target: [closed[0].id] } as never)
+  await admin.put('/role/hide/list/users', { levels: [level.id], roleToApply: 'ROLE_HIDE_LIST_USERS' })
+  const whatFollows = () => [
+    ...person.organizational_units.map(({ name }) => name).filter((name) => /Jardiniers|Lecteurs/.test(name)),
+    ...person.roles.filter((role) => role.includes('HIDE')),
+  ]
+  const all = ['Lecteurs', 'Jardiniers', 'ROLE_HIDE_LIST_USERS']
+
+  // The dialog sends the rights as they were: what the level gives comes on top of them.
+  const ticked: unknown[] = []
+  for (const { id } of closed) ticked[id] = { is_readable: false, is_half_readable: false, is_writable: false }
+  const save = (changes: object) => {
+    const { first_name, last_name, email } = person
+    return admin.put(`/users/${person.id}/admin`, {
+      user: { first_name, last_name, email, workspace_rules: ticked, ...changes },
+    })
+  }
+  await save({ employee: { levels: [] }, employeeLevels: [level] })
+  expect(whatFollows()).toEqual(all)
+  await save({ employee: { levels: [] }, employeeLevels: [other] })
+  expect(whatFollows()).toEqual([])
+  await save({ employee: { id: entry.id } })
+  expect(whatFollows()).toEqual(all)
+  await admin.post('/levels/admin/delete', { levels: [level] })
+  expect(whatFollows()).toEqual([])
+
+  const taken = await admin.put(`/users/${people.byName('external@demo.test')!.id}/admin`, {
+    user: { first_name: 'Ana', last_name: 'Roy', email: 'external@demo.test', employee: { id: entry.id } },
+  })
+  expect(taken).toMatchObject({ status: 409, body: { error: 'UI_EMPLOYEE_TAKEN' } })
+  await server.close()
 })
 
 it('keeps people in the units that they belong to', async () => {

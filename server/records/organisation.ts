@@ -6,8 +6,9 @@ import type {
   WorkspaceRights,
 } from '../../src/services/people/organisation/records'
 import type { Store } from '../store'
+import { HidingRules } from './hidingRules'
 import { type Level, type People, type Person, hasRole } from './people'
-import type { Workspaces } from './workspaces'
+import type { Rule, Workspaces } from './workspaces'
 
 export interface StoredLevel extends Level {
   created_at?: string
@@ -33,13 +34,28 @@ export const withoutAddresses = <Unit extends object>(unit: Unit) => {
   return known
 }
 
-/** The staff's dimensions and levels, the user groups, and the settings of the directory. */
+/**
+ * The staff's dimensions and levels, the user groups, and the settings of the directory. Whoever gets or loses a level
+ * or a right, in whichever way, joins or leaves what depends on it.
+ */
 export class Organisation {
+  readonly hidingRules: HidingRules
+
   constructor(
     private readonly store: Store,
     private readonly people: People,
     private readonly workspaces: Workspaces,
-  ) {}
+  ) {
+    this.hidingRules = new HidingRules(store, people)
+    people.all.follow((id, before) => {
+      const person = people.all.get(id)
+      if (person && person.employee !== before?.employee) this.followLevels(person, before)
+    })
+    workspaces.rules.follow((id, before) => {
+      const rule = workspaces.rules.get(id)
+      if (rule && before) this.followRights(rule, before)
+    })
+  }
 
   get levels() {
     return this.store.collection<StoredLevel>('levels')
@@ -108,13 +124,33 @@ export class Organisation {
     return this.units.remove(id)
   }
 
-  /** Updates the rights of people with a rule's levels. A right is only taken away if no other rule gives it. */
-  applyRule(rule: LevelRule) {
+  private followLevels(person: Person, before?: Person) {
+    const comesOrGoes = (ids?: number[]) => hasOneOf(person, ids) !== Boolean(before && hasOneOf(before, ids))
+    for (const rule of this.levelRules.filter(({ enable, levels }) => enable && comesOrGoes(levels)))
+      this.applyRule(rule, [person])
+    for (const unit of this.units.filter(({ levels_target }) => comesOrGoes(levels_target)))
+      this.attach(person, unit, this.isLinked(unit, person))
+  }
+
+  private followRights({ workspace_id, personId, ...now }: Rule, before: Rule) {
+    const person = this.people.all.get(personId)
+    const comesOrGoes = (ids: number[] = [], right: 'is_readable' | 'is_writable') =>
+      now[right] !== before[right] && ids.includes(workspace_id)
+    for (const unit of person ? this.units.all() : [])
+      if (
+        comesOrGoes(unit.readable_workspaces_target, 'is_readable') ||
+        comesOrGoes(unit.writable_workspaces_target, 'is_writable')
+      )
+        this.attach(person!, unit, this.isLinked(unit, person!))
+  }
+
+  /** Updates the rights that a rule gives to people. A right is only taken away if no other rule gives it. */
+  applyRule(rule: LevelRule, people = this.people.all.filter((person) => hasOneOf(person, rule.levels))) {
     for (const { workspaceId, ...rights } of rule.rights) {
       const workspace = this.workspaces.all.get(workspaceId)
       if (!workspace) continue
       const given = flags.filter((flag) => rights[flag])
-      for (const person of this.people.all.filter((one) => hasOneOf(one, rule.levels))) {
+      for (const person of people) {
         const first = this.workspaces.firstRights(workspace, person)
         const isGiven = (flag: (typeof flags)[number]) =>
           first[flag] ||

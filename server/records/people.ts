@@ -161,8 +161,11 @@ export class People {
   account(person: Person, reader: Person) {
     const { api_key, restrictedLevelConfigs } = person
     const configs = this.store.collection<LevelConfig>('level_configs')
+    const register = this.store.collection<{ id: number; first_name?: string; last_name?: string }>('employees')
+    const { first_name, last_name } = register.get(person.employee.id) ?? {}
     return {
       ...person,
+      employee: { ...person.employee, first_name, last_name },
       restricted_level_configs: configs.filter(({ index }) => restrictedLevelConfigs.includes(index)),
       api_key: hasRole(reader, 'ROLE_SUPER_ADMIN') ? api_key : undefined,
     }

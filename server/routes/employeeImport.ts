@@ -123,7 +123,6 @@ export default defineRoutes(({ api, store, people, organisation, files, sessions
         if (!before || !onlyCreate) await save(employee, before, config, user)
       }
       leaving.forEach((employee) => dismiss(employee, user))
-      for (const rule of organisation.levelRules.filter(({ enable }) => enable)) organisation.applyRule(rule)
     }
     return { enabledEmployees: staying.size, disabledEmployees: leaving.length }
   })

@@ -1,5 +1,6 @@
 import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
 import { dateText } from '../dates'
+import { hidingRoles, holds } from '../records/hidingRules'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
 import type { Employee } from '../records/staff'
@@ -27,15 +28,7 @@ interface SentAccount extends Partial<
   to_copy?: { id: number } | null
 }
 
-interface HideRule {
-  id: number
-  roles: string[]
-  levels: number[]
-  role_to_apply: string
-}
-
 const forSuperAdmins = ['ROLE_ADMIN', 'ROLE_SUPER_ADMIN', 'ROLE_API', 'ROLE_METRICS']
-const hidingRoles = ['ROLE_HIDE_LIST_USERS', 'ROLE_HIDE_LIKE_LIST_USERS']
 const toIds = (refs: Refs = []) => refs.map((ref) => Number(typeof ref === 'object' ? ref.id : ref))
 const mapIds = (lists: Record<string, Refs> = {}) =>
   Object.fromEntries(Object.entries(lists).map(([role, refs]) => [role, toIds(refs)]))
@@ -55,7 +48,7 @@ export default defineRoutes(
       const { first_name, last_name, email } = { ...person, ...changes } as Person
       if (!first_name?.trim() || !last_name?.trim() || !/^\S+@\S+\.\S+$/.test(email ?? '')) refuse(400)
       const owner = people.byName(email)
-      if (owner && owner.id !== person?.id) refuse(409, { message: 'EMAIL_ALREADY_USED' })
+      if (owner && owner.id !== person?.id) refuse(409, { error: 'UI_ADDRESS_TAKEN' })
       const name = email.trim().toLowerCase()
       const activity_report_interval = Number(sent.activity_report_interval ?? person?.activity_report_interval ?? 1)
       return {
@@ -80,27 +73,32 @@ export default defineRoutes(
     /** Links an account to an entry of the staff register. Its earlier entry becomes free for another account. */
     function linkEmployee({ employee, employeeLevels }: SentAccount, person: Person): Person['employee'] {
       const id = Number(employee?.id) || undefined
-      for (const entry of register.filter(({ user_id }) => user_id === person.id))
-        if (entry.id !== id) register.update(entry.id, { user_id: undefined })
-      const known = id ? found(register.get(id)).levels : employee ? person.employee.levels : []
+      const entry = id ? found(register.get(id)) : undefined
+      const owner = people.all.get(entry?.user_id)
+      if (owner && owner.id !== person.id) refuse(409, { error: 'UI_EMPLOYEE_TAKEN' })
+      for (const former of register.filter(({ user_id }) => user_id === person.id))
+        if (former.id !== id) register.update(former.id, { user_id: undefined })
+      const known = entry?.levels ?? (employee ? person.employee.levels : [])
       const levels = employeeLevels?.flatMap((level) => organisation.levels.get(Number(level.id)) ?? []) ?? known
       if (!id) return { levels }
       register.update(id, { user_id: person.id, levels })
       return { id, levels }
     }
 
-    function saveRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person) {
+    /**
+     * The rights that the sender has changed. A level that comes or goes with the same request decides about the others.
+     */
+    function readRights({ workspace_rules, workspace_admin_rules, to_copy }: SentAccount, person: Person) {
       const copied = to_copy && someone(to_copy.id)
-      for (const workspace of workspaces.all.all()) {
+      return workspaces.all.all().map((workspace) => {
         if (copied) {
           const { is_readable, is_half_readable, is_writable, is_admin } = workspaces.ruleOf(workspace, copied)
-          workspaces.setRule(workspace, person, { is_readable, is_half_readable, is_writable, is_admin })
-          continue
+          return { workspace, changes: { is_readable, is_half_readable, is_writable, is_admin } }
         }
         const sent = workspace_rules && Object(workspace_rules)[workspace.id]
         const isAdmin = workspace_admin_rules && Boolean(Object(workspace_admin_rules)[workspace.id]?.is_admin)
         const { is_readable, is_half_readable, is_writable } = sent ?? {}
-        const changes = {
+        const given = {
           ...(sent && {
             is_readable: Boolean(is_readable),
             is_half_readable: Boolean(is_half_readable),
@@ -108,8 +106,10 @@ export default defineRoutes(
           }),
           ...(isAdmin !== undefined && { is_admin: isAdmin }),
         }
-        if (Object.keys(changes).length) workspaces.setRule(workspace, person, changes)
-      }
+        const rule: Partial<Record<string, unknown>> = { ...workspaces.ruleOf(workspace, person) }
+        const changes = Object.entries(given).filter(([right, isHeld]) => isHeld !== rule[right])
+        return { workspace, changes: Object.fromEntries(changes) }
+      })
     }
 
     api.post<{ Body: { user?: SentAccount } }>('/users', editors, async ({ body, user }) => {
@@ -125,6 +125,7 @@ export default defineRoutes(
       const { person } = named
       const sent = body.user ?? refuse(400)
       const { units } = organisation
+      const rights = readRights(sent, person)
       const missionLevels = [sent.missions_manager_levels ?? []].flat(3).filter(Boolean) as Refs
       people.all.update(person.id, {
         ...readIdentity(sent, person),
@@ -149,7 +150,8 @@ export default defineRoutes(
             restrictedLevelConfigs: sent.restricted_level_configs.map(({ index }) => Number(index)),
           }),
       })
-      saveRights(sent, person)
+      for (const { workspace, changes } of rights)
+        if (Object.keys(changes).length) workspaces.setRule(workspace, person, changes)
       return people.account(someone(person.id), user)
     })
 
@@ -225,49 +227,31 @@ export default defineRoutes(
         })
     })
 
-    const isMeant: Record<string, (person: Person) => boolean> = {
-      ROLE_EXTERNAL: (person) => !hasRole(person, 'ROLE_INTERNAL'),
-      ROLE_INTERNAL_WITHOUT_ADMINS: (person) =>
-        hasRole(person, 'ROLE_INTERNAL') && !hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN'),
-    }
-    const holds = (role: string) => isMeant[role] ?? ((person: Person) => hasRole(person, role))
     api.get<{ Params: { roles: string } }>('/users/:roles/by/role/count', editors, ({ params }) =>
       Object.fromEntries(
         params.roles
           .split(',')
           .map((role) => [
             role,
-            { total_users: people.all.filter((each) => each.enabled && holds(role)(each)).length },
+            { total_users: people.all.filter((each) => each.enabled && holds(each, role)).length },
           ]),
       ),
     )
 
-    const rules = store.collection<HideRule>('hide_rules')
-    const covers = ({ roles, levels }: HideRule, person: Person) =>
-      roles.some((role) => holds(role)(person)) || person.employee.levels.some(({ id }) => levels.includes(id))
-    /** Gives the roles of all rules to the people whom they cover, and takes them from everybody else. */
-    function applyRules() {
-      const all = rules.all()
-      for (const person of people.all.all()) {
-        const given = all.filter((rule) => covers(rule, person)).map(({ role_to_apply }) => role_to_apply)
-        const roles = [...person.roles.filter((role) => !hidingRoles.includes(role)), ...new Set(given)]
-        if (roles.join() !== person.roles.join()) people.all.update(person.id, { roles })
-      }
-    }
-    api.get('/blacklist/rules', editors, () => rules.all())
+    const rules = organisation.hidingRules
+    api.get('/blacklist/rules', editors, () => rules.all.all())
     api.put<{ Body: { levels?: Refs; roles?: string[]; roleToApply?: string } }>(
       '/role/hide/list/users',
       editors,
       ({ body }) => {
         const { levels = [], roles = [], roleToApply = '' } = body
         if (!hidingRoles.includes(roleToApply)) refuse(400)
-        rules.insert({ levels: toIds(levels), roles, role_to_apply: roleToApply })
-        applyRules()
+        rules.add({ levels: toIds(levels), roles, role_to_apply: roleToApply })
       },
     )
     api.put<{ Body: { ruleId?: number } }>('/reset/role/hide/list/users', editors, ({ body }) => {
-      for (const { id } of rules.filter(({ id }) => !body.ruleId || id === Number(body.ruleId))) rules.remove(id)
-      applyRules()
+      const meant = rules.all.filter(({ id }) => !body.ruleId || id === Number(body.ruleId))
+      rules.remove(meant.map(({ id }) => id))
     })
   },
 )

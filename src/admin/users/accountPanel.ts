@@ -2,6 +2,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
+import { getFailureText } from '@/core/start/failures'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -96,7 +97,10 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
-      failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),
+      failed({ id }, failure) {
+        if (failure.status === 409) return getFailureText(failure) // trying again wouldn't help
+        return id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'
+      },
     })
   }
 

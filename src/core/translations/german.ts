@@ -41,6 +41,8 @@ export const german = {
   UI_BY_KEYWORDS: 'alle Inhalte',
   UI_NO_TRACK_CONTRIB: 'Diese Person wirkt in diesem Track nicht mit.',
   UI_SLOT_TAKEN: 'Dieser Slot ist nicht mehr verfügbar.',
+  UI_ADDRESS_TAKEN: 'Ein anderes Konto verwendet diese E-Mail-Adresse bereits.',
+  UI_EMPLOYEE_TAKEN: 'Diese Person gehört bereits zu einem anderen Konto.',
   UI_OWN_SLOT: 'Sie haben diesen Slot gebucht',
   UI_CHANGE_TRACK: 'Track wechseln',
   UI_NO_TRACKS: 'Sie haben keinen Zugriff auf die Tracks',

@@ -28,7 +28,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   secrets?: string[]
   /** Keys of the texts for success and failure. Without the latter, the request shows its failure itself. */
   done?: string | ((model: Model) => string)
-  failed?: string | ((model: Model) => string)
+  failed?: string | ((model: Model, failure: ErrorBody) => string)
   /** How long these words stay, in ms. */
   duration?: number
   /** The dialog stays open and goes on with this record; its `edit` never resolves. */
@@ -213,7 +213,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         if (isOpen && next) this.begin(next(saved.answer, model))
         else if (isOpen) this.send(saved.answer)
       },
-      failed: typeof failed === 'function' ? failed(model) : failed,
+      failed: typeof failed === 'function' ? (failure) => failed(model, failure) : failed,
       duration,
     })
   }

@@ -49,6 +49,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'Цялата платформа',
   UI_NO_TRACK_CONTRIB: 'Този човек не публикува в този track.',
   UI_SLOT_TAKEN: 'Този час вече не е свободен.',
+  UI_ADDRESS_TAKEN: 'Друг акаунт вече използва този имейл адрес.',
+  UI_EMPLOYEE_TAKEN: 'Този служител вече е свързан с друг акаунт.',
   UI_OWN_SLOT: 'Запазихте този час',
   UI_CHANGE_TRACK: 'Сменете track',
   UI_NO_TRACKS: 'Нямате достъп до нито един track',

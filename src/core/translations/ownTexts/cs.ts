@@ -43,6 +43,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: '按关键词',
   UI_NO_TRACK_CONTRIB: '此人不在该 Track 中发布内容。',
   UI_SLOT_TAKEN: '此时段已不可预订。',
+  UI_ADDRESS_TAKEN: '该邮箱已被其他账号使用。',
+  UI_EMPLOYEE_TAKEN: '该员工已关联其他账号。',
   UI_OWN_SLOT: '您已预订此时段',
   UI_CHANGE_TRACK: '切换 Track',
   UI_NO_TRACKS: '您无权访问任何 Track',

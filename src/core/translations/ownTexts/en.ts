@@ -48,6 +48,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'The whole platform',
   UI_NO_TRACK_CONTRIB: 'This person does not contribute to this track.',
   UI_SLOT_TAKEN: 'This slot is no longer available.',
+  UI_ADDRESS_TAKEN: 'Another account already uses this email address.',
+  UI_EMPLOYEE_TAKEN: 'This employee is already linked to another account.',
   UI_OWN_SLOT: 'You have booked this slot',
   UI_CHANGE_TRACK: 'Change track',
   UI_NO_TRACKS: 'You have no access to the tracks',

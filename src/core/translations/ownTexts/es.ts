@@ -42,6 +42,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'Toda la plataforma',
   UI_NO_TRACK_CONTRIB: 'Esta persona no es redactora de este track.',
   UI_SLOT_TAKEN: 'Esta franja ya no está disponible.',
+  UI_ADDRESS_TAKEN: 'Otra cuenta ya utiliza esta dirección de correo.',
+  UI_EMPLOYEE_TAKEN: 'Este empleado ya está vinculado a otra cuenta.',
   UI_OWN_SLOT: 'Ha reservado esta franja',
   UI_CHANGE_TRACK: 'Cambiar de track',
   UI_NO_TRACKS: 'No tiene acceso a los tracks',

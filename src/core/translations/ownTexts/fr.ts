@@ -51,6 +51,8 @@ const texts = {
   UI_BY_KEYWORDS: 'par mots-clés',
   UI_NO_TRACK_CONTRIB: 'Cette personne ne contribue pas à ce track.',
   UI_SLOT_TAKEN: "Ce créneau n'est plus disponible.",
+  UI_ADDRESS_TAKEN: 'Un autre compte utilise déjà cette adresse email.',
+  UI_EMPLOYEE_TAKEN: 'Un autre compte est déjà rattaché à ce salarié.',
   UI_OWN_SLOT: 'Vous avez réservé ce créneau',
   UI_CHANGE_TRACK: 'Changer de track',
   UI_NO_TRACKS: "Vous n'avez pas accès aux tracks",

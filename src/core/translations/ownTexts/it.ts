@@ -48,6 +48,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'Tutta la piattaforma',
   UI_NO_TRACK_CONTRIB: 'Questa persona non pubblica in questo track.',
   UI_SLOT_TAKEN: 'Questa fascia oraria non è più disponibile.',
+  UI_ADDRESS_TAKEN: 'Un altro account usa già questo indirizzo email.',
+  UI_EMPLOYEE_TAKEN: 'Questo dipendente è già collegato a un altro account.',
   UI_OWN_SLOT: 'Hai prenotato questa fascia oraria',
   UI_CHANGE_TRACK: 'Cambia track',
   UI_NO_TRACKS: 'Non hai accesso ai track',

@@ -43,6 +43,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'Het hele platform',
   UI_NO_TRACK_CONTRIB: 'Deze persoon is geen redacteur van deze track.',
   UI_SLOT_TAKEN: 'Dit tijdslot is niet meer beschikbaar.',
+  UI_ADDRESS_TAKEN: 'Een ander account gebruikt dit e-mailadres al.',
+  UI_EMPLOYEE_TAKEN: 'Deze medewerker is al aan een ander account gekoppeld.',
   UI_OWN_SLOT: 'U hebt dit tijdslot gereserveerd',
   UI_CHANGE_TRACK: 'Andere track kiezen',
   UI_NO_TRACKS: 'U hebt geen toegang tot de tracks',

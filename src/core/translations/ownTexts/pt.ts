@@ -48,6 +48,8 @@ const texts: OwnTexts = {
   UI_BY_KEYWORDS: 'Toda a plataforma',
   UI_NO_TRACK_CONTRIB: 'Esta pessoa não publica neste track.',
   UI_SLOT_TAKEN: 'Este horário já não está disponível.',
+  UI_ADDRESS_TAKEN: 'Outra conta já utiliza este endereço de e-mail.',
+  UI_EMPLOYEE_TAKEN: 'Este colaborador já está associado a outra conta.',
   UI_OWN_SLOT: 'Reservou este horário',
   UI_CHANGE_TRACK: 'Mudar de track',
   UI_NO_TRACKS: 'Não tem acesso aos tracks',
