@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, holdBack, signIn, test } from './fixtures'
 
 test('a feature is switched off for one user group, and on again', async ({ open }) => {
   const admin = await open('admin', '/admin/settings')
@@ -25,6 +25,22 @@ test('a feature is switched off for one user group, and on again', async ({ open
   await admin.getByLabel('Bulle :').first().selectOption('Toute la plateforme')
   await expect(admin.getByRole('heading', { name: 'Langues' })).toBeVisible()
   await expect(chat).toBeChecked()
+})
+
+test('an administrator who reads English finds English settings, however late the texts come', async ({
+  open,
+  server,
+}) => {
+  server.people.all.update(server.people.byName('admin@demo.test')!.id, { lang: 'en' })
+  const page = await open(null, '/login')
+  const release = await holdBack(page, /translates-en/)
+  await signIn(page.context(), server, 'admin')
+  const loaded = page.waitForResponse(/languages\/with\/configs/)
+  await page.goto('/admin/settings')
+  await loaded
+  release()
+  await page.getByRole('switch', { name: 'Filter inappropriate words from external users' }).check()
+  await expect(page.getByLabel('List of inappropriate words (1 per line)')).toHaveValue(/moron/)
 })
 
 test('a refused switch goes back, a refused text waits', async ({ open }) => {

@@ -1,4 +1,4 @@
-import type { Choice, SettingsGroup } from '@/core/settings/catalogue/records'
+import type { Choice } from '@/core/settings/catalogue/records'
 import { Languages } from '@/core/settings/languages'
 import { AppSettings } from '@/core/settings/settings'
 import { Levels } from '@/services/people/organisation/levels'
@@ -29,14 +29,19 @@ export async function loadStored(unit: number | null) {
 const byId = (records: { id: number; name: string }[]): Choice[] =>
   records.map(({ id, name }) => ({ label: name, value: Number(id) }))
 
-/** The catalogue, with the choices that only the platform knows. */
-export async function loadCatalogue(): Promise<SettingsGroup[]> {
-  const [groups, units, dimensions, levels] = await Promise.all([
-    AppSettings.init(),
+/** The records that some settings offer for choice. */
+export async function loadOffered() {
+  const [units, dimensions, levels] = await Promise.all([
     OrganizationalUnits.getAll(),
     Levels.getLevelConfigs(),
     Levels.getOnlyLevelMetrics(),
   ])
+  return { units, dimensions, levels }
+}
+
+/** The catalogue with these choices, in the current language. */
+export async function createGroups({ units, dimensions, levels }: Awaited<ReturnType<typeof loadOffered>>) {
+  const groups = await AppSettings.init()
   const choices: Record<string, Choice[]> = {
     [missionLevel]: dimensions.map(({ name, index }) => ({ label: name, value: Number(index) })),
     DASHBOARD_METRICS_LEVEL: byId(levels),

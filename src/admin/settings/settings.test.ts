@@ -4,7 +4,7 @@ import { decodeText } from '@/core/encoders'
 import type { SettingEntry } from '@/core/settings/catalogue/records'
 import { answerRequests, refuse, type SentRequest } from '@/core/testing'
 import { firstBlocks, lastBlocks, saveBlock } from './blocks'
-import { loadCatalogue } from './loadSettings'
+import { createGroups, loadOffered } from './loadSettings'
 import { PlatformSettings } from './platformSettings'
 
 const read = ({ body }: SentRequest) => JSON.parse(decodeText(JSON.parse(body as string).obfuscated_data))
@@ -40,7 +40,7 @@ function keepSettings(stored: Record<string, unknown> = {}, refuses = (_request:
 }
 
 async function open(unit: { id: number; name: string } | null = null) {
-  const settings = await new PlatformSettings(await loadCatalogue(), unit).open()
+  const settings = await new PlatformSettings(await createGroups(await loadOffered()), unit).open()
   const find = (name: string) =>
     settings.groups.flatMap((group) => group.settings).find((entry) => entry.name === name) as SettingEntry
   const settled = (name: string) => vi.waitFor(() => expect(settings.getState(name)).toMatch(/saved|refused/))

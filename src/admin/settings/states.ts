@@ -9,7 +9,7 @@ export const states: State[] = [
     only: { ...onlySuperAdmins, otherwise: 'auth.posts.feed' },
     component: () => import('./Settings.vue'),
     resolve: {
-      openingResolver: pending(async ({ ou }) => (await loadPart(() => import('./openSettings'))).openSettings(ou)),
+      openingResolver: pending(async ({ ou }) => (await loadPart(() => import('./openSettings'))).loadOpening(ou)),
     },
   },
 ]
