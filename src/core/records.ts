@@ -17,3 +17,15 @@ export function addLists<Data extends object>(record: Data, ...names: (keyof Dat
 
 export const withLists = <Data extends object>(answer: Promise<Data>, ...names: (keyof Data)[]) =>
   answer.then((data) => addLists(data, ...names))
+
+/**
+ * The record that a save has stored. Some servers answer only "ok", {} or its id: then it is as it was sent, and a new
+ * one may still lack its id.
+ */
+export async function savedRecord<Data>(answer: Promise<Data>, sent: object) {
+  const data = await answer
+  const members = data && typeof data === 'object' ? Object.entries(data) : []
+  const known = sent as Record<string, unknown>
+  const isRecord = members.some(([name, value]) => name !== 'id' && name in sent && typeof value === typeof known[name])
+  return isRecord ? data : ({ ...sent, ...Object.fromEntries(members.filter(([name]) => name === 'id')) } as Data)
+}

@@ -63,7 +63,7 @@ export default defineList<PdfExportConfig>({
     addLabel: 'ADD_EXPORT_PDF',
     blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
     toModel: toForm,
-    toRow: null,
+    reloads: true,
     fields: ({ user }) => [
       choices('type', 'EXPORT_PDF_TYPE', types()),
       field('workspaces_target', 'UI_SOURCES', WorkspacesField, {

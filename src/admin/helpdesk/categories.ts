@@ -52,7 +52,7 @@ export default defineList<AdminCategory, typeof choices>({
     addLabel: 'ADMIN_MENU_HELPDESK_COMMON_CREATE_CATEGORY_BUTTON_LABEL',
     blank: () => ({ name: {}, position: 0, parent: null }),
     toModel: toCategoryForm,
-    toRow: null, // it may have another place in the list
+    reloads: true, // it may have another place in the list
     fields: (category) => [
       ...choices.codes.map((code) =>
         text(`name.${code}`, `${t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL')} (${code.toUpperCase()})`),

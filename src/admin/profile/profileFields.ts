@@ -10,7 +10,7 @@ const nameOfType = ({ type }: ProfileField) => getTypes().find(({ value }) => va
 const panel = new EditPanel<ProfileField>({
   name: 'profile_setting_form',
   load: async ({ id }) => (await ProfileSettings.getAllSettings()).find((field) => Number(field.id) === Number(id)),
-  save: (field) => (field.id ? ProfileSettings.edit(field) : ProfileSettings.save(field)),
+  save: (field) => ProfileSettings.save(field),
   done: 'ADMIN_PROFILE_SAVED',
   failed: 'ADMIN_PROFILE_FAIL',
   duration: 3500,

@@ -54,6 +54,6 @@ export default defineList<Program>({
     blank: createProgram,
     toModel: (program) => ({ ...createProgram(), ...program }),
     fields: () => getFields({ current: tab.value, 'onUpdate:current': (name: string) => (tab.value = name) }),
-    toRow: null,
+    reloads: true,
   },
 })

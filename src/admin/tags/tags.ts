@@ -133,7 +133,7 @@ export default defineList<TagForm, OrganizationalUnit[]>({
     isFullscreen: true,
     blank: () => toForm({ name: '', color: '' }),
     toModel: toForm,
-    toRow: null,
+    reloads: true,
     load: () => OrganizationalUnits.getAll(),
     fields: (_tag, _list, units) => [
       text('name', 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', {

@@ -83,7 +83,7 @@ export default defineList<Trigger, Awaited<ReturnType<typeof loadChoices>>>({
     isFullscreen: true,
     blank,
     toModel: (trigger) => ({ ...blank(), ...trigger }),
-    toRow: null,
+    reloads: true,
     load: loadChoices,
     fields: (_trigger, _list, { tags, categories, workspaces, folders, forms }) => [
       group('ADMIN_TRIGGER_CONFIGURATION', [

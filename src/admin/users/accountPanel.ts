@@ -2,7 +2,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
-import { getFailureText } from '@/core/start/failures'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -91,16 +91,14 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
       async save(account) {
         if (!account.id) return (await User.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
-        const saved = (await User.updateUserByAdmin(body as { id: number })) as UserRecord
+        const answer = User.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
+        const saved = await savedRecord(answer, { ...account, roles: account.held })
         if (Number(account.id) === User.getUserObject()?.id) User.resetCache()
         return saved
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),
-      failed({ id }, failure) {
-        if (failure.status === 409) return getFailureText(failure) // trying again wouldn't help
-        return id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'
-      },
+      failed: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_ERROR' : 'ADMIN_USERS_USER_CREATED_ERROR'),
     })
   }
 

@@ -44,7 +44,14 @@ async function createUser(list: List<Account>) {
   const saved = await ask(accountPanel.edit(createAccount()))
   if (!saved) return
   list.load()
-  editRow(list, saved as unknown as Account)
+  const created = saved.id ? saved : await findByAddress(saved.email!)
+  if (created) editRow(list, created as Account)
+}
+
+/** For a server that doesn't tell the id of a new account. */
+async function findByAddress(email: string) {
+  const { users } = await Search.getUsers(email, 1, { fromAdmin: true })
+  return users.find((user) => user.email?.toLowerCase() === email.toLowerCase())
 }
 
 /** The accounts of the platform. */

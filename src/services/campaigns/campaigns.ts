@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { withLists } from '@/core/records'
+import { savedRecord, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -170,11 +170,14 @@ class CampaignsService {
     rowId: number | null,
   ) {
     const body = { reward, campaignId: campaign.id, userId, rowId }
-    return Http.post<UserReward>(apiPath`/dashboard/users/rewards/${campaign.type}`, body)
+    return savedRecord(Http.post<UserReward>(apiPath`/dashboard/users/rewards/${campaign.type}`, body), {
+      reward: Number(reward),
+    })
   }
 
   putSubmitRewardUser(reward: number | string, userId: number, rowId: number) {
-    return Http.put<UserReward>('/dashboard/users/rewards/submit', { reward, userId, rowId })
+    const answer = Http.put<UserReward>('/dashboard/users/rewards/submit', { reward, userId, rowId })
+    return savedRecord(answer, { reward: Number(reward) })
   }
 
   /** Adds to the person's points; a negative number takes some away. */

@@ -193,7 +193,7 @@ class Outbox {
       try {
         const stored = await this.postOnce(this.queue[0])
         this.queue.shift()
-        this.show(stored)
+        if (stored) this.show(stored)
       } catch (failure) {
         this.putBack(failure as ErrorBody)
       }
@@ -218,7 +218,8 @@ class Outbox {
     if (conversation?.areMessagesLoaded) sending.sentAfter ??= conversation.messages.at(-1)?.id ?? 0
     this.saveDraft()
     try {
-      return await quietly(Channel.postMessage(this.channelId, toRaw(sending.message)))
+      const stored = await quietly(Channel.postMessage(this.channelId, toRaw(sending.message)))
+      return stored?.id ? stored : await this.findArrived(sending) // some servers answer only "ok"
     } catch (failure) {
       const { status } = failure as ErrorBody
       const isUnclear = !status || status >= 500

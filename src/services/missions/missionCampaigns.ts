@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
-import { withLists } from '@/core/records'
+import { savedRecord, withLists } from '@/core/records'
 import type { Campaign, CampaignFilter, CampaignPage } from '@/services/campaigns/records'
 import type {
   FilterLevel,
@@ -92,11 +92,13 @@ class MissionCampaignService {
   }
 
   postMissionCampaignHistoryToReview(body: { missionId: number }) {
-    return Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body)
+    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body)
+    return savedRecord(answer, { status: 'WAITING_FOR_REVIEW' })
   }
 
   postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict) {
-    return Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body)
+    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body)
+    return savedRecord(answer, { status: body.nextStatus })
   }
 }
 

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
+import { savedRecord } from '@/core/records'
 
 export type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
 
@@ -51,12 +52,11 @@ class ProfileSettingsService {
   }
 
   async save(field: ProfileField) {
-    return toField(await Http.post<StoredField>('/profile/setting', this.toBody(field)))
-  }
-
-  /** The answer may be empty. */
-  edit(field: ProfileField) {
-    return Http.put(apiPath`/profiles/${field.id}/setting`, this.toBody(field))
+    const body = this.toBody(field)
+    const answer = field.id
+      ? Http.put<StoredField>(apiPath`/profiles/${field.id}/setting`, body)
+      : Http.post<StoredField>('/profile/setting', body)
+    return toField(await savedRecord(answer, field))
   }
 
   delete(field: ProfileField) {

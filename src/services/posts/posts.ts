@@ -1,7 +1,7 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { addLists, withLists } from '@/core/records'
+import { addLists, savedRecord, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Registry } from '@/services/registry'
@@ -239,7 +239,7 @@ class PostsService {
 
   postPostConsultationConfirmed(postId: number) {
     const address = apiPath`/posts/consultation/history/confirmed/${postId}`
-    return Http.post<PostConsultationHistory>(address)
+    return savedRecord(Http.post<PostConsultationHistory>(address), { confirmed: true })
   }
 
   getLinkInfo(url: string) {
@@ -276,8 +276,9 @@ class PostsService {
     return this.outdateLists(Http.delete(apiPath`/posts/${postId}/${tagId}`))
   }
 
-  applyPostStatus(postId: number, statusId: number) {
-    return this.outdateLists(Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: statusId }))
+  applyPostStatus(postId: number, status: Pick<WorkspacePostStatus, 'id'>) {
+    const answer = Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: status.id })
+    return this.outdateLists(savedRecord(answer, status))
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
@@ -386,9 +387,10 @@ class PostsService {
     return this.keep(Http.get<FeedItem[]>(address, options))
   }
 
-  /** After writing a post, the server sends it alone or in a list. */
+  /** After writing a post, the server sends it alone or in a list. Some say only "ok": then the lists bring it. */
   private async keepOne(answer: Promise<Answer>) {
-    return (await this.outdateLists(this.keep(answer)))[0]
+    const stored = answer.then((entries) => [entries].flat().filter((entry) => entry?.post))
+    return (await this.outdateLists(this.keep(stored)))[0]
   }
 
   private forgeExportUrl(path: string, start: number, end: number, query: string) {

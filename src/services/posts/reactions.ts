@@ -1,5 +1,6 @@
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
+import { renewRecord } from '@/services/registry'
 import { PostReaction } from './postReaction/postReaction'
 import type { UserPostReaction } from './postReaction/records'
 import type { WorkspaceReaction } from './reaction/records'
@@ -71,7 +72,8 @@ export function react(post: Post, reaction: WorkspaceReaction) {
     },
     send: async () => (isWithdrawal ? withdraw(PostReaction.delete(previous)) : PostReaction.add(post, reaction)),
     settle(own) {
-      set(own)
+      if (isWithdrawal || own?.id) set(own)
+      else void renewRecord(post) // taking it back needs its id, which some servers don't tell
       Posts.resetCache()
     },
   })

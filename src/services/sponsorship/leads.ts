@@ -1,7 +1,9 @@
 import { Alert } from '@/core/alert/alert'
 import { apiPath, Http } from '@/core/http'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
+import { User } from '@/core/user/user'
 import type { PublicClient, SponsorshipLead, SponsorshipLeadNote, SponsorshipStats } from './records'
 
 export interface LeadStatus {
@@ -56,23 +58,31 @@ class SponsorshipClientLeadService {
   get(id: number) {
     return Http.get<SponsorshipLead>(apiPath`/sponsorship/lead/${id}`)
   }
-  postNote(sponsorshipClientLeadNote: { sponsorship_client_lead: SponsorshipLead; content: string }) {
-    return Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', { sponsorshipClientLeadNote })
+  postNote(lead: SponsorshipLead, content: string) {
+    const note = { content, created_at: new Date().toISOString(), owner: User.getUserObject()! }
+    const body = { sponsorshipClientLeadNote: { sponsorship_client_lead: lead, content } }
+    return savedRecord(Http.post<SponsorshipLeadNote>('/sponsorship/lead/note', body), note)
   }
-  putStatus({ id }: SponsorshipLead, status: number) {
-    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/status/${id}`, { status })
+  putStatus(lead: SponsorshipLead, status: number) {
+    return this.change(lead, 'status', { status }, { status })
   }
   /** Gives the lead to a colleague. */
-  putOwner({ id }: SponsorshipLead, user: UserRef) {
-    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/owner/${id}`, { user })
+  putOwner(lead: SponsorshipLead, user: UserRef) {
+    return this.change(lead, 'owner', { user }, { owner: user })
   }
   /** Takes the lead over from a colleague. */
-  putPreempt({ id }: SponsorshipLead) {
-    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/preempt/${id}`, {})
+  putPreempt(lead: SponsorshipLead) {
+    return this.change(lead, 'preempt', {}, { owner: User.getUserObject()! })
   }
   /** `date` is in Unix seconds. */
-  putReContactDate({ id }: SponsorshipLead, date: number) {
-    return Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/recontact/${id}`, { date })
+  putReContactDate(lead: SponsorshipLead, date: number) {
+    return this.change(lead, 'recontact', { date }, { re_contact_at: new Date(date * 1000).toISOString() })
+  }
+  private change(lead: SponsorshipLead, what: string, body: object, changes: Partial<SponsorshipLead>) {
+    return savedRecord(Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/${what}/${lead.id}`, body), {
+      ...lead,
+      ...changes,
+    })
   }
   postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
     return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })

@@ -91,6 +91,6 @@ export default defineList<Partial<DirectoryConfig>>({
         },
       }),
     ],
-    toRow: null,
+    reloads: true,
   },
 })

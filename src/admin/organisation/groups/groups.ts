@@ -1,6 +1,7 @@
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { longText, picker, select, text, type FormField } from '@/components/ui/form/fields'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import { Groups } from '@/services/people/organisation/groups'
 import { getLevelName } from '@/services/people/organisation/names'
@@ -28,13 +29,13 @@ const toForm = (rule: GroupConfig): GroupRule => ({
 const toIds = (levels: (Level | number | string)[] = []) =>
   levels.map((level) => (typeof level === 'object' ? level.id : level))
 
-const panel = new EditPanel<GroupRule, GroupConfig>({
+const panel = new EditPanel<GroupRule, GroupRule>({
   name: 'add_group_config',
   load: async ({ id }) => {
     const found = (await Groups.getGroupConfigsDetails()).find((rule) => Number(rule.id) === Number(id))
     return found && toForm(found)
   },
-  save: ({ id, ...rule }) => {
+  save: async ({ id, ...rule }) => {
     const form = {
       ...rule,
       levelIndex: rule.levelIndex ?? '',
@@ -42,7 +43,15 @@ const panel = new EditPanel<GroupRule, GroupConfig>({
       excludedLevelValues: toIds(rule.excludedLevelValues),
       adminLevelValues: toIds(rule.adminLevelValues),
     }
-    return id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form)
+    const stored = {
+      ...rule,
+      ...(id && { id }),
+      level_index: Number(form.levelIndex),
+      admin_level_index: Number(form.adminLevelIndex) || null,
+      excluded_level_values: form.excludedLevelValues,
+      admin_level_values: form.adminLevelValues,
+    }
+    return toForm(await savedRecord(id ? Groups.editGroupConfig({ ...form, id }) : Groups.addGroupConfig(form), stored))
   },
   labels: () => ({
     name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
@@ -111,7 +120,6 @@ export default defineList<GroupRule>({
         'ADMIN_MANAGE_GROUPS_ADMIN_LEVELS_VALUES',
       ),
     ],
-    toRow: (saved, edited) => (saved ? toForm(saved as GroupConfig) : edited),
   },
   remove: {
     send: (rule) => Groups.deleteGroupConfig({ id: rule.id! }),

@@ -66,7 +66,7 @@ export default defineList<Partial<LevelStatsRow>>({
       text('name', 'LEVEL_NAME', { required: true }),
       number('index', 'LEVEL_INDEX', { required: true, props: { min: 0 } }),
     ],
-    toRow: null,
+    reloads: true,
   },
   bulkActions: (list) => [
     { icon: 'bin', label: 'ADMIN_DELETE_LEVELS', isDanger: true, run: () => deleteLevels(list as List<LevelStatsRow>) },

@@ -123,7 +123,7 @@ export default defineList<OrganizationalUnitForm>({
         ...{ name: '', entity: false, targetable: false, workspaces_target: [], levels_target: [], total_users: 0 },
       }) as OrganizationalUnitForm,
     fields: getFields,
-    toRow: null,
+    reloads: true,
   },
   remove: {
     send: (unit) => OrganizationalUnits.deleteOrganizationalUnit({ id: unit.id! }),

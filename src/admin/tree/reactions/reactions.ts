@@ -4,6 +4,7 @@ import { takeStored } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
@@ -25,12 +26,15 @@ class ReactionsService {
   /** Others may have changed them since the page was loaded. */
   open(workspace: Workspace) {
     Object.assign(this, { workspace, reactions: [] })
-    const load = async () => {
-      const { reactions = [] } = await Workspaces.getWorkspace(workspace.id)
-      this.take(reactions.map(withSwitch))
+    const start = async () => {
+      await this.load()
       return this.createBlank()
     }
-    return ask(reactionPanel.edit(load, { place: workspace.id }))
+    return ask(reactionPanel.edit(start, { place: workspace.id }))
+  }
+  private async load() {
+    const { reactions = [] } = await Workspaces.getWorkspace(this.workspace!.id)
+    this.take(reactions.map(withSwitch))
   }
 
   createBlank = (): ReactionModel => ({ name: '', icon: '', color: '', order: null })
@@ -49,8 +53,10 @@ class ReactionsService {
   }
 
   async save(reaction: ReactionModel) {
-    const saved = await this.send({ ...reaction, deleted_at: null })
-    this.put(withSwitch({ ...saved, deleted_at: null }))
+    const sent = { ...reaction, deleted_at: null }
+    const saved = await savedRecord(this.send(sent), sent)
+    if (saved.id) this.put(withSwitch({ ...saved, deleted_at: null }))
+    else await this.load()
     return saved
   }
 

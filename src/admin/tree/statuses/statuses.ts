@@ -3,6 +3,7 @@ import { takeStored } from '@/admin/tree/settings/settingsPanel'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, text, tick, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
@@ -25,13 +26,15 @@ class StatusesService {
   /** Others may have changed them since the page was loaded. */
   open(workspace: Workspace) {
     Object.assign(this, { workspace, statuses: [] })
-    const load = async () => {
-      const { post_status = [] } = await Workspaces.getWorkspace(workspace.id)
-      this.take(post_status)
-      if (post_status.some(({ order }) => order == null)) this.storeOrder(this.statuses)
+    const start = async () => {
+      await this.load()
+      if (this.statuses.some(({ order }) => order == null)) this.storeOrder(this.statuses)
       return this.createBlank()
     }
-    return ask(statusPanel.edit(load, { place: workspace.id }))
+    return ask(statusPanel.edit(start, { place: workspace.id }))
+  }
+  private async load() {
+    this.take((await Workspaces.getWorkspace(this.workspace!.id)).post_status ?? [])
   }
 
   createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
@@ -43,14 +46,16 @@ class StatusesService {
 
   async save({ id, ...status }: StatusModel) {
     const orders = this.statuses.map(({ order }) => order)
-    const saved = await PostStatus.postPostStatus({
+    const sent = {
       order: Math.max(0, ...orders) + 1,
       ...status,
       ...(id && { id }),
       withCount: status.with_count,
       workspace: { id: this.workspace!.id },
-    })
-    this.take([...this.statuses.filter((each) => each.id !== saved.id), saved])
+    }
+    const saved = await savedRecord(PostStatus.postPostStatus(sent), sent)
+    if (saved.id) this.take([...this.statuses.filter((each) => each.id !== saved.id), saved])
+    else await this.load()
     return saved
   }
 

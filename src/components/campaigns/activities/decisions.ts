@@ -32,14 +32,15 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
 /** Another manager may have decided before: what the server knows then shows instead of the buttons. */
 async function decide(activity: CampaignActivity, request: () => Promise<{ new_status: number }>) {
   const row = activity.submit!.row!
+  let status: number | undefined
   const isDone = await act(activity, 'decision', {
     send: request,
-    settle: ({ new_status }) => void (row.status = new_status),
+    settle: (answer) => void (status = answer?.new_status),
   })
-  if (isDone || !User.isLoggedIn()) return isDone
-  const latest = await quietly(Campaigns.getActivityById(activity.id)).catch(() => null)
-  row.status = latest?.submit?.row?.status ?? row.status
-  return false
+  if (!isDone && !User.isLoggedIn()) return false
+  const latest = status === undefined && (await quietly(Campaigns.getActivityById(activity.id)).catch(() => null))
+  row.status = status ?? (latest || null)?.submit?.row?.status ?? row.status
+  return isDone
 }
 
 /**

@@ -9,7 +9,7 @@ import { act } from '@/services/actions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
 import { Drafts } from '@/services/drafts/drafts'
-import type { Mission, MissionStep, Verdict } from '@/services/missions/records'
+import type { Mission, MissionStep, MissionStepReply, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
@@ -27,19 +27,18 @@ const isInInbox = ({ id, submit_level }: Mission) =>
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)
-  const { answer, files, comment } = getAnswer(mission, index)
+  const { answer: chosen, files, comment } = getAnswer(mission, index)
+  const answer = step.answers?.length ? chosen : 0
+  const attachments = toAttachments(files)
   return act(mission, 'save', {
     send: () =>
       MissionCampaignSubmit.postMissionCampaignSubmit({
         ...{ missionId: mission.id, stepIndex: index, userLevelId: mission.submit_level!.id },
-        ...{
-          answer: step.answers?.length ? answer : 0,
-          file: step.attachment,
-          answer_files: toAttachments(files),
-          comment,
-        },
+        ...{ answer, file: step.attachment, answer_files: attachments, comment },
       }),
-    settle({ mission_campaign_submit: saved, last_history }) {
+    settle(stored?: Partial<MissionStepReply>) {
+      const sent: MissionStepReply['mission_campaign_submit'] = { answer, attachments }
+      const { mission_campaign_submit: saved = sent, last_history } = stored ?? {} // some servers answer only "ok"
       forgetAnswer(key)
       Object.assign(step, {
         ...{ answer: saved.answer ?? null, file: saved.attachment ?? null, comments: saved.comments ?? [] },
@@ -111,7 +110,7 @@ export function judgeStep(mission: Mission, index: number, status: Verdict) {
         ...{ missionId: mission.id, stepIndex: index, submitLevelId, status },
       })
     },
-    settle: ({ last_history }) => (step.last_history = last_history),
+    settle: (stored) => (step.last_history = stored?.last_history ?? { status }),
   })
 }
 

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { striptags } from '@/filters/text'
@@ -73,13 +74,21 @@ async function lookFor(draft: Draft, target: TargetProps) {
 export const hasArrived = (draft: Draft, target: TargetProps) =>
   !isSending(draft) && unanswered.has(draft) && Boolean(findArrived(draft, getComments(target)))
 
+function toShown({ content, attachments, link }: ReturnType<typeof toForm>): Comment {
+  const now = new Date()
+  const dates = { created_at: now.toISOString(), updated_at: now.toISOString() }
+  return { id: -now.valueOf(), content, attachments, link, user: User.getUserObject()!, ...dates }
+}
+
 /** A cut line may lose only the answer: looks for the comment first, so that it isn't stored twice. */
 async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: TargetProps) {
   const arrived = draft.sentAfter === undefined ? null : await lookFor(draft, target)
   if (arrived) return arrived
   draft.sentAfter ??= Math.max(0, ...getComments(target).map(({ id }) => Number(id)))
   try {
-    return await quietly(Comments.add(form))
+    const stored = await quietly(Comments.add(form))
+    // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
+    return stored?.id ? stored : ((await lookFor(draft, target)) ?? toShown(form))
   } catch (failure) {
     const { status } = failure as ErrorBody
     const isUnclear = !status || status >= 500
@@ -94,7 +103,7 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
 
 async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   try {
-    return await Comments.edit(form)
+    return await savedRecord(Comments.edit(form), { ...comment, ...form })
   } catch (failure) {
     if ((failure as ErrorBody).status === 404) comment.isDeleted = true // its editor says so
     throw failure

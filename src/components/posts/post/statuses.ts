@@ -6,7 +6,9 @@ import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { follow } from '@/services/posts/actions'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Post } from '@/services/posts/records'
+import { renewRecord } from '@/services/registry'
 import type { Card } from './card'
 import { startComment } from './comments'
 import { offerLastReply, showStatuses } from './statusSheets'
@@ -39,7 +41,7 @@ export async function choosePostStatus(post: Post, statusId: number) {
       text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
       button: warning('SEARCH_CONFIRM'),
     }))
-  if (isAgreed) await settleDispute(post, () => setPostStatus(post, statusId))
+  if (isAgreed) await settleDispute(post, () => setPostStatus(post, status ?? { id: statusId }))
 }
 
 /** If somebody else sets a status while ours is being sent, the post is loaded again to see which one holds. */
@@ -54,9 +56,9 @@ async function settleDispute(post: Post, change: () => Promise<void>) {
 }
 
 /** The comment that tells of the status follows once the status is set. */
-async function setPostStatus(post: Post, statusId: number) {
+async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>) {
   const isSet = await act(post, 'status', {
-    send: () => Posts.applyPostStatus(post.id, statusId),
+    send: () => Posts.applyPostStatus(post.id, chosen),
     settle(status) {
       Object.assign(post, { post_status: status, nextStatusId: null })
       Posts.resetCache()
@@ -65,9 +67,11 @@ async function setPostStatus(post: Post, statusId: number) {
   if (!isSet) return
   if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
   await act(post, 'statusComment', {
-    send: () => Comments.addPostStatus({ post_id: post.id, post_status_id: statusId }),
+    send: () => Comments.addPostStatus({ post_id: post.id, post_status_id: chosen.id }),
     settle(comment) {
-      if (!post.workspace.mute_status) addComment(post, comment)
+      if (!comment?.id)
+        void renewRecord(post) // some servers answer only "ok"
+      else if (!post.workspace.mute_status) addComment(post, comment)
       Posts.resetCache()
     },
   })

@@ -1,4 +1,5 @@
 import { quietly } from '@/core/http'
+import { savedRecord } from '@/core/records'
 import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
@@ -55,7 +56,8 @@ class SettingsEditorService extends EditPanel<Settings, Workspace> {
 
   private async store(settings: Settings) {
     const { shown, stored } = this
-    const workspace = await Workspaces.putWorkspaceByOwner({ ...stored!, ...settings })
+    const changed = { ...stored!, ...settings }
+    const workspace = await savedRecord(Workspaces.putWorkspaceByOwner(changed), changed)
     shown!.value = workspace
     tellOthers(workspace)
     return workspace

@@ -3,6 +3,7 @@ import { areChangesGivenUp, isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { savedRecord } from '@/core/records'
 import { sendRequest, type Request } from '@/core/request'
 import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -28,7 +29,7 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   secrets?: string[]
   /** Keys of the texts for success and failure. Without the latter, the request shows its failure itself. */
   done?: string | ((model: Model) => string)
-  failed?: string | ((model: Model, failure: ErrorBody) => string)
+  failed?: string | ((model: Model) => string)
   /** How long these words stay, in ms. */
   duration?: number
   /** The dialog stays open and goes on with this record; its `edit` never resolves. */
@@ -43,8 +44,8 @@ export interface Opening {
 }
 
 /**
- * A dialog that changes one record: `edit` opens it with a copy, and resolves with the answer of the server once it is
- * saved. What is written in it outlives a reload, a refusal and an ended session, but not a dialog that somebody closes.
+ * A dialog that changes one record: `edit` opens it with a copy, and resolves with the record as it is stored. What is
+ * written in it outlives a reload, a refusal and an ended session, but not a dialog that somebody closes.
  */
 export class EditPanel<Model extends { id?: number }, Saved = unknown> extends Panel<Saved> {
   model: Model | null = null
@@ -178,14 +179,17 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return joined && this.fromFields(joined)
   }
 
+  private saveRecord(record: Model) {
+    return savedRecord(this.options.save(record), record)
+  }
   private async sendJoined(joined: Model) {
     const wasThere = (failure: ErrorBody) => Boolean(joined.id) && this.mayBeNew(failure)
     try {
-      return { joined, answer: await quietly(this.options.save(joined), wasThere) }
+      return { joined, answer: await quietly(this.saveRecord(joined), wasThere) }
     } catch (failure) {
       if (!wasThere(failure as ErrorBody)) throw failure
       const fresh = await this.turnIntoNew(joined)
-      return fresh && { joined: fresh, answer: await this.options.save(fresh) }
+      return fresh && { joined: fresh, answer: await this.saveRecord(fresh) }
     }
   }
 
@@ -213,7 +217,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         if (isOpen && next) this.begin(next(saved.answer, model))
         else if (isOpen) this.send(saved.answer)
       },
-      failed: typeof failed === 'function' ? (failure) => failed(model, failure) : failed,
+      failed: typeof failed === 'function' ? failed(model) : failed,
       duration,
     })
   }

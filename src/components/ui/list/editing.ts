@@ -5,14 +5,13 @@ import type { Entry, List } from './list'
 
 /** Opens the form on a listed record, or on a new one. The row changes when the server has agreed. */
 export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
-  const { panel, blank, toModel, toRow } = list.declaration.edit!
+  const { panel, blank, toModel, reloads } = list.declaration.edit!
   const record = row ? (toModel?.(row) ?? row) : (blank?.(list) ?? ({} as Row))
-  // A closed form answers nothing; a server that answers nothing has stored what was sent.
-  const saved = await ask(panel.edit(record).then((answer) => ({ answer })))
+  const saved = await ask(panel.edit(record))
   if (!saved) return
-  if (toRow === null) return list.load()
-  const edited = panel.model ?? record
-  list.put(toRow ? toRow(saved.answer, edited) : ((saved.answer as Row | null) ?? edited))
+  // A server that doesn't tell the id of a new record lists it.
+  if (reloads || saved.id == null) return list.load()
+  list.put(saved)
 }
 
 interface RemovalQuestion {

@@ -98,8 +98,8 @@ export interface ListDeclaration<Row extends Entry, Lists = any> {
     /** What the form offers for choice, asked for at each opening. */
     load?: () => Promise<Lists>
     fields?: (row: Row, list: List<Row>, lists: Lists) => FormField[]
-    /** The listed record from the server's answer, where that isn't it. Null: the rows are loaded again. */
-    toRow?: ((answer: unknown, edited: Row) => Row) | null
+    /** The rows are loaded again after a save: what is stored isn't what is listed, or has another place. */
+    reloads?: true
     isFullscreen?: boolean
   }
   remove?: {

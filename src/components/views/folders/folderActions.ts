@@ -37,7 +37,9 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
     // Each new folder is a record of its own, so that the next one needn't wait for the answer.
     return act({ name }, 'creation', {
       send: () => Folders.add(name, workspace.id, parent?.id ?? null),
-      settle({ parent: _parent, ...folder }) {
+      settle(stored) {
+        if (!stored?.id) return reloadState() // some servers answer only "ok"
+        const { parent: _parent, ...folder } = stored
         const holder = parent ?? workspace
         holder.folders = [...(holder.folders ?? []), folder]
         Tree.resetCache()

@@ -4,6 +4,7 @@ import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { Posts } from '@/services/posts/posts'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 import type { TableRow } from './rows'
 
@@ -11,22 +12,22 @@ export const canEditPostStatus = ({ post_status }: TableRow, { id, post_status: 
   RoleStore.has(`${id}_ADMIN`) && Boolean(statuses?.length) && !post_status?.final
 
 /** The comment that tells of the status follows once the status is set. */
-async function setPostStatus(row: TableRow, statusId: number) {
+async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
   const isSet = await act(row, 'status', {
-    send: () => Posts.applyPostStatus(row.id, statusId),
+    send: () => Posts.applyPostStatus(row.id, chosen),
     settle(status) {
       row.status = status
       Posts.resetCache()
     },
   })
   if (isSet)
-    act(row, 'statusComment', { send: () => Comments.addPostStatus({ post_id: row.id, post_status_id: statusId }) })
+    act(row, 'statusComment', { send: () => Comments.addPostStatus({ post_id: row.id, post_status_id: chosen.id }) })
 }
 
 /** To have the last word, the reader opens the post. */
 export const editPostStatus = (row: TableRow, { post_status = [] }: Workspace) =>
-  showStatuses(post_status, ({ id, final }) => {
-    const setStatus = () => void setPostStatus(row, id)
-    if (final) offerLastReply(setStatus, () => void PreviewPost.showById(row.id))
+  showStatuses(post_status, (chosen) => {
+    const setStatus = () => void setPostStatus(row, chosen)
+    if (chosen.final) offerLastReply(setStatus, () => void PreviewPost.showById(row.id))
     else setStatus()
   })

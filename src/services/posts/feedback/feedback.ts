@@ -1,4 +1,5 @@
 import { apiPath, Http } from '@/core/http'
+import { savedRecord } from '@/core/records'
 import type { Post, PostConsultationHistory } from '@/services/posts/records'
 
 export interface FeedbackStats {
@@ -21,11 +22,13 @@ export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, pos
 /** Readers' answers to posts that ask for an action or a rating. */
 class FeedbackService {
   postRating(rating: number, post: { id: number }) {
-    return Http.post<PostConsultationHistory>(apiPath`/feedback/rating/${post.id}`, { rating })
+    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/rating/${post.id}`, { rating })
+    return savedRecord(answer, { feedback_rating: rating })
   }
 
   postConfirm(post: { id: number }) {
-    return Http.post<PostConsultationHistory>(apiPath`/feedback/action/${post.id}`)
+    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/action/${post.id}`)
+    return savedRecord(answer, { feedback_confirmed: true })
   }
 
   getStats(post: { id: number }) {

@@ -1,6 +1,7 @@
 import { noteChanges } from '@/core/changes'
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
+import { renewRecord } from '@/services/registry'
 import { Like } from './like'
 import type { UserLike } from './records'
 
@@ -33,8 +34,10 @@ export function toggleLike(item: Likeable, add = () => Like.add(item)) {
   return act<UserLike | null>(item, 'like', {
     send: async () => (alreadyLiked ? withdraw(Like.delete(alreadyLiked)) : add()),
     settle(like) {
-      if (like) addLike(item, { id: like.id, user: like.user ?? { id } })
-      else removeLike(item, id)
+      if (alreadyLiked) removeLike(item, id)
+      else addLike(item, { id: like?.id ?? 0, user: like?.user ?? { id } })
+      // Taking it back needs its id, which some servers don't tell.
+      if (!alreadyLiked && !like?.id) void renewRecord(item)
       noteChanges(['posts', 'campaigns'])
     },
   })

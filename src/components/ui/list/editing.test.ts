@@ -1,0 +1,39 @@
+import { reactive } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { Modal, toModalRecord } from '@/core/modal/modal'
+import { User } from '@/core/user/user'
+import { editRow } from './editing'
+import { List } from './list'
+
+interface Brand {
+  id?: number
+  name: string
+  size?: number
+}
+
+it('shows what was sent where the server answers a save with no record', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  Modal.register(toModalRecord('brand'))
+  const save = vi.fn<(brand: Brand) => Promise<Brand>>()
+  const panel = new EditPanel<Brand, Brand>({ name: 'brand', load: async (brand) => ({ ...brand, name: 'Un' }), save })
+  const load = vi.fn(async () => [{ id: 6, name: 'Trois' }])
+  const edit = async (answer: unknown, row?: Brand) => {
+    const declaration = { title: '', load, columns: () => [], edit: { panel, blank: () => ({ name: '' }) } }
+    const list = reactive(new List<Brand>(declaration)) as unknown as List<Brand>
+    if (row) list.put(row)
+    save.mockResolvedValue(answer as Brand)
+    const editing = editRow(list, row)
+    panel.model!.name = 'Deux'
+    await panel.save()
+    await editing
+    return list.rows
+  }
+  const row = { id: 5, name: 'Un', size: 2 }
+  for (const answer of ['ok', {}, null, { id: 5 }, { success: true, message: 'Saved' }])
+    expect(await edit(answer, row)).toEqual([{ id: 5, name: 'Deux', size: 2 }])
+  expect(await edit({ id: 5, name: 'DEUX' }, row)).toEqual([{ id: 5, name: 'DEUX' }])
+  expect(await edit({ id: 7 })).toEqual([{ id: 7, name: 'Deux' }])
+  // Without its id nobody could change the new one again: the server lists it.
+  expect(await edit('ok')).toEqual([{ id: 6, name: 'Trois' }])
+})
