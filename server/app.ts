@@ -123,7 +123,7 @@ export async function createServer(options: ServerOptions = {}) {
       addResources(server)
       for (const add of routes) await add(server)
       const forgotten = findForgotten()
-      if (forgotten.length && process.env.CHECK_RIGHTS)
+      if (forgotten.length)
         throw new Error(`These routes name a record, but don't say what they need of it:\n${forgotten.join('\n')}`)
     },
     { prefix: '/api' },

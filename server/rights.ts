@@ -66,7 +66,7 @@ export function checkRights(api: FastifyInstance, server: Server) {
   api.decorateRequest('need')
   api.addHook('onRoute', ({ method, url, config }) => {
     if (method === 'HEAD') return
-    const ids = [...url.matchAll(/:(id|\w+Id)\b/g)].map(([, name]) => name)
+    const ids = [...url.matchAll(/:(id\b|\w+Id(?=\())/g)].map(([, name]) => name)
     if (ids.some((name) => !config?.needs?.[name] && !config?.needs?.[`${name}?`])) forgotten.add(`${method} ${url}`)
   })
   api.addHook('preHandler', async (request) => {

@@ -7,6 +7,12 @@ import { hasRole, type Person } from './records/people'
 import type { Server } from './server'
 import { mayAssist } from './session'
 import type { Collection } from './store'
+import { pdfExportsOf } from './records/pdfExports'
+import type { Post } from './records/posts'
+import type { StoredSlot } from './records/slots'
+import { targetsOf } from './records/targets'
+import { triggersOf } from './records/triggers'
+import type { StoredWidget } from './records/widgets'
 import type { Workspace } from './records/workspaces'
 
 /** How records of a kind are found, and who may want what of them. */
@@ -42,11 +48,15 @@ export function defineRules(server: Server) {
     organisation,
     people,
     posts,
+    profiles,
+    sharedDocuments: space,
+    slots,
     store,
     workspaces,
   } = server
   const sponsorship = new ClientSponsorship(server)
   const followRules = getFollowRules(store)
+  const targets = targetsOf(store)
   const helpdesk = new Helpdesk(server)
   const activities = new CampaignActivities(server)
   const editsBlog = (_subject: unknown, person: Person) => blog.isEditor(person)
@@ -57,6 +67,10 @@ export function defineRules(server: Server) {
     if (!workspace || !workspaces.mayWrite(workspace, person)) return false
     return !workspace.only_owner_folder_create || ownsWorkspace(workspace, person)
   }
+
+  const managesPost = (post: Post, person: Person) =>
+    posts.mayRead(post, person) && workspaces.mayManage(posts.workspaceOf(post), person)
+  const administersSlot = (slot: StoredSlot, person: Person) => slots.administers(slots.trackOf(slot), person)
 
   /** Records that only administrators change, and that have no other rules. */
   const administered = <Subject extends { id: number }>(collection: Collection<Subject>) =>
@@ -95,6 +109,10 @@ export function defineRules(server: Server) {
       // Only badges that somebody has earned are shown beside their name.
       wear: (badge, person) => Boolean(badges.find(badge, person)),
     }),
+    binder: kind((id) => space.articles.get(id), {
+      read: (binder, person) => space.mayReadArticle(binder, person),
+      edit: (binder, person) => space.mayEditArticle(binder, person),
+    }),
     brand: administered(store.collection<{ id: number }>('brands')),
     campaign: campaignOf(),
     category: kind((id) => workspaces.categories.get(id), {
@@ -129,6 +147,8 @@ export function defineRules(server: Server) {
       read: (page, person) => helpdesk.isFor(person, page),
       administer: administrators,
     }),
+    // The secret id of a recommendation, in the address that the recommended person was sent.
+    invitation: kind((id) => sponsorship.clients.get(String(id)) ?? { id }, { answer: everybody }),
     lead: kind((id) => sponsorship.leads.get(id), {
       read: (lead, person) => sponsorship.mayRead(lead, person),
       own: ({ ownerId }, person) => ownerId === person.id,
@@ -157,22 +177,58 @@ export function defineRules(server: Server) {
       read: (mission, person) => missions.mayRead(mission, person),
       manage: (mission, person) => campaigns.mayManage(mission, person),
     }),
+    pdfExport: administered(pdfExportsOf(store)),
     person: kind((id) => people.all.get(id), {
       know: everybody,
       be: ({ id }, person) => id === person.id,
+      subscribe: (subject, person) => subject.id === person.id || administrators(subject, person),
       // Plain administrators can't reach the account of a super-administrator.
       administer: (subject, person) => mayAssist(person, subject),
     }),
     post: kind((id) => posts.present(id), {
       read: (post, person) => posts.mayRead(post, person),
+      own: ({ userId }, person) => userId === person.id,
+      edit: (post, person) => posts.mayRead(post, person) && posts.mayEdit(post, person),
+      delete: (post, person) => posts.mayRead(post, person) && posts.mayDelete(post, person),
+      manage: managesPost,
+      // Into another folder
+      file: (post, person) => managesPost(post, person) || (post.userId === person.id && posts.mayRead(post, person)),
+      // The summary is shown in the list of a shared tag.
+      summarise: (post, person) =>
+        posts.mayRead(post, person) &&
+        (hasRole(person, 'ROLE_ADMIN') ||
+          posts.tags.all().some((tag) => post.tagIds.includes(tag.id) && posts.managesTag(tag, person))),
     }),
     product: campaignOf('product'),
+    profileField: administered(profiles.fields),
     program: administered(sponsorship.programs),
+    reaction: kind((id) => posts.reactions.get(id), { own: isTheirs }),
+    reactionKind: administered(workspaces.reactions),
     recommendation: kind((id) => sponsorship.clients.get(String(id)), {
       own: ({ ownerId }, person) => ownerId === person.id,
     }),
     recruiting: campaignOf('recruiting'),
+    resource: kind((id) => space.resources.get(id), {
+      read: (resource, person) => space.mayReadResource(resource, person),
+      edit: ({ articleId }, person) => space.mayEditArticle(space.articles.get(articleId)!, person),
+    }),
+    // What one may do in a workspace
+    rule: kind((id) => workspaces.rules.get(id), { own: isTheirs }),
+    schedule: administered(slots.schedules),
+    sharedFolder: kind((id) => space.categories.get(id), {
+      read: (folder, person) => space.mayReadCategory(folder, person),
+      manage: (folder, person) => space.mayManage(folder, person),
+    }),
+    slot: kind((id) => slots.all.get(id), {
+      read: (slot, person) => slots.mayRead(slot, person),
+      hold: (slot, person) => slot.personId === person.id,
+      manage: administersSlot,
+      free: (slot, person) =>
+        administersSlot(slot, person) ||
+        (slot.personId === person.id && !['posted', 'free'].includes(slots.statusOf(slot))),
+    }),
     social: campaignOf('social'),
+    status: administered(workspaces.statuses),
     // A store that carries out missions: a level of the dimension that the platform chooses.
     store: kind((id) => missions.levels.find((level) => level.id === id), {
       review: ({ id }, person) => missions.reviews(person, id),
@@ -181,14 +237,34 @@ export function defineRules(server: Server) {
       manage: (submit, person) => activities.mayManage(submit, person),
       own: isTheirs,
     }),
+    suggestion: kind((id) => (posts.all.get(id)?.suggested ? posts.all.get(id) : null), {
+      own: ({ userId }, person) => userId === person.id,
+    }),
     survey: campaignOf('survey'),
     tag: kind((id) => posts.tags.get(id), {
       read: (tag, person) => posts.tagsFor(person).includes(tag),
+      change: (tag, person) => (tag.admin ? administrators(tag, person) : tag.personId === person.id),
     }),
+    target: kind((id) => targets.get(id), { own: isTheirs }),
     tip: administered(store.collection<{ id: number }>('tips')),
+    track: kind((id) => slots.tracks.get(id), {
+      read: (track, person) => hasRole(person, 'ROLE_ADMIN') || slots.sees(track, person),
+      manage: (track, person) => slots.administers(track, person),
+      administer: (_track, person) => hasRole(person, 'ROLE_ADMIN'),
+    }),
+    trigger: administered(triggersOf(server)),
     unit: administered(organisation.units),
+    widget: kind((id) => store.collection<StoredWidget>('widgets').get(id), {
+      read: everybody,
+      administer: administrators,
+    }),
     workspace: kind((id) => workspaces.all.get(id), {
+      know: everybody,
       open: (workspace, person) => workspaces.mayOpen(workspace, person),
+      // Who else reads and writes there
+      meet: (workspace, person) =>
+        workspaces.mayManage(workspace, person) ||
+        (workspaces.mayOpen(workspace, person) && !hasRole(person, 'ROLE_HIDE_LIST_USERS')),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),
       own: ownsWorkspace,
       export: (workspace, person) =>

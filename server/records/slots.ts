@@ -149,6 +149,11 @@ export class Slots {
     return this.server.people.all.filter((person) => person.enabled && this.administers(track, person))
   }
 
+  /** Whether a person may see a slot: its track is open to them, or they hold it. */
+  mayRead(slot: StoredSlot, person: Person) {
+    return slot.personId === person.id || this.sees(this.trackOf(slot), person)
+  }
+
   /**
    * Whether a person can read the post before it is published. The author and the track's managers always can, other
    * contributors once it is submitted.

@@ -278,14 +278,18 @@ export class Workspaces {
     return { ...form, workspace_form_inputs: inputs.sort(byOrder) } satisfies Wire.WorkspaceForm
   }
 
+  /** Whether a setting that can be kept for some user groups holds for a person. Without any group, for everybody. */
+  isFor(groups: unknown, person: Person) {
+    const meant = (groups as Entity[] | undefined) ?? []
+    return !meant.length || meant.some(({ id }) => person.organizational_units.some((unit) => unit.id === id))
+  }
+
   /** The workspace as a person sees it. */
   record(workspace: Workspace, person: Person) {
     const { categoryId, ownerId, formId, ...settings } = workspace
     const owner = this.people.all.get(ownerId)
     const rule = this.ruleOf(workspace, person)
-    const isIn = (list: unknown) =>
-      !(list as Entity[] | undefined)?.length ||
-      (list as Entity[]).some(({ id }) => person.organizational_units.some((unit) => unit.id === id))
+    const isIn = (groups: unknown) => this.isFor(groups, person)
     return {
       ...settings,
       category: this.category(this.categories.get(categoryId)!),

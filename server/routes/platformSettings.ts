@@ -1,15 +1,7 @@
 import type { PdfExportConfig } from '../../src/services/posts/exportPDF/exportPDF'
 import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
-import { defineRoutes, found, only, refuse } from '../requests'
-
-interface StoredExport {
-  id: number
-  type: string
-  workspaces_target: number[]
-  workspaceId: number
-  userId: number
-}
-type ById = { Params: { id: number } }
+import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 const toId = (ref: unknown) => Number(typeof ref === 'object' && ref ? (ref as { id: number }).id : ref)
@@ -24,14 +16,15 @@ export default defineRoutes(({ api, store, people, workspaces }) => {
     protections.insert({ ...protections.get(kind), ...body, id: kind, campaignType: kind })
   })
 
-  const exports = store.collection<StoredExport>('pdf_exports')
+  const exports = pdfExportsOf(store)
   const toWire = ({ workspaceId, userId, ...config }: StoredExport) => ({
     ...config,
     workspace: workspaces.all.get(workspaceId) ?? null,
     user: people.ref(userId),
   })
   api.get('/exports/pdf', editors, () => exports.all().map(toWire))
-  api.get<ById>('/exports/pdf/:id(\\d+)', editors, ({ params }) => toWire(found(exports.get(params.id))))
+  const administering = needs({ id: 'administer pdfExport' })
+  api.get('/exports/pdf/:id(\\d+)', administering, ({ named }) => toWire(named.pdfExport))
   api.post<{ Body: PdfExportConfig }>('/export/pdf', editors, ({ body }) => {
     const { id, type = '', workspaces_target = [], workspace, user } = body
     const config = {
@@ -44,5 +37,5 @@ export default defineRoutes(({ api, store, people, workspaces }) => {
     if (id) found(exports.update(id, config))
     else exports.insert(config)
   })
-  api.delete<ById>('/exports/pdf/:id(\\d+)', editors, ({ params }) => void exports.remove(params.id))
+  api.delete('/exports/pdf/:id(\\d+)', administering, ({ named }) => void exports.remove(named.pdfExport.id))
 })

@@ -1,21 +1,21 @@
+import type { FastifyRequest } from 'fastify'
 import type { Person } from '../records/people'
-import { hasRole } from '../records/people'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 
 interface OfPost {
   Params: { id: number; userId: number; tagId: number }
   Body: Record<string, unknown>
 }
 
+const reading = needs({ id: 'read post' })
+
 /** Actions on posts: reacting, following, tagging, reporting, moving. */
 export default defineRoutes((server) => {
   const { api, posts, workspaces, people, discussions, files, badges, now } = server
   const news = new PostNews(server)
   const manages = (post: Post, person: Person) => workspaces.mayManage(posts.workspaceOf(post), person)
-  const managed = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
-    allowed(posts.readable(params.id, user), (post) => manages(post, user))
 
   server.notices.setPostDescription((postId, personId) => {
     const post = posts.all.get(postId)
@@ -59,11 +59,9 @@ export default defineRoutes((server) => {
     posts.reactions.remove(id)
     news.reactionWithdrawn(reaction, posts.all.get(reaction.postId)!)
   }
-  api.delete<OfPost>('/posts/:id(\\d+)/reaction', ({ user, params }) =>
-    withdraw(allowed(posts.reactions.get(params.id), ({ personId }) => personId === user.id).id),
-  )
-  api.get<OfPost>('/posts/reactions/:id(\\d+)', ({ user, params }) =>
-    posts.reactionsOf(posts.readable(params.id, user)).flatMap(({ reactionId, personId }) => {
+  api.delete('/posts/:id(\\d+)/reaction', needs({ id: 'own reaction' }), ({ named }) => withdraw(named.reaction.id))
+  api.get<OfPost>('/posts/reactions/:id(\\d+)', reading, ({ named }) =>
+    posts.reactionsOf(named.post).flatMap(({ reactionId, personId }) => {
       const kind = workspaces.reactions.get(reactionId)
       const { first_name, last_name, image_profile_name } = people.ref(personId)
       const who = { firstName: first_name, lastName: last_name, imageProfileName: image_profile_name }
@@ -72,23 +70,19 @@ export default defineRoutes((server) => {
   )
 
   // Reading a post, and the feedback that its author asks for
-  api.post<OfPost>('/posts/consultation/history/confirmed/:id(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
+  api.post<OfPost>('/posts/consultation/history/confirmed/:id(\\d+)', reading, ({ user, named: { post } }) => {
     return posts.readingRecord(posts.read(post, user, { confirmed_at: now() }))
   })
-  api.post<OfPost>('/feedback/rating/:id(\\d+)', ({ user, params, body }) => {
-    const post = posts.readable(params.id, user)
+  api.post<OfPost>('/feedback/rating/:id(\\d+)', reading, ({ user, named: { post }, body }) => {
     const rating = Number(body.rating)
     if (!post.has_feedback_rating || ![1, 2, 3, 4, 5].includes(rating)) refuse(400)
     return posts.readingRecord(posts.read(post, user, { feedback_rating: rating }))
   })
-  api.post<OfPost>('/feedback/action/:id(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
+  api.post<OfPost>('/feedback/action/:id(\\d+)', reading, ({ user, named: { post } }) => {
     if (!post.has_feedback_action) refuse(400)
     return posts.readingRecord(posts.read(post, user, { feedback_confirmed: true }))
   })
-  api.get<OfPost>('/feedback/stats/:id(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
+  api.get<OfPost>('/feedback/stats/:id(\\d+)', reading, ({ named: { post } }) => {
     const readings = posts.readingsOf(post)
     const confirmed = readings.filter((reading) => reading.feedback_confirmed).length
     const ratings = readings.flatMap((reading) => reading.feedback_rating ?? [])
@@ -102,15 +96,14 @@ export default defineRoutes((server) => {
   })
 
   // Following a post oneself
-  const follow = ({ user, params }: { user: Person; params: OfPost['Params'] }, type: number) => {
-    if (params.userId !== user.id) refuse(403)
-    const post = posts.readable(params.id, user)
+  const following = needs({ id: 'read post', userId: 'be person' })
+  const follow = ({ user, named: { post } }: FastifyRequest, type: number) => {
     posts.follows.insert({ id: `${post.id}/${user.id}`, postId: post.id, personId: user.id, type })
   }
-  api.post<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions', (request) =>
+  api.post<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscriptions', following, (request) =>
     follow(request, Number(request.body.type) === 2 ? 2 : 1),
   )
-  api.delete<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', (request) => follow(request, 0))
+  api.delete<OfPost>('/posts/:id(\\d+)/users/:userId(\\d+)/subscription', following, (request) => follow(request, 0))
 
   api.post<OfPost>('/posts/reports', ({ user, body }) => {
     const post = posts.readable(Number(body.post_id), user)
@@ -119,8 +112,7 @@ export default defineRoutes((server) => {
     return answer
   })
 
-  api.put<OfPost>('/posts/:id(\\d+)/tag', ({ user, params, body }) => {
-    const post = posts.readable(params.id, user)
+  api.put<OfPost>('/posts/:id(\\d+)/tag', reading, ({ user, named: { post }, body }) => {
     const tag = found(posts.tagsFor(user).find(({ id }) => id === Number(body.tag_id)))
     if (!post.tagIds.includes(tag.id)) {
       posts.all.update(post.id, { tagIds: [...post.tagIds, tag.id] })
@@ -128,25 +120,24 @@ export default defineRoutes((server) => {
     }
     return tag
   })
-  api.delete<OfPost>('/posts/:id(\\d+)/:tagId(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
-    const { id } = found(posts.tagsFor(user).find((tag) => tag.id === params.tagId))
-    posts.all.update(post.id, { tagIds: post.tagIds.filter((tagId) => tagId !== id) })
-  })
+  api.delete<OfPost>(
+    '/posts/:id(\\d+)/:tagId(\\d+)',
+    needs({ id: 'read post', tagId: 'read tag' }),
+    ({ named: { post, tag } }) => {
+      posts.all.update(post.id, { tagIds: post.tagIds.filter((tagId) => tagId !== tag.id) })
+    },
+  )
 
   // Managing
-  api.put<OfPost>('/posts/:id(\\d+)/updated', only('ROLE_ADMIN'), ({ user, params }) => {
-    const post = posts.readable(params.id, user)
+  api.put<OfPost>('/posts/:id(\\d+)/updated', needs({ id: 'read post' }, only('ROLE_ADMIN')), ({ named: { post } }) => {
     posts.all.update(post.id, { updated_at: now(), last_update_reason: 'POST_UP' })
     news.changed(post)
   })
-  api.put<OfPost>('/posts/:id(\\d+)/locked', (request) => {
-    const post = managed(request)
-    posts.all.update(post.id, { locked: Boolean(request.body.locked) })
-    news.changed(post, request.user)
+  api.put<OfPost>('/posts/:id(\\d+)/locked', needs({ id: 'manage post' }), ({ user, named: { post }, body }) => {
+    posts.all.update(post.id, { locked: Boolean(body.locked) })
+    news.changed(post, user)
   })
-  api.put<OfPost>('/posts/:id(\\d+)/status', ({ user, params, body }) => {
-    const post = posts.readable(params.id, user)
+  api.put<OfPost>('/posts/:id(\\d+)/status', reading, ({ user, named: { post }, body }) => {
     const workspace = posts.workspaceOf(post)
     const status = workspaces.statusesOf(workspace.id).find(({ id }) => id === Number(body.status_id)) ?? refuse(400)
     const mayChange = manages(post, user) || (workspace.can_writer_change_status && post.userId === user.id)
@@ -157,28 +148,20 @@ export default defineRoutes((server) => {
     news.tellFollowers(post, user)
     return posts.status(post.statusId, post.statusUserId)
   })
-  api.put<OfPost>('/posts/:id(\\d+)/folder', ({ user, params, body }) => {
-    const post = posts.readable(params.id, user)
-    const workspace = posts.workspaceOf(post)
-    if (!workspaces.mayWrite(workspace, user)) refuse(403)
+  api.put<OfPost>('/posts/:id(\\d+)/folder', needs({ id: 'file post' }), ({ named: { post }, body }) => {
     const folderId = Number(body.folder_id) || null
-    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id) refuse(400)
+    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== post.workspaceId) refuse(400)
     posts.all.update(post.id, { folderId })
   })
 
   // The summary of a post, shown in the list of a shared tag
-  const summarised = ({ user, params }: { user: Person; params: OfPost['Params'] }) =>
-    allowed(posts.readable(params.id, user), ({ tagIds }) => {
-      const isManaged = posts.tags.find((tag) => tagIds.includes(tag.id) && posts.managesTag(tag, user))
-      return Boolean(isManaged) || hasRole(user, 'ROLE_ADMIN')
-    })
-  api.post<OfPost>('/posts/:id(\\d+)/resume', (request) => {
-    posts.all.update(summarised(request).id, { resume: String(request.body.resume ?? '') })
+  const summarising = needs({ id: 'summarise post' })
+  api.post<OfPost>('/posts/:id(\\d+)/resume', summarising, ({ named, body }) => {
+    posts.all.update(named.post.id, { resume: String(body.resume ?? '') })
   })
-  api.post<OfPost>('/posts/:id(\\d+)/image/resume', async (request) => {
-    const { id } = summarised(request)
+  api.post<OfPost>('/posts/:id(\\d+)/image/resume', summarising, async (request) => {
     const { file } = await files.receive(request, { picture: true })
-    posts.all.update(id, { image_resume: file.id })
+    posts.all.update(request.named.post.id, { image_resume: file.id })
     return { hard_name: file.id }
   })
 })

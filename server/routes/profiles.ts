@@ -1,7 +1,7 @@
 import type { ProfileContent } from '../../src/services/people/profile/records'
 import { hasRole } from '../records/people'
 import type { ProfileField } from '../records/profiles'
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 
 /** People's profiles. */
 export default defineRoutes(({ api, people, profiles }) => {
@@ -29,12 +29,12 @@ export default defineRoutes(({ api, people, profiles }) => {
   }
   api.get('/profile/settings', admins, () => profiles.fields.all())
   api.post<{ Body: Sent }>('/profile/setting', admins, ({ body }) => profiles.fields.insert(read(body)))
-  api.put<{ Body: Sent; Params: { id: number } }>('/profiles/:id(\\d+)/setting', admins, ({ params, body }) =>
-    found(profiles.fields.update(params.id, read(body))),
+  api.put<{ Body: Sent; Params: { id: number } }>(
+    '/profiles/:id(\\d+)/setting',
+    needs({ id: 'administer profileField' }),
+    ({ named, body }) => profiles.fields.update(named.profileField.id, read(body)),
   )
-  api.delete<{ Params: { id: number } }>(
-    '/profile/setting/:id(\\d+)',
-    admins,
-    ({ params }) => void profiles.fields.remove(params.id),
-  )
+  api.delete('/profile/setting/:id(\\d+)', needs({ id: 'administer profileField' }), ({ named }) => {
+    profiles.fields.remove(named.profileField.id)
+  })
 })

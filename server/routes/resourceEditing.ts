@@ -4,7 +4,7 @@ import type { Person } from '../records/people'
 import { withoutAddresses } from '../records/organisation'
 import type { StoredArticle, StoredCategory, StoredResource } from '../records/resources'
 import { readImportedName, unpack } from '../records/resourceImport'
-import { allowed, defineRoutes, found, idsOf, isTrue, refuse } from '../requests'
+import { allowed, defineRoutes, found, idsOf, isTrue, needs, refuse } from '../requests'
 import { typeOf } from '../fileTypes'
 import type * as Wire from '../wire'
 
@@ -111,18 +111,24 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     for (const [position, each] of sorted.entries()) write(each.id, position)
   }
   for (const way of ['up', 'down'] as const) {
-    api.put<{ Params: { id: number } }>(`/shared/documents/categories/${way}/:id(\\d+)`, ({ params, user }) => {
-      const category = found(space.categories.get(params.id))
-      mayManage(category, user)
-      const siblings = space.categories.filter(({ parentId }) => parentId === category.parentId)
-      move(siblings, category.id, way, (id, position) => void space.categories.update(id, { position }))
-    })
-    api.put<{ Params: { id: number } }>(`/shared/documents/articles/${way}/:id(\\d+)`, ({ params, user }) => {
-      const article = found(space.articles.get(params.id))
-      if (!space.mayEditArticle(article, user)) refuse(403)
-      const siblings = space.articles.filter(({ categoryId }) => categoryId === article.categoryId)
-      move(siblings, article.id, way, (id, position) => void space.articles.update(id, { position }))
-    })
+    api.put<{ Params: { id: number } }>(
+      `/shared/documents/categories/${way}/:id(\\d+)`,
+      needs({ id: 'manage sharedFolder' }),
+      ({ named }) => {
+        const category = named.sharedFolder
+        const siblings = space.categories.filter(({ parentId }) => parentId === category.parentId)
+        move(siblings, category.id, way, (id, position) => void space.categories.update(id, { position }))
+      },
+    )
+    api.put<{ Params: { id: number } }>(
+      `/shared/documents/articles/${way}/:id(\\d+)`,
+      needs({ id: 'edit binder' }),
+      ({ named }) => {
+        const article = named.binder
+        const siblings = space.articles.filter(({ categoryId }) => categoryId === article.categoryId)
+        move(siblings, article.id, way, (id, position) => void space.articles.update(id, { position }))
+      },
+    )
   }
 
   api.post<{ Body: { category?: SentCategory } }>('/shared/documents/categories', ({ body, user }) => {
@@ -230,13 +236,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
       if (known.has(resource.id) && !kept.includes(resource.id)) space.removeResource(resource)
   })
 
-  const editable = (id: Id | undefined, user: Person) =>
-    allowed(space.articles.get(Number(id)), (article) => space.mayEditArticle(article, user))
-
-  api.post<{ Body: { resource?: SentResource } }>('/shared/documents/resource', ({ body, user }) => {
+  api.post<{ Body: { resource?: SentResource } }>('/shared/documents/resource', ({ body, user, need }) => {
     const sent = body.resource ?? refuse(400)
     if (sent.type === 'attachment' && !hasFile(fileOf(sent))) refuse(400)
-    return space.resource(saveResource(sent, editable(sent.articleId, user), user), user)
+    return space.resource(saveResource(sent, need('edit binder', sent.articleId), user), user)
   })
 
   const getNextPosition = (article: StoredArticle) =>
@@ -257,8 +260,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
 
   api.post<{ Params: { id: number }; Body: { files?: SentFile[] } }>(
     '/shared/documents/multiple/resources/:id(\\d+)',
-    ({ params, body, user }) => {
-      const article = editable(params.id, user)
+    needs({ id: 'edit binder' }),
+    ({ named, body, user }) => {
+      const article = named.binder
       const uploads = (body.files ?? []).map((sent) => uploadOf(sent, user))
       for (const [index, upload] of uploads.entries())
         addFile(article, upload, { label: body.files![index].custom_name || upload.name })
@@ -268,9 +272,10 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   /** Imports an archive into one binder, or into those given in the names of its files. */
   api.post<{ Params: { id: number }; Body: { file?: SentFile & { articleId?: Id } } }>(
     '/shared/documents/resources/:id(\\d+)',
-    async ({ params, body, user }) => {
-      const category = found(space.categories.get(params.id))
-      const target = body.file?.articleId ? editable(body.file.articleId, user) : null
+    needs({ id: 'read sharedFolder' }),
+    async ({ named, body, user, need }) => {
+      const category = named.sharedFolder
+      const target = body.file?.articleId ? need('edit binder', body.file.articleId) : null
       if (!target) mayManage(category, user)
       const archive = unpack(await readFile(files.pathOf(uploadOf(body.file, user)))) ?? refuse(400)
       return archive.map(([name, content]) => {

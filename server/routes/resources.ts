@@ -1,6 +1,6 @@
 import type { Person } from '../records/people'
 import type { StoredArticle, StoredCategory } from '../records/resources'
-import { allowed, defineRoutes, found, isTrue, refuse } from '../requests'
+import { defineRoutes, isTrue, needs, refuse } from '../requests'
 
 type ById = { Params: { id: number } }
 type Listed = { Querystring: { categoryId?: string; palvoren?: string } }
@@ -8,17 +8,8 @@ type Announcement = ById & { Body: { title?: string; content?: string } }
 
 /** The resources space for readers. */
 export default defineRoutes(({ api, sharedDocuments: space, people, notices, now }) => {
-  const readableCategory = (id: unknown, person: Person) =>
-    allowed(space.categories.get(Number(id)), (category) => space.mayReadCategory(category, person))
-  const readableArticle = (id: number, person: Person) =>
-    allowed(space.articles.get(id), (article) => space.mayReadArticle(article, person))
-  const managedCategory = (id: number, person: Person) =>
-    allowed(space.categories.get(id), (category) => space.mayManage(category, person))
-  const editableArticle = (id: number, person: Person) =>
-    allowed(space.articles.get(id), (article) => space.mayEditArticle(article, person))
-
-  api.get<Listed>('/shared/documents/categories', ({ user, query: { categoryId, palvoren } }) => {
-    if (categoryId) return [space.category(readableCategory(categoryId, user), user)]
+  api.get<Listed>('/shared/documents/categories', ({ user, query: { categoryId, palvoren }, need }) => {
+    if (categoryId) return [space.category(need('read sharedFolder', categoryId), user)]
     const top = space.childrenFor(null, user)
     return isTrue(palvoren) ? top.filter((category) => category.is_for_palvoren) : top
   })
@@ -28,39 +19,44 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
       .map(({ id, name }) => ({ id, name }))
       .sort((one, other) => one.name.localeCompare(other.name, 'fr')),
   )
-  api.get<ById>('/shared/documents/category/:id(\\d+)', ({ user, params }) =>
-    space.category(readableCategory(params.id, user), user),
+  api.get<ById>('/shared/documents/category/:id(\\d+)', needs({ id: 'read sharedFolder' }), ({ user, named }) =>
+    space.category(named.sharedFolder, user),
   )
-  api.get<ById>('/shared/documents/category/parent/:id(\\d+)', ({ user, params }) => {
-    const category = readableCategory(params.id, user)
-    return { id: category.id, name: category.name, parent: space.parents(category, user) }
-  })
+  api.get<ById>(
+    '/shared/documents/category/parent/:id(\\d+)',
+    needs({ id: 'read sharedFolder' }),
+    ({ user, named }) => {
+      const category = named.sharedFolder
+      return { id: category.id, name: category.name, parent: space.parents(category, user) }
+    },
+  )
   for (const path of ['article', 'resources/article'])
-    api.get<ById>(`/shared/documents/${path}/:id(\\d+)`, ({ user, params }) =>
-      space.article(readableArticle(params.id, user), user),
+    api.get<ById>(`/shared/documents/${path}/:id(\\d+)`, needs({ id: 'read binder' }), ({ user, named }) =>
+      space.article(named.binder, user),
     )
   api.get<{ Params: { text: string } }>('/shared/documents/search/:text', ({ user, params }) =>
     space.searchAll(params.text, user),
   )
 
-  api.post<ById>('/shared/documents/article/resource/history/:id(\\d+)', ({ user, params }) => {
-    const resource = allowed(space.resources.get(params.id), (known) => space.mayReadResource(known, user))
-    space.consultations.insert({ resourceId: resource.id, personId: user.id, at: now() })
-  })
+  api.post<ById>(
+    '/shared/documents/article/resource/history/:id(\\d+)',
+    needs({ id: 'read resource' }),
+    ({ user, named }) => {
+      space.consultations.insert({ resourceId: named.resource.id, personId: user.id, at: now() })
+    },
+  )
 
-  api.delete<ById>('/shared/documents/categories/:id(\\d+)', ({ user, params }) =>
-    space.removeCategory(managedCategory(params.id, user)),
+  api.delete<ById>('/shared/documents/categories/:id(\\d+)', needs({ id: 'manage sharedFolder' }), ({ named }) =>
+    space.removeCategory(named.sharedFolder),
   )
-  api.delete<ById>('/shared/documents/articles/:id(\\d+)', ({ user, params }) =>
-    space.removeArticle(editableArticle(params.id, user)),
+  api.delete<ById>('/shared/documents/articles/:id(\\d+)', needs({ id: 'edit binder' }), ({ named }) =>
+    space.removeArticle(named.binder),
   )
-  api.delete<ById>('/shared/documents/resource/:id(\\d+)', ({ user, params }) => {
-    const resource = found(space.resources.get(params.id))
-    editableArticle(resource.articleId, user)
-    space.removeResource(resource)
-  })
-  api.delete<ById>('/shared/documents/resources/:id(\\d+)', ({ user, params }) =>
-    space.removeResources(editableArticle(params.id, user)),
+  api.delete<ById>('/shared/documents/resource/:id(\\d+)', needs({ id: 'edit resource' }), ({ named }) =>
+    space.removeResource(named.resource),
+  )
+  api.delete<ById>('/shared/documents/resources/:id(\\d+)', needs({ id: 'edit binder' }), ({ named }) =>
+    space.removeResources(named.binder),
   )
 
   /** Notifies everybody who can read it, except the sender. */
@@ -78,17 +74,25 @@ export default defineRoutes(({ api, sharedDocuments: space, people, notices, now
     sharedDocumentCategoryId: category.id,
     ...(article && { sharedDocumentArticleId: article.id }),
   })
-  api.post<Announcement>('/shared/documents/push/category/:id(\\d+)', ({ user, params, body }) => {
-    const category = managedCategory(params.id, user)
-    announce(body, user, subjectOf(category), (person) => space.mayReadCategory(category, person))
-  })
-  api.post<Announcement>('/shared/documents/push/article/:id(\\d+)', ({ user, params, body }) => {
-    const article = editableArticle(params.id, user)
-    announce(body, user, subjectOf({ id: article.categoryId }, article), (person) =>
-      space.mayReadArticle(article, person),
-    )
-  })
-  api.get<ById>('/shared/documents/notifications/:id(\\d+)', ({ user, params }) =>
+  api.post<Announcement>(
+    '/shared/documents/push/category/:id(\\d+)',
+    needs({ id: 'manage sharedFolder' }),
+    ({ user, named, body }) => {
+      const category = named.sharedFolder
+      announce(body, user, subjectOf(category), (person) => space.mayReadCategory(category, person))
+    },
+  )
+  api.post<Announcement>(
+    '/shared/documents/push/article/:id(\\d+)',
+    needs({ id: 'edit binder' }),
+    ({ user, named, body }) => {
+      const article = named.binder
+      announce(body, user, subjectOf({ id: article.categoryId }, article), (person) =>
+        space.mayReadArticle(article, person),
+      )
+    },
+  )
+  api.get<ById>('/shared/documents/notifications/:id(\\d+)', needs({ id: 'read sharedFolder' }), ({ user, params }) =>
     notices
       .of(user.id)
       .filter(({ sharedDocumentCategoryId }) => sharedDocumentCategoryId === params.id)

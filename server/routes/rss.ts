@@ -1,6 +1,5 @@
 import { companySite } from '../demo/links'
-import type { StoredWidget } from '../records/widgets'
-import { defineRoutes, found } from '../requests'
+import { defineRoutes, needs } from '../requests'
 import type * as Wire from '../wire'
 
 export interface NewsFeed extends Wire.RssFeed {
@@ -12,10 +11,9 @@ export interface NewsFeed extends Wire.RssFeed {
 /** News of other sites. This server never loads other sites: it only has the feeds in its own data. */
 export default defineRoutes(({ api, store }) => {
   const feeds = store.collection<NewsFeed>('news_feeds')
-  const widgets = store.collection<StoredWidget>('widgets')
 
-  api.get<{ Params: { id: number } }>('/rss/parse/:id(\\d+)', ({ params, protocol, host }): Wire.RssFeed => {
-    const address = found(widgets.get(params.id)).fields.find(({ key }) => key === 'link')?.value
+  api.get('/rss/parse/:id(\\d+)', needs({ id: 'read widget' }), ({ named, protocol, host }): Wire.RssFeed => {
+    const address = named.widget.fields.find(({ key }) => key === 'link')?.value
     const { title, link, items = [] } = feeds.find(({ url }) => url === address) ?? {}
     const leadHere = (url?: string | null) => url?.replace(companySite, `${protocol}://${host}`)
     return { title, link: leadHere(link), items: items.map((item) => ({ ...item, link: leadHere(item.link) })) }

@@ -4,7 +4,7 @@ import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import type { Person } from '../records/people'
 import { readDate } from '../records/postForms'
 import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
-import { allowed, defineRoutes, found, isTrue, only, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
 
 type ById = { Params: { id: number } }
 type Body<Content> = { Body: Partial<Content> }
@@ -24,11 +24,7 @@ export default defineRoutes((server) => {
     return offered.map((track) => slots.trackRecord(track))
   })
   api.get('/admin/tracks', managers, () => slots.tracks.all().map((track) => slots.trackRecord(track)))
-  api.get<ById>('/tracks/:id(\\d+)', ({ user, params }) =>
-    slots.trackRecord(
-      allowed(slots.tracks.get(params.id), (track) => user.roles.includes('ROLE_ADMIN') || slots.sees(track, user)),
-    ),
-  )
+  api.get('/tracks/:id(\\d+)', needs({ id: 'read track' }), ({ named }) => slots.trackRecord(named.track))
 
   function readTrack(sent: Partial<PublicationTrack>) {
     const name = text(sent.name)?.trim()
@@ -50,12 +46,10 @@ export default defineRoutes((server) => {
   api.post<Body<PublicationTrack>>('/tracks', managers, ({ body }) =>
     slots.trackRecord(slots.tracks.insert(readTrack(body))),
   )
-  api.put<ById & Body<PublicationTrack>>('/tracks/:id(\\d+)', managers, ({ params, body }) => {
-    const { id } = found(slots.tracks.get(params.id))
-    return slots.trackRecord(slots.tracks.update(id, readTrack(body))!)
-  })
-  api.delete<ById>('/tracks/:id(\\d+)', managers, ({ params }) => {
-    const track = found(slots.tracks.get(params.id))
+  api.put<ById & Body<PublicationTrack>>('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named, body }) =>
+    slots.trackRecord(slots.tracks.update(named.track.id, readTrack(body))!),
+  )
+  api.delete('/tracks/:id(\\d+)', needs({ id: 'administer track' }), ({ named: { track } }) => {
     for (const slot of slots.all.filter(({ trackId }) => trackId === track.id)) slots.remove(slot)
     slots.schedules.removeWhere(({ trackId }) => trackId === track.id)
     slots.tracks.remove(track.id)
@@ -82,27 +76,27 @@ export default defineRoutes((server) => {
       ...{ endDay: end.day, endHour: end.hour, endMinute: end.minutes },
     }
   }
-  const schedule = ({ trackId, id }: OnTrack['Params']) =>
-    found(slots.schedules.find((one) => one.id === id && one.trackId === trackId))
+  const planning = needs({ trackId: 'administer track' })
+  const replanning = needs({ trackId: 'administer track', id: 'administer schedule' })
   /** Deletes the future slots that nobody has booked. */
   const removeFree = (scheduleId: number) => {
     const isOpen = (slot: StoredSlot) => slot.scheduleId === scheduleId && slot.startsAt > now() && !slot.personId
     for (const slot of slots.all.filter(isOpen)) slots.remove(slot)
   }
 
-  api.get<OnTrack>('/slot-config/:trackId(\\d+)', managers, ({ params }) =>
+  api.get<OnTrack>('/slot-config/:trackId(\\d+)', planning, ({ params }) =>
     slots.schedules.filter(({ trackId }) => trackId === params.trackId).map(scheduleRecord),
   )
-  api.post<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)', managers, ({ params, body }) => {
-    const trackId = found(slots.tracks.get(params.trackId)).id
+  api.post<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)', planning, ({ named, body }) => {
+    const trackId = named.track.id
     const fields = { ...readSchedule(body), trackId, nextWeek: mondayOf(now()) }
     const count = Math.min(50, Math.max(1, Math.floor(Number(body.slotsConfigCount) || 1)))
     const [first] = Array.from({ length: count }, () => slots.schedules.insert({ ...fields }))
     slots.provide()
     return scheduleRecord(first)
   })
-  api.put<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)/:id(\\d+)', managers, ({ params, body }) => {
-    const { id } = schedule(params)
+  api.put<OnTrack & Body<SlotSchedule>>('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named, body }) => {
+    const { id } = named.schedule
     const fields = readSchedule(body)
     removeFree(id)
     // The slots of the current week stay as they are.
@@ -110,8 +104,8 @@ export default defineRoutes((server) => {
     slots.provide()
     return scheduleRecord(changed)
   })
-  api.delete<OnTrack>('/slot-config/:trackId(\\d+)/:id(\\d+)', managers, ({ params }) => {
-    const { id } = schedule(params)
+  api.delete<OnTrack>('/slot-config/:trackId(\\d+)/:id(\\d+)', replanning, ({ named }) => {
+    const { id } = named.schedule
     removeFree(id)
     slots.schedules.remove(id)
   })
@@ -162,11 +156,8 @@ export default defineRoutes((server) => {
 
   // One slot
 
-  const sees = (slot: StoredSlot, person: Person) =>
-    slot.personId === person.id || slots.sees(slots.trackOf(slot), person)
-  const seen = (id: number, person: Person) => allowed(slots.all.get(id), (slot) => sees(slot, person))
-  const administered = (id: number, person: Person) =>
-    allowed(slots.all.get(id), (slot) => slots.administers(slots.trackOf(slot), person))
+  const reading = needs({ id: 'read slot' })
+  const managing = needs({ id: 'manage slot' })
   const nameOf = (slot: StoredSlot) => `« ${slots.trackOf(slot).name} »`
   const holderOf = ({ personId }: StoredSlot, but: Person) =>
     personId && personId !== but.id ? [{ id: personId }] : []
@@ -176,15 +167,14 @@ export default defineRoutes((server) => {
   })
 
   discussions.support('slot', {
-    mayRead: (id, person) => Boolean(slots.all.get(id) && sees(slots.all.get(id)!, person)),
+    mayRead: (id, person) => Boolean(slots.all.get(id) && slots.mayRead(slots.all.get(id)!, person)),
     mayComment: () => false,
     mayModerate: (id, person) => slots.administers(slots.trackOf(found(slots.all.get(id))), person),
   })
 
-  api.get<ById>('/slots/slot/:id(\\d+)', ({ user, params }) => slots.record(seen(params.id, user), user))
+  api.get<ById>('/slots/slot/:id(\\d+)', reading, ({ user, named }) => slots.record(named.slot, user))
 
-  api.post<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/booking', ({ user, params, body }) => {
-    const slot = seen(params.id, user)
+  api.post<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/booking', reading, ({ user, named: { slot }, body }) => {
     if (slots.statusOf(slot) !== 'free') refuse(409, { message: 'UI_SLOT_TAKEN' })
     const track = slots.trackOf(slot)
     const isAccepted = track.isAutoBooking || slots.administers(track, user)
@@ -194,15 +184,17 @@ export default defineRoutes((server) => {
     slots.tell(admins, slot, 'booking', `${user.full_name} souhaite réserver un créneau de ${nameOf(slot)}`)
   })
 
-  api.put<ById & Body<CustomSlot>>('/slots/slot/:id(\\d+)/description', ({ user, params, body }) => {
-    const slot = allowed(slots.all.get(params.id), ({ personId }) => personId === user.id)
-    if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
-    slots.all.update(slot.id, booking(body))
-  })
+  api.put<ById & Body<CustomSlot>>(
+    '/slots/slot/:id(\\d+)/description',
+    needs({ id: 'hold slot' }),
+    ({ named: { slot }, body }) => {
+      if (['posted', 'expired'].includes(slots.statusOf(slot))) refuse(409)
+      slots.all.update(slot.id, booking(body))
+    },
+  )
 
   type Verdict = ById & Body<{ status: string; content: string | null }>
-  api.put<Verdict>('/slots/slot/:id(\\d+)/status', ({ user, params, body }) => {
-    const slot = administered(params.id, user)
+  api.put<Verdict>('/slots/slot/:id(\\d+)/status', managing, ({ user, named: { slot }, body }) => {
     if (!['waiting_for_post', 'free'].includes(body.status!)) refuse(400)
     if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409)
     const holder = holderOf(slot, user)
@@ -223,23 +215,21 @@ export default defineRoutes((server) => {
     slots.tell(holder, slot, 'refused', `Votre réservation pour ${nameOf(slot)} n’a pas été retenue`, content)
   })
 
-  api.put<ById & Body<{ deadline: string }>>('/slots/slot/:id(\\d+)/deadline', ({ user, params, body }) => {
-    const slot = administered(params.id, user)
-    slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
-  })
+  api.put<ById & Body<{ deadline: string }>>(
+    '/slots/slot/:id(\\d+)/deadline',
+    managing,
+    ({ named: { slot }, body }) => {
+      slots.all.update(slot.id, { deadline: readDate(body.deadline) ?? refuse(400), isReminded: false })
+    },
+  )
 
-  api.put<ById>('/slots/slot/:id(\\d+)/free', ({ user, params }) => {
-    const slot = found(slots.all.get(params.id))
-    const administers = slots.administers(slots.trackOf(slot), user)
-    const isOwn = slot.personId === user.id && !['posted', 'free'].includes(slots.statusOf(slot))
-    if (!administers && !isOwn) refuse(403)
+  api.put<ById>('/slots/slot/:id(\\d+)/free', needs({ id: 'free slot' }), ({ user, named: { slot } }) => {
     const holder = holderOf(slot, user)
     slots.release(slot)
     slots.tell(holder, slot, 'freed', `Votre créneau de ${nameOf(slot)} a été libéré`)
   })
 
-  api.delete<ById>('/slots/slot/:id(\\d+)', ({ user, params }) => {
-    const slot = administered(params.id, user)
+  api.delete('/slots/slot/:id(\\d+)', managing, ({ user, named: { slot } }) => {
     const holder = holderOf(slot, user)
     slots.remove(slot)
     // Without the id of the slot, since it no longer exists.
@@ -251,7 +241,7 @@ export default defineRoutes((server) => {
 
   api.delete<{ Params: { trackId: number }; Querystring: { start?: string; end?: string; dryRun?: string } }>(
     '/slots/delete/:trackId(\\d+)',
-    managers,
+    planning,
     ({ params, query }) => {
       const isInPeriod = readPeriod(query)
       const isMeant = (slot: StoredSlot) =>
@@ -264,8 +254,9 @@ export default defineRoutes((server) => {
 
   api.post<ById & { Params: { targetId: number } }>(
     '/slots/slot/:id(\\d+)/clone/:targetId(\\d+)',
-    ({ user, params }) => {
-      const [slot, target] = [administered(params.id, user), administered(params.targetId, user)]
+    needs({ id: 'manage slot', targetId: 'manage slot' }),
+    ({ user, named: { slot }, params }) => {
+      const target = slots.all.get(params.targetId)!
       const isHeld = !['free', 'posted', 'expired'].includes(slots.statusOf(slot))
       if (!isHeld || slot.trackId !== target.trackId || slots.statusOf(target) !== 'free') refuse(409)
       const holder = holderOf(slot, user)
@@ -275,27 +266,28 @@ export default defineRoutes((server) => {
     },
   )
 
-  api.put<ById & Body<{ postdated_at: string }>>('/slots/slot/:id(\\d+)/post/postdate', ({ user, params, body }) => {
-    const slot = seen(params.id, user)
-    const post = slots.postOf(slot)
-    if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
-    const isWithin = (date: string | null) => Boolean(date && date >= slot.startsAt && date <= slot.endsAt)
-    // If the post's date is outside the slot, everybody who can see it may correct that. Otherwise only administrators
-    // may change it.
-    if (isWithin(post.postdated_at) && !slots.administers(slots.trackOf(slot), user)) refuse(403)
-    const date = readDate(body.postdated_at)
-    if (!date || !isWithin(date)) return refuse(400)
-    const time = date > now() ? date : now()
-    posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at: date })
-  })
+  api.put<ById & Body<{ postdated_at: string }>>(
+    '/slots/slot/:id(\\d+)/post/postdate',
+    reading,
+    ({ user, named: { slot }, body }) => {
+      const post = slots.postOf(slot)
+      if (!post || !['waiting_for_review', 'ready_to_post'].includes(slots.statusOf(slot))) return refuse(409)
+      const isWithin = (date: string | null) => Boolean(date && date >= slot.startsAt && date <= slot.endsAt)
+      // If the post's date is outside the slot, everybody who can see it may correct that. Otherwise only administrators
+      // may change it.
+      if (isWithin(post.postdated_at) && !slots.administers(slots.trackOf(slot), user)) refuse(403)
+      const date = readDate(body.postdated_at)
+      if (!date || !isWithin(date)) return refuse(400)
+      const time = date > now() ? date : now()
+      posts.all.update(post.id, { created_at: time, edited_at: time, updated_at: time, postdated_at: date })
+    },
+  )
 
   // Slots created by hand, and bookings with a code
 
-  api.post<Body<CustomSlot>>('/slots/slot/custom', ({ user, body }) => {
-    const known = body.id ? administered(Number(body.id), user) : null
-    const track = known
-      ? slots.trackOf(known)
-      : allowed(slots.tracks.get(Number(body.track?.id)), (one) => slots.administers(one, user))
+  api.post<Body<CustomSlot>>('/slots/slot/custom', ({ user, body, need }) => {
+    const known = body.id ? need('manage slot', body.id) : null
+    const track = known ? slots.trackOf(known) : need('manage track', body.track?.id)
     const person = body.user ? people.all.get(Number(body.user.id)) : undefined
     const isComplete = person?.enabled && text(body.title)?.trim() && text(body.description)?.trim()
     if ((known || body.user) && !isComplete) refuse(400, { message: 'ALL_FIELDS_NEEDED' })

@@ -8,12 +8,15 @@ import {
   open as unanswered,
   refused,
 } from '../records/clientSponsorship'
-import { defineRoutes, found, isTrue, open, refuse } from '../requests'
+import { defineRoutes, found, isTrue, needs, open, refuse } from '../requests'
 
 interface ByKey<Body = unknown> {
   Params: { id: string }
   Body: Body
 }
+
+// The secret id of the address is the right.
+const answering = needs({ id: 'answer invitation' }, open)
 
 /**
  * Requests of people whom a client has recommended. They have no account: the secret id in the address identifies them.
@@ -33,7 +36,7 @@ export default defineRoutes((server) => {
       .filter(({ enabled }) => enabled)
       .map(({ id, label_public, position, program_file }) => ({ id, label_public, position, program_file })),
   )
-  api.get<ByKey>('/sponsorship/public/client/:id', open, ({ params }) => {
+  api.get<ByKey>('/sponsorship/public/client/:id', answering, ({ params }) => {
     const client = find(params.id)
     if (!client) return { id: params.id, error: true }
     if (!client.opened_at) clients.update(client.id, { opened_at: now() })
@@ -53,7 +56,7 @@ export default defineRoutes((server) => {
   }
   api.put<ByKey<{ sponsorShipClient?: Partial<PublicClient> }>>(
     '/sponsorship/public/client/:id',
-    open,
+    answering,
     ({ params, body }) => {
       const client = found(find(params.id))
       if (client.status !== unanswered) refuse(409)
@@ -62,7 +65,7 @@ export default defineRoutes((server) => {
   )
   api.post<ByKey<{ sponsorshipClient?: Partial<PublicClient> }>>(
     '/sponsorship/public/lead/client/:id',
-    open,
+    answering,
     ({ params, body }) => {
       const client = found(find(params.id))
       // The client sends it again if the first answer was lost.
@@ -73,7 +76,7 @@ export default defineRoutes((server) => {
       sponsorship.accept(client)
     },
   )
-  api.delete<ByKey>('/sponsorship/public/client/:id', open, ({ params }) => {
+  api.delete<ByKey>('/sponsorship/public/client/:id', answering, ({ params }) => {
     const client = found(find(params.id))
     if (client.status === refused) return
     if (client.status !== unanswered) refuse(409)
@@ -81,7 +84,7 @@ export default defineRoutes((server) => {
   })
   api.get<{ Params: { id: string; name: string } }>(
     '/sponsorship/public/client/:id/attachment/:name',
-    open,
+    answering,
     (request, reply) => {
       const { id, name } = request.params
       const client = found(clients.get(id))

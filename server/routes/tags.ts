@@ -2,7 +2,7 @@ import { withoutAddresses } from '../records/organisation'
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import type { Tag } from '../records/posts'
-import { allowed, defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, needs, only, refuse } from '../requests'
 
 interface SentTag extends Partial<Tag> {
   tagUserEmails?: string[] | string
@@ -43,15 +43,10 @@ export default defineRoutes(({ api, posts, people }) => {
       .sort(byPosition)
       .map(wholeRecord),
   )
-  api.get<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) =>
-    recordFor(user)(found(posts.tagsFor(user).find(({ id }) => id === params.id))),
-  )
+  api.get('/tags/:id(\\d+)', needs({ id: 'read tag' }), ({ user, named }) => recordFor(user)(named.tag))
 
-  const mayChange = (person: Person) => (tag: Tag) =>
-    tag.admin ? hasRole(person, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN') : tag.personId === person.id
-
-  api.post<{ Body: SentTag }>('/tags', ({ user, body }) => {
-    const known = body.id ? allowed(posts.tags.get(body.id), mayChange(user)) : undefined
+  api.post<{ Body: SentTag }>('/tags', ({ user, body, need }) => {
+    const known = body.id ? need('change tag', body.id) : undefined
     const admin = known?.admin ?? Boolean(body.admin)
     if (admin && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
     const name = body.name?.trim() || refuse(400)
@@ -81,8 +76,8 @@ export default defineRoutes(({ api, posts, people }) => {
     return admin ? wholeRecord(tag) : recordFor(user)(tag)
   })
 
-  api.delete<{ Params: { id: number } }>('/tags/:id(\\d+)', ({ user, params }) => {
-    const { id } = allowed(posts.tags.get(params.id), mayChange(user))
+  api.delete('/tags/:id(\\d+)', needs({ id: 'change tag' }), ({ named }) => {
+    const { id } = named.tag
     for (const post of posts.all.filter(({ tagIds }) => tagIds.includes(id))) {
       posts.all.update(post.id, { tagIds: post.tagIds.filter((tagId) => tagId !== id) })
     }

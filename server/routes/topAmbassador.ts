@@ -1,16 +1,9 @@
-import { allowed, defineRoutes, only, refuse } from '../requests'
-import type { Entity } from '../store'
-
-export interface Target extends Entity {
-  id: number
-  personId: number
-  name: string
-  workspace_ids: number[]
-}
+import { targetsOf } from '../records/targets'
+import { defineRoutes, needs, only, refuse } from '../requests'
 
 /** Named selections of workspaces for people who suggest posts. */
 export default defineRoutes(({ api, store, workspaces }) => {
-  const targets = store.collection<Target>('top_ambassador_targets')
+  const targets = targetsOf(store)
   const ambassadors = only('ROLE_TOP_AMBASSADOR')
 
   api.get('/top-ambassador/targets', ambassadors, ({ user }) =>
@@ -31,7 +24,7 @@ export default defineRoutes(({ api, store, workspaces }) => {
       targets.insert({ personId: user.id, name, workspace_ids })
     },
   )
-  api.delete<{ Params: { id: number } }>('/top-ambassador/targets/:id(\\d+)', ambassadors, ({ user, params }) => {
-    targets.remove(allowed(targets.get(params.id), ({ personId }) => personId === user.id).id)
+  api.delete('/top-ambassador/targets/:id(\\d+)', needs({ id: 'own target' }, ambassadors), ({ named }) => {
+    targets.remove(named.target.id)
   })
 })

@@ -1,10 +1,11 @@
 import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'
-import { defineRoutes, found, isTrue, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, isTrue, needs, only, queryNumbers, refuse } from '../requests'
 import type { Category, Workspace } from '../records/workspaces'
 import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+const administering = needs({ id: 'administer category' })
 
 /** A folder, followed by the entries of its subfolders. */
 type FolderEntry = [folder: Omit<Wire.Folder, 'folders'>, ...inner: FolderEntry[]]
@@ -112,8 +113,8 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   })
 
   type ById = { Params: { id: number }; Body: Partial<Category> & { parent?: { id: number } | number | null } }
-  api.get<ById>('/categories/:id(\\d+)', ({ user, params }) =>
-    withWorkspaces(found(categories.get(params.id)), user, (workspace) => workspaces.isListed(workspace, user)),
+  api.get('/categories/:id(\\d+)', needs({ id: 'read category' }), ({ user, named }) =>
+    withWorkspaces(named.category, user, (workspace) => workspaces.isListed(workspace, user)),
   )
   api.get('/simple/categories', () =>
     categories.filter((category) => !workspaces.isArchived(category)).map(({ id, name }) => ({ id, name })),
@@ -130,21 +131,21 @@ export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }
   api.post<ById>('/categories', editors, ({ body }) =>
     workspaces.category(categories.insert({ ...fieldsOf(body), position: categories.size, archived_at: null })),
   )
-  api.put<ById>('/categories/:id(\\d+)', editors, ({ params: { id }, body }) => {
-    const category = found(categories.get(id))
+  api.put<ById>('/categories/:id(\\d+)', administering, ({ named: { category }, body }) => {
+    const { id } = category
     const fields = fieldsOf({ parent: category.parentId, ...category, ...body, id })
     return workspaces.category(categories.update(id, fields)!)
   })
   // Only empty categories can be deleted. A colleague may have put something in since the page was loaded.
-  api.delete<ById>('/categories/:id(\\d+)', editors, ({ params }) => {
-    const { id } = found(categories.get(params.id))
+  api.delete('/categories/:id(\\d+)', administering, ({ named }) => {
+    const { id } = named.category
     const isFilled =
       workspaces.all.find(({ categoryId }) => categoryId === id) ?? categories.find(({ parentId }) => parentId === id)
     if (isFilled) refuse(409, { error: 'UI_CATEGORY_NOT_EMPTY' })
     categories.remove(id)
   })
-  api.post<ById>('/categories/archive/:id(\\d+)', editors, ({ params }) => {
-    const { id, archived_at } = found(categories.get(params.id))
+  api.post('/categories/archive/:id(\\d+)', administering, ({ named }) => {
+    const { id, archived_at } = named.category
     categories.update(id, { archived_at: archived_at ?? now() })
   })
   api.patch<{ Body: { categoriesData?: { categoryId: number; position: number }[] } }>(

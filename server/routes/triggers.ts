@@ -1,11 +1,12 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
-import { defineRoutes, found, idsOf, only, refuse } from '../requests'
+import { defineRoutes, idsOf, needs, only, refuse } from '../requests'
 
 /** Rules that add tags to posts. */
 export default defineRoutes((server) => {
   const { api, posts, workspaces } = server
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
+  const administering = needs({ id: 'administer trigger' })
   const triggers = triggersOf(server)
 
   /** Leaves out tags, places and fields that have been deleted. */
@@ -57,10 +58,10 @@ export default defineRoutes((server) => {
 
   api.get('/triggers', editors, () => triggers.all().map(record))
   api.post<{ Body: Trigger }>('/triggers', editors, ({ body }) => record(triggers.insert(read(body))))
-  api.put<{ Params: { id: number }; Body: Trigger }>('/triggers/:id(\\d+)', editors, ({ params, body }) =>
-    record(found(triggers.update(params.id, read(body)))),
+  api.put<{ Params: { id: number }; Body: Trigger }>('/triggers/:id(\\d+)', administering, ({ named, body }) =>
+    record(triggers.update(named.trigger.id, read(body))!),
   )
-  api.delete<{ Params: { id: number } }>('/triggers/:id(\\d+)', editors, ({ params }) => {
-    triggers.remove(found(triggers.get(params.id)).id)
+  api.delete('/triggers/:id(\\d+)', administering, ({ named }) => {
+    triggers.remove(named.trigger.id)
   })
 })

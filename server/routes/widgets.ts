@@ -2,7 +2,7 @@ import { companySite } from '../demo/links'
 import { BarDots } from '../records/barDots'
 import type { StoredWidget } from '../records/widgets'
 import { Widgets } from '../records/widgets'
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -15,7 +15,6 @@ export default defineRoutes((server) => {
 
   for (const page of ['homepage', 'navbar'] as const) {
     type Query = { Querystring: { position?: string } }
-    type Record = { Params: { id: number } }
     const positionOf = (query: Query['Querystring']) => Number(query.position ?? 1)
     const get = (id: number) => {
       const widget = widgets.all.get(id)
@@ -56,11 +55,12 @@ export default defineRoutes((server) => {
           if (widgets.all.get(id)?.page === page) widgets.all.update(id, { order })
       },
     )
-    api.delete<Record>(`/${page}s/:id(\\d+)/widget/configs`, editors, ({ params }) => {
-      widgets.all.remove(get(params.id).id)
+    const administering = needs({ id: 'administer widget' })
+    api.delete(`/${page}s/:id(\\d+)/widget/configs`, administering, ({ named }) => {
+      widgets.all.remove(get(named.widget.id).id)
     })
-    api.get<Record>(`/${page}/widgets/history/:id(\\d+)`, editors, ({ params }) =>
-      widgets.countClicks(get(params.id).id),
+    api.get(`/${page}/widgets/history/:id(\\d+)`, administering, ({ named }) =>
+      widgets.countClicks(get(named.widget.id).id),
     )
   }
 

@@ -1,4 +1,4 @@
-import { defineRoutes, found, only, refuse } from '../requests'
+import { defineRoutes, found, needs, only, refuse } from '../requests'
 import {
   changeWorkspace,
   copyRights,
@@ -17,6 +17,8 @@ type Sent<Stored> = Partial<Omit<Stored, 'id'>> & { id?: number | string }
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
 
+const administering = needs({ id: 'administer workspace' })
+
 /** Requests of administrators about workspaces: their settings, statuses and reactions. */
 export default defineRoutes((server) => {
   const { api, workspaces, posts, now } = server
@@ -26,16 +28,16 @@ export default defineRoutes((server) => {
   api.post<{ Body: SentWorkspace }>('/workspaces', editors, ({ body, user }) =>
     workspaces.record(createWorkspace(server, body, user), user),
   )
-  api.put<ById<SentWorkspace>>('/workspaces/:id(\\d+)', editors, ({ params, body, user }) => {
-    changeWorkspace(server, get(params.id), body, user)
-    return workspaces.record(get(params.id), user)
+  api.put<ById<SentWorkspace>>('/workspaces/:id(\\d+)', administering, ({ named: { workspace }, body, user }) => {
+    changeWorkspace(server, workspace, body, user)
+    return workspaces.record(get(workspace.id), user)
   })
-  api.delete<ById>('/workspaces/:id(\\d+)', editors, ({ params }) => removeWorkspace(server, get(params.id)))
-  api.post<ById>('/workspaces/duplicate/:id(\\d+)', editors, ({ params }) => {
-    duplicateWorkspace(server, get(params.id))
+  api.delete('/workspaces/:id(\\d+)', administering, ({ named }) => removeWorkspace(server, named.workspace))
+  api.post('/workspaces/duplicate/:id(\\d+)', administering, ({ named }) => {
+    duplicateWorkspace(server, named.workspace)
   })
-  api.post<ById>('/workspaces/archive/:id(\\d+)', editors, ({ params }) => {
-    const { id, archived_at } = get(params.id)
+  api.post('/workspaces/archive/:id(\\d+)', administering, ({ named }) => {
+    const { id, archived_at } = named.workspace
     all.update(id, { archived_at: archived_at ?? now() })
   })
   api.patch<{ Body: { workspacesData?: { workspaceId: number; position: number }[] } }>(
@@ -46,8 +48,9 @@ export default defineRoutes((server) => {
         all.update(Number(workspaceId), { position: Number(position) || 0 })
     },
   )
-  api.put<ById>('/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy', editors, ({ params }) =>
-    copyRights(server, get(params.id), get(params.otherId)),
+  const copying = needs({ id: 'administer workspace', otherId: 'administer workspace' })
+  api.put<ById>('/workspaces/:id(\\d+)/rules/:otherId(\\d+)/copy', copying, ({ named, params }) =>
+    copyRights(server, named.workspace, get(params.otherId)),
   )
 
   // Statuses
@@ -57,9 +60,9 @@ export default defineRoutes((server) => {
 
   api.post<ById<Sent<PostStatus> & { withCount?: boolean }>>(
     '/post/status/:id(\\d+)',
-    editors,
-    ({ params, body: sent }) => {
-      const { id: workspaceId } = get(params.id)
+    administering,
+    ({ named, body: sent }) => {
+      const { id: workspaceId } = named.workspace
       const siblings = workspaces.statusesOf(workspaceId)
       const known = sent.id ? found(siblings.find(({ id }) => id === Number(sent.id))) : undefined
       const next = 1 + lastOrder(siblings)
@@ -82,8 +85,8 @@ export default defineRoutes((server) => {
       return statusToWire(known ? statuses.update(known.id, fields)! : statuses.insert(fields))
     },
   )
-  api.delete<ById>('/workspaces/:id(\\d+)/status', editors, ({ params: { id } }) => {
-    const { workspaceId } = found(statuses.get(id))
+  api.delete('/workspaces/:id(\\d+)/status', needs({ id: 'administer status' }), ({ named }) => {
+    const { id, workspaceId } = named.status
     statuses.remove(id)
     for (const post of posts.all.filter(({ statusId }) => statusId === id))
       posts.all.update(post.id, { statusId: null })
@@ -91,7 +94,7 @@ export default defineRoutes((server) => {
   })
   api.put<ById<{ postStatuses?: Sent<PostStatus>[] }>>(
     '/workspaces/:id(\\d+)/post/statuses/order',
-    editors,
+    administering,
     ({ params, body }) => {
       for (const { id, order } of body.postStatuses ?? refuse(400))
         if (statuses.get(Number(id))?.workspaceId === params.id)
@@ -101,8 +104,8 @@ export default defineRoutes((server) => {
 
   // Reactions: a kind can only be switched off, not deleted, because posts still show it.
 
-  api.post<ById<Sent<ReactionKind>>>('/reactions/:id(\\d+)', editors, ({ params, body: sent }) => {
-    const { id: workspaceId } = get(params.id)
+  api.post<ById<Sent<ReactionKind>>>('/reactions/:id(\\d+)', administering, ({ named, body: sent }) => {
+    const { id: workspaceId } = named.workspace
     const known = sent.id ? found(reactions.get(Number(sent.id))) : undefined
     if (known && known.workspaceId !== workspaceId) refuse(403)
     const fields = {
@@ -116,7 +119,7 @@ export default defineRoutes((server) => {
     if (!fields.name || !fields.icon || !fields.color) refuse(400)
     return reactionToWire(known ? reactions.update(known.id, fields)! : reactions.insert(fields))
   })
-  api.delete<ById>('/reactions/:id(\\d+)', editors, ({ params }) => {
-    reactions.update(found(reactions.get(params.id)).id, { deleted_at: now() })
+  api.delete('/reactions/:id(\\d+)', needs({ id: 'administer reactionKind' }), ({ named }) => {
+    reactions.update(named.reactionKind.id, { deleted_at: now() })
   })
 })

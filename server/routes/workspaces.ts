@@ -1,11 +1,10 @@
 import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
-import { allowed, defineRoutes, found, only, queryNumbers, refuse } from '../requests'
+import { defineRoutes, found, needs, only, queryNumbers, refuse } from '../requests'
 import type { Rule, Workspace } from '../records/workspaces'
 import { takeIcon, type SentWorkspace } from '../records/workspaceSettings'
 
 interface ById {
-  Params: { id: number; userId: number }
   Body: Record<string, unknown>
 }
 
@@ -39,16 +38,13 @@ const addressesIn = (given: unknown): string[] =>
 export default defineRoutes((server) => {
   const { api, store, workspaces, people, now } = server
   const get = (id: number) => found(workspaces.all.get(id))
-  const openFor = (person: Person, id: number) =>
-    allowed(workspaces.all.get(id), (workspace) => workspaces.mayOpen(workspace, person))
-  const managedBy = (person: Person, id: number) =>
-    allowed(workspaces.all.get(id), (workspace) => workspaces.mayManage(workspace, person))
+  const opening = needs({ id: 'open workspace' })
+  const managing = needs({ id: 'manage workspace' })
 
   for (const path of ['/workspaces/:id(\\d+)/infos', '/workspaces/:id(\\d+)']) {
-    api.get<ById>(path, ({ user, params }) => workspaces.record(openFor(user, params.id), user))
+    api.get(path, opening, ({ user, named }) => workspaces.record(named.workspace, user))
   }
-  api.get<ById>('/workspaces/:id(\\d+)/folders', ({ user, params }) => {
-    const workspace = openFor(user, params.id)
+  api.get('/workspaces/:id(\\d+)/folders', opening, ({ user, named: { workspace } }) => {
     return { workspace: workspaces.record(workspace, user), folders: workspaces.foldersIn(workspace.id) }
   })
 
@@ -87,21 +83,20 @@ export default defineRoutes((server) => {
 
   const lists = { writers: 'is_writable', followers: 'is_readable' } as const
   for (const [name, right] of Object.entries(lists)) {
-    api.get<ById>(`/workspaces/:id(\\d+)/${name}`, ({ user, params }) => ({
-      users: workspaces.peopleWith(openFor(user, params.id), right).map((person) => people.ref(person)),
+    api.get(`/workspaces/:id(\\d+)/${name}`, needs({ id: 'meet workspace' }), ({ named }) => ({
+      users: workspaces.peopleWith(named.workspace, right).map((person) => people.ref(person)),
       levelConfigs: store.collection('level_configs').all(),
     }))
-    api.get<ById>(`/workspaces/:id(\\d+)/${name}/email`, ({ user, params }) => ({
-      users: workspaces.peopleWith(managedBy(user, params.id), right).map(({ email }) => email),
+    api.get(`/workspaces/:id(\\d+)/${name}/email`, managing, ({ named }) => ({
+      users: workspaces.peopleWith(named.workspace, right).map(({ email }) => email),
     }))
   }
-  api.get<ById>('/workspaces/:id(\\d+)/admins', ({ user, params }) => ({
-    users: workspaces.peopleWith(managedBy(user, params.id), 'is_admin').map(({ email }) => email),
+  api.get('/workspaces/:id(\\d+)/admins', managing, ({ named }) => ({
+    users: workspaces.peopleWith(named.workspace, 'is_admin').map(({ email }) => email),
   }))
 
   // Replaces all rights. If some addresses are unknown, the others are saved and the unknown ones returned.
-  api.put<ById>('/workspaces/:id(\\d+)/rules', ({ user, params, body }) => {
-    const workspace = managedBy(user, params.id)
+  api.put<ById>('/workspaces/:id(\\d+)/rules', managing, ({ user, named: { workspace }, body }) => {
     const isOwner = workspace.ownerId === user.id || hasRole(user, 'ROLE_ADMIN')
     if (!isOwner && !workspace.subscribers_manageable_by_admins) refuse(403)
     const remaining: Record<string, string[]> = {}
@@ -122,52 +117,65 @@ export default defineRoutes((server) => {
     }
     if (Object.keys(remaining).length) refuse(400, { content: remaining })
   })
-  api.put<ById>('/workspaces/:id(\\d+)/owner', ({ user, params, body }) => {
-    const workspace = managedBy(user, params.id)
+  api.put<ById>('/workspaces/:id(\\d+)/owner', managing, ({ user, named: { workspace }, body }) => {
     const changes = Object.fromEntries(ownersSettings.filter((name) => name in body).map((name) => [name, body[name]]))
     const icon = takeIcon(server, body.icon as SentWorkspace['icon'], user)
     workspaces.all.update(workspace.id, { ...changes, ...icon })
     return workspaces.record(workspace, user)
   })
 
-  api.put<ById>('/workspaces/:id(\\d+)/user', ({ user, params }) => {
-    workspaces.setRule(openFor(user, params.id), user, { read_until: now() })
+  api.put('/workspaces/:id(\\d+)/user', opening, ({ user, named }) => {
+    workspaces.setRule(named.workspace, user, { read_until: now() })
   })
 
   // For settings of a single person, which administrators can also change.
-  function ownPerson({ user, params }: { user: Person; params: ById['Params'] }) {
-    if (params.userId !== user.id && !hasRole(user, 'ROLE_ADMIN', 'ROLE_SUPER_ADMIN')) refuse(403)
-    return found(people.all.get(params.userId))
+  const subscribing = needs({ userId: 'subscribe person', id: 'know workspace' })
+  function openFor(workspace: Workspace, person: Person) {
+    if (!workspaces.mayOpen(workspace, person)) refuse(403)
   }
-  function ownRule(request: { user: Person; params: ById['Params'] }) {
-    const person = ownPerson(request)
-    return { workspace: openFor(person, request.params.id), person }
-  }
-  api.put<ById>('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', (request) => {
-    const { workspace, person } = ownRule(request)
+  api.put<ById>('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', subscribing, ({ named: { workspace, person } }) => {
+    openFor(workspace, person)
     if (!workspace.silent_mode) refuse(403)
     workspaces.setRule(workspace, person, { is_half_readable: !workspaces.ruleOf(workspace, person).is_half_readable })
   })
-  api.post<ById>('/workspaces/:id(\\d+)/users/:userId(\\d+)/subscriptions', (request) => {
-    const { workspace, person } = ownRule(request)
-    workspaces.setRule(workspace, person, { followed: true })
-  })
+  api.post<ById>(
+    '/workspaces/:id(\\d+)/users/:userId(\\d+)/subscriptions',
+    subscribing,
+    ({ named: { workspace, person } }) => {
+      openFor(workspace, person)
+      workspaces.setRule(workspace, person, { followed: true })
+    },
+  )
   // This also works for people who can no longer read the workspace.
-  api.delete<ById>('/workspaces/:id(\\d+)/users/:userId(\\d+)/subscription', (request) => {
-    const person = ownPerson(request)
-    const workspace = get(request.params.id)
-    workspaces.setRule(workspace, person, { followed: false })
-  })
+  api.delete<ById>(
+    '/workspaces/:id(\\d+)/users/:userId(\\d+)/subscription',
+    subscribing,
+    ({ named: { workspace, person } }) => {
+      workspaces.setRule(workspace, person, { followed: false })
+    },
+  )
 
-  const choices: Record<number, { right: 'is_readable' | 'is_writable' | 'is_half_readable'; setting: string }> = {
-    0: { right: 'is_readable', setting: 'subscription_management_read_by_user' },
-    1: { right: 'is_writable', setting: 'subscription_management_write_by_user' },
-    2: { right: 'is_half_readable', setting: 'silent_mode' },
+  /** What people may choose for themselves, where the workspace lets them or their user groups. */
+  const toChoice = (right: 'is_readable' | 'is_writable' | 'is_half_readable', name: string, setting?: string) => ({
+    right,
+    setting: setting ?? `subscription_management_${name}_by_user`,
+    groups: `subscription_management_${name}_by_user_ous`,
+  })
+  const choices: Record<number, ReturnType<typeof toChoice>> = {
+    0: toChoice('is_readable', 'read'),
+    1: toChoice('is_writable', 'write'),
+    2: toChoice('is_half_readable', 'half_read', 'silent_mode'),
   }
-  api.put<ById>('/workspaces/:id(\\d+)/rule/user', ({ user, params, body }) => {
-    const rule = allowed(workspaces.rules.get(params.id), ({ personId }) => personId === user.id)
-    const { right, setting } = choices[Number(body.type)] ?? refuse(400)
-    if (!get(rule.workspace_id)[setting]) refuse(403)
+  const isOffered = (workspace: Workspace, person: Person) =>
+    workspaces.isListed(workspace, person) ||
+    (!workspace.is_secret &&
+      !workspace.hidden &&
+      Boolean(workspace.subscription_management_read_by_user) &&
+      !workspaces.isArchived(workspace))
+  api.put<ById>('/workspaces/:id(\\d+)/rule/user', needs({ id: 'own rule' }), ({ user, named: { rule }, body }) => {
+    const { right, setting, groups } = choices[Number(body.type)] ?? refuse(400)
+    const workspace = get(rule.workspace_id)
+    if (!workspace[setting] || !isOffered(workspace, user) || !workspaces.isFor(workspace[groups], user)) refuse(403)
     workspaces.rules.update(rule.id, { [right]: !rule[right] })
   })
 
@@ -177,13 +185,7 @@ export default defineRoutes((server) => {
   })
   api.get('/all/authorized/workspaces/rules/by/user', ({ user }) => {
     const groups: Record<number, { name: string; workspaceRules: object[] }> = {}
-    const isOffered = (workspace: Workspace) =>
-      workspaces.isListed(workspace, user) ||
-      (!workspace.is_secret &&
-        !workspace.hidden &&
-        Boolean(workspace.subscription_management_read_by_user) &&
-        !workspaces.isArchived(workspace))
-    for (const rule of workspaces.rulesOf(user).filter((one) => isOffered(get(one.workspace_id)))) {
+    for (const rule of workspaces.rulesOf(user).filter((one) => isOffered(get(one.workspace_id), user))) {
       const category = found(workspaces.categories.get(get(rule.workspace_id).categoryId))
       groups[category.id] ??= { name: category.name, workspaceRules: [] }
       groups[category.id].workspaceRules.push(withWorkspace(rule, user))

@@ -3,7 +3,7 @@ import { type PostForm, PostForms, readDate } from '../records/postForms'
 import { allFiles } from '../records/postAnswers'
 import { PostNews } from '../records/postNews'
 import type { Post } from '../records/posts'
-import { allowed, defineRoutes, refuse } from '../requests'
+import { allowed, defineRoutes, needs, refuse } from '../requests'
 import type { Workspace } from '../records/workspaces'
 
 interface Written {
@@ -121,7 +121,9 @@ export default defineRoutes((server) => {
     if (isOut && waiting_for_review) news.removed(post, readers)
     return posts.item(post, person)
   }
-  api.put<Written>('/posts/:id(\\d+)', ({ user, params, body }) => change(posts.readable(params.id, user), body, user))
+  api.put<Written>('/posts/:id(\\d+)', needs({ id: 'edit post' }), ({ user, named, body }) =>
+    change(named.post, body, user),
+  )
 
   api.post<Written>('/posts/preview', ({ user, body }) => {
     const workspace = workspaceFor(user, body)
@@ -140,21 +142,22 @@ export default defineRoutes((server) => {
     return JSON.parse(shown)
   })
 
-  api.post<Written>('/posts/:id(\\d+)/draft', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
-    if (post.userId !== user.id || posts.isPublished(post)) refuse(403)
+  api.post<Written>('/posts/:id(\\d+)/draft', needs({ id: 'own post' }), ({ user, named: { post } }) => {
+    if (posts.isPublished(post)) refuse(409)
     posts.all.update(post.id, { drafted_at: now() })
     return posts.item(post, user)
   })
 
   // Reviewing
 
-  const moderated = (person: Person, id: number) => {
-    const post = posts.readable(id, person)
-    return post.waiting_for_review && workspaces.mayManage(posts.workspaceOf(post), person) ? post : refuse(403)
+  const managing = needs({ id: 'manage post' })
+  /** Two managers may review the same post: the second one is told what the first has decided. */
+  function checkWaiting({ waiting_for_review, sent_back }: Post) {
+    if (!waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
+    if (sent_back) refuse(409, { error: 'REFUSED_DECIDED' })
   }
-  api.put<Written>('/posts/:id(\\d+)/publish', ({ user, params, body }) => {
-    const post = moderated(user, params.id)
+  api.put<Written>('/posts/:id(\\d+)/publish', managing, ({ user, named: { post }, body }) => {
+    checkWaiting(post)
     // The client sends the whole post, with the moderator's changes.
     const fields = body.id === post.id ? forms.read(body, posts.workspaceOf(post), user, post) : {}
     const date = fields.postdated_at ?? now()
@@ -163,15 +166,13 @@ export default defineRoutes((server) => {
     news.approved(post, user)
     news.added(post, body.mentionUserIds)
   })
-  api.post<Written>('/users/:id(\\d+)/posts/reviews/edits', ({ user, params }) => {
-    const post = moderated(user, params.id)
+  api.post<Written>('/users/:id(\\d+)/posts/reviews/edits', managing, ({ user, named: { post } }) => {
+    checkWaiting(post)
     posts.all.update(post.id, { sent_back: true })
     news.sentBack(post, user)
   })
 
-  api.delete<Written>('/posts/:id(\\d+)', ({ user, params }) => {
-    const post = posts.readable(params.id, user)
-    if (!posts.mayDelete(post, user)) refuse(403)
+  api.delete('/posts/:id(\\d+)', needs({ id: 'delete post' }), ({ named: { post } }) => {
     const readers = posts.readers(post)
     posts.all.update(post.id, { deleted_at: now() })
     news.removed(post, readers)
@@ -184,9 +185,8 @@ export default defineRoutes((server) => {
       .filter((post) => post.userId === user.id && post.suggested && !post.suggestion_closed)
       .map((post) => ({ post: posts.record(post, user) })),
   )
-  api.post<Written>('/posts/suggests/status/:id(\\d+)', ({ user, params }) => {
-    const post = allowed(posts.all.get(params.id), ({ userId, suggested }) => userId === user.id && suggested)
-    posts.all.update(post.id, { suggestion_closed: true })
+  api.post('/posts/suggests/status/:id(\\d+)', needs({ id: 'own suggestion' }), ({ named }) => {
+    posts.all.update(named.suggestion.id, { suggestion_closed: true })
   })
   api.post<{ Body: { post_id?: number; accepted?: boolean } }>('/posts/suggested', ({ user, body }) => {
     const post = allowed(
