@@ -138,3 +138,19 @@ test('from a binder that is gone, the arrow leads back to its folder', async ({ 
   await page.getByRole('button', { name: 'Retour' }).click()
   await expect(page.getByRole('heading', { level: 1, name: folder.name })).toBeVisible()
 })
+
+test('whoever deletes a folder learns what goes along, and it goes', async ({ open, server }) => {
+  const { categories, articles } = server.sharedDocuments
+  const folder = categories.find(({ name }) => name === 'Marque et communication')!
+  const getInner = (id: number): number[] =>
+    categories.filter(({ parentId }) => parentId === id).flatMap((inner) => [inner.id, ...getInner(inner.id)])
+  const inner = getInner(folder.id)
+  const binders = articles.filter(({ categoryId }) => [folder.id, ...inner].includes(categoryId))
+  const page = await open('admin', '/admin/shared-documents/categories')
+  const row = page.locator('.row', { hasText: folder.name })
+  await row.getByRole('button', { name: 'Supprimer' }).click()
+  await expect(dialog(page)).toContainText(`${inner.length} dossier(s), ${binders.length} classeur(s)`)
+  await dialog(page).getByRole('button', { name: 'Supprimer' }).click()
+  await expect(row).toHaveCount(0)
+  expect(categories.filter(({ id }) => [folder.id, ...inner].includes(id))).toEqual([])
+})

@@ -103,6 +103,20 @@ test('the tree lists its categories, workspaces and folders from the top down', 
   expect([Tree.getOnlyWorkspace(null), Tree.findWorkspaceById(10)]).toEqual([[], []])
 })
 
+test('archived places leave the tree with what they hold, also where the server still sends them', async () => {
+  const archived_at = '2026-01-05 10:00:00'
+  const nodes = {
+    cat_1: category(1, {
+      0: workspace(10),
+      1: workspace(11, { archived_at }),
+      cat_2: category(2, [], { archived_at }),
+    }),
+    cat_3: category(3, [workspace(30)], { archived_at }),
+  }
+  answerRequests({ 'GET /tree': nodes })
+  expect(draw((await Tree.getTree())!)).toBe('c1[w10]')
+})
+
 test('the tree is asked for once, again after the posts change, and anew for another person', async () => {
   const requests = answerRequests({ 'GET /tree': () => ({ cat_1: category(requests.length, []) }) })
   await Tree.getTree()
