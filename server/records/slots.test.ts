@@ -118,9 +118,12 @@ test('a booking waits for the administrators of its track, who may refuse it', a
     comments: [{ content: 'Déjà pris' }],
   })
   expect((await read(id, colleague)).comments).toEqual([])
+  // Who decides too late learns what a colleague has decided.
+  expect((await decide('waiting_for_post')).body.error).toBe('REFUSED_DECLINED')
   await book(id)
   await decide('waiting_for_post')
   expect(await statusOf(id)).toBe('waiting_for_post')
+  expect((await decide('free')).body.error).toBe('REFUSED_ACCEPTED')
 })
 
 test('whoever is given the token takes the slot over, and the author keeps the text', async () => {

@@ -44,6 +44,8 @@ export interface StoredSlot extends Entity {
   deadline: string
   personId: number | null
   isAccepted: boolean
+  /** Its last booking was declined, and nobody has booked it since. */
+  isDeclined?: boolean
   title: string | null
   description: string | null
   token: string | null
@@ -75,7 +77,7 @@ interface Needed {
 
 const unheld = {
   ...{ personId: null, isAccepted: false, title: null, description: null, token: null, postId: null },
-  isReminded: false,
+  ...{ isReminded: false, isDeclined: false },
 }
 export const newSlot = () => ({ ...unheld, scheduleId: null, refusals: [] })
 
@@ -220,7 +222,7 @@ export class Slots {
       ({ id, trackId }) => trackId === slot.trackId && posts.all.get(id)?.userId === personId,
     )
     if (begun) this.leftovers.remove(begun.id)
-    const held = { personId, token: this.newToken(), postId: begun?.id ?? null, isReminded: false }
+    const held = { personId, token: this.newToken(), postId: begun?.id ?? null, isReminded: false, isDeclined: false }
     this.all.update(slot.id, { ...held, ...changes })
   }
   private newToken(): string {

@@ -193,10 +193,16 @@ export default defineRoutes((server) => {
     },
   )
 
+  /** Why nobody can accept or decline a booking any more. */
+  function getDecision(slot: StoredSlot) {
+    if (slots.statusOf(slot) === 'expired') return 'SLOT_TOKEN_EXPIRED_ERROR'
+    if (slot.isDeclined) return 'REFUSED_DECLINED'
+    return slot.personId ? 'REFUSED_ACCEPTED' : 'REFUSED_DECIDED'
+  }
   type Verdict = ById & Body<{ status: string; content: string | null }>
   api.put<Verdict>('/slots/slot/:id(\\d+)/status', managing, ({ user, named: { slot }, body }) => {
     if (!['waiting_for_post', 'free'].includes(body.status!)) refuse(400)
-    if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409)
+    if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409, { error: getDecision(slot) })
     const holder = holderOf(slot, user)
     if (body.status === 'waiting_for_post') {
       slots.all.update(slot.id, { isAccepted: true })
@@ -212,6 +218,7 @@ export default defineRoutes((server) => {
       slots.all.update(slot.id, { refusals: [...slot.refusals, { commentId, personId: slot.personId! }] })
     }
     slots.release(slot)
+    slots.all.update(slot.id, { isDeclined: true })
     slots.tell(holder, slot, 'refused', `Votre réservation pour ${nameOf(slot)} n’a pas été retenue`, content)
   })
 
@@ -258,7 +265,8 @@ export default defineRoutes((server) => {
     ({ user, named: { slot }, params }) => {
       const target = slots.all.get(params.targetId)!
       const isHeld = !['free', 'posted', 'expired'].includes(slots.statusOf(slot))
-      if (!isHeld || slot.trackId !== target.trackId || slots.statusOf(target) !== 'free') refuse(409)
+      if (slots.statusOf(target) !== 'free') refuse(409, { error: 'UI_SLOT_TAKEN' })
+      if (!isHeld || slot.trackId !== target.trackId) refuse(409)
       const holder = holderOf(slot, user)
       slots.move(slot, target)
       slots.tell(holder, target, 'moved', `Votre créneau de ${nameOf(slot)} a changé de date`)

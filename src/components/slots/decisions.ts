@@ -1,6 +1,8 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import type { ErrorBody } from '@/core/http'
+import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
@@ -29,9 +31,14 @@ export async function declineSlotBooking(slot: PublicationSlot) {
   }
   const send = () => Slot.putSlotStatus(slot, 'free', reasons.value)
   let text: string | undefined
-  while (await ask(Alert.showTextArea({ ...question, text }))) {
-    if (await Slot.change(slot, 'decide', send, null)) return drafts.remove(slot.id)
+  let isOver = false
+  const failed = (failure: ErrorBody) => {
+    isOver = isFinal(failure)
+    text = getFailureText(failure)
+    return (isOver && getReason(failure)) || ''
+  }
+  while (!isOver && (await ask(Alert.showTextArea({ ...question, text })))) {
+    if (await Slot.change(slot, 'decide', send, failed)) return drafts.remove(slot.id)
     if (!User.user) return
-    text = t('ERROR_UNEXPECTED_CAUGHT')
   }
 }

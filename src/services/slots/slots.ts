@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask, warning } from '@/core/alert/questions'
+import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { toMoment, type DateInput } from '@/core/moments'
+import { isGone } from '@/core/refusals'
 import { watchPlace } from '@/core/router/place'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -65,9 +67,16 @@ class SlotService extends SlotRequests {
     await (isStillThere() ? this.goToSlot(slot, true) : reloadState())
   }
 
-  async change(slot: Placed, name: string, send: () => Promise<unknown>, failed?: null) {
+  /** After a refusal: the slot as it is by now, or the list once it is gone. */
+  showRefused(slot: Placed, failure: ErrorBody, isStillThere: () => boolean) {
+    if (!isGone(failure) || !isStillThere() || !isWithin('auth.slots.**')) return this.showChange(slot, isStillThere)
+    return this.goToList(true)
+  }
+
+  async change(slot: Placed, name: string, send: () => Promise<unknown>, failed?: (failure: ErrorBody) => string) {
     const isStillThere = watchPlace()
-    const isDone = await act(slot, name, { send, failed })
+    const refused = (failure: ErrorBody) => this.showRefused(slot, failure, isStillThere)
+    const isDone = await act(slot, name, { send, failed, refused })
     if (isDone) await this.showChange(slot, isStillThere)
     return isDone
   }
@@ -78,6 +87,13 @@ class SlotService extends SlotRequests {
     if (!show) go('auth.slots', { track: slot?.track.id }, { reload: false, inherit: true })
   }
 
+  /** Back to the week that one came from, or to the current one for those who came straight to the slot. */
+  goToList(reload = false) {
+    const { week, year, reset } = Route.params
+    Object.assign(this, { showDetails: false, showSlots: true, displayMySlots: false })
+    return go('auth.slots', reset ? getWeek() : { week, year }, { inherit: true, reload })
+  }
+
   toggleMySlotsMobile() {
     this.displayMySlots = !this.displayMySlots
   }
@@ -85,7 +101,11 @@ class SlotService extends SlotRequests {
   override async cloneSlot(slot: PublicationSlot, target: PublicationSlot) {
     let moved: PublicationSlot | undefined
     const isStillThere = watchPlace()
-    await act(slot, 'move', { send: () => super.cloneSlot(slot, target), settle: (answer) => (moved = answer) })
+    await act(slot, 'move', {
+      send: () => super.cloneSlot(slot, target),
+      settle: (answer) => (moved = answer),
+      refused: (failure) => this.showRefused(slot, failure, isStillThere),
+    })
     if (!moved) return
     await this.showChange(moved, isStillThere)
     const place = moved

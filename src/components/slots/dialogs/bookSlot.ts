@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { getFailureText, isFinal } from '@/core/refusals'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
@@ -8,7 +9,6 @@ import { Drafts } from '@/services/drafts/drafts'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
-import { getReason } from './reasons'
 
 type Words = Pick<SlotBooking, 'title' | 'description'>
 type Booking = Words & { id: number }
@@ -50,8 +50,8 @@ class BookSlotService extends EditPanel<Booking> {
     const { slot, isBooked } = this
     const send = isBooked ? Slot.putSlotDescription(booking) : Slot.postSlot(booking)
     return quietly(send).catch((failure: ErrorBody) => {
-      if (failure.status === 409 && !isBooked) this.keepForNext(slot!, booking)
-      if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getReason(failure) })
+      if (isFinal(failure) && !isBooked) this.keepForNext(slot!, booking)
+      if (failure.status !== 401) Alert.showToast({ title: t('COMMENT_UP_FAIL'), text: getFailureText(failure) })
       throw failure
     })
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { declineSlotBooking } from '@/components/slots/decisions'
 import { useSlotToken } from '@/components/slots/tokens'
 import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
@@ -48,6 +49,18 @@ test('a refused booking keeps the dialog and its words, and goes out again', asy
   expect(showConfirm.mock.calls[0][0].title).toContain('réservé')
   BookSlot.openBookSlotModal(slot())
   expect(BookSlot.model!.title).toBeNull()
+})
+
+test('a booking is declined again after a failure, but not once a colleague has decided', async () => {
+  const answers: Record<string, unknown> = { 'PUT /slots/slot/9/status': refuse(500) }
+  const requests = answerRequests(answers)
+  const ask = vi.spyOn(Alert, 'showTextArea').mockImplementation(async () => {
+    if (requests.length) answers['PUT /slots/slot/9/status'] = refuse(409, { error: 'REFUSED_ACCEPTED' })
+    return []
+  })
+  await declineSlotBooking(slot())
+  expect([ask.mock.calls.length, requests.length]).toEqual([2, 2])
+  expect(showToast.mock.calls.map(([{ text }]) => text)).toEqual([Translate.texts.REFUSED_ACCEPTED])
 })
 
 test.each([

@@ -1,9 +1,9 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
-import { Alert } from '@/core/alert/alert'
-import { ask, tell } from '@/core/alert/questions'
+import { ask, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
-import { t } from '@/core/translations/translate'
+import { isFinal } from '@/core/refusals'
+import { isWithin, reloadState } from '@/core/router/router'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { EditPanel } from '@/components/ui/editing/editPanel'
@@ -11,7 +11,6 @@ import { findMissing, getWeekLimit } from '@/services/slots/customSlot'
 import type { CustomSlot, PublicationSlot, PublicationTrack } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 import { Track } from '@/services/slots/tracks'
-import { getReason } from './reasons'
 
 /** With an id, the slot exists already and only its holder is chosen. */
 interface PlannedSlot extends CustomSlot {
@@ -76,8 +75,8 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
   private store({ hasUser, title, description, user, ...slot }: PlannedSlot) {
     const body = hasUser ? { ...slot, title, description, user } : slot
     return quietly(Slot.postCustomSlot(body)).catch((failure: ErrorBody) => {
-      const text = getReason(failure) ?? t('ERROR_UNEXPECTED_CAUGHT')
-      if (failure.status !== 401) Alert.showToast({ text, duration: 3500 })
+      tellFailure(failure, 'ERROR_UNEXPECTED_CAUGHT', 3500)
+      if (isFinal(failure) && isWithin('auth.slots.**')) reloadState() // the slot is no longer free
       throw failure
     })
   }

@@ -1,11 +1,11 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
-import { go, isWithin, reloadState, Route } from '@/core/router/router'
+import type { ErrorBody } from '@/core/http'
+import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { isMySlot } from '@/components/slots/holder'
-import { getWeek } from '@/services/slots/weeks'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import type { PublicationSlot } from '@/services/slots/records'
 import { acceptSlotBooking, declineSlotBooking } from '@/components/slots/decisions'
 import { BookSlot } from '@/components/slots/dialogs/bookSlot'
@@ -23,22 +23,16 @@ interface SlotAction {
 
 export const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
-/** Back to the week that one came from, or to the current one for those who came straight to the slot. */
-export function goBackToList(reload = false) {
-  const { week, year, reset } = Route.params
-  return go('auth.slots', reset ? getWeek() : { week, year }, { inherit: true, reload })
-}
-
 async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
   const options = { title: t(question), text: t(`${question}_CONFIRM`), button: warning('TAG_VALIDATE') }
   if (!(await isConfirmed(options))) return
   const isStillThere = watchPlace()
-  if (!(await act(slot, 'end', { send })) || !isWithin('auth.slots.**')) return
+  const refused = (failure: ErrorBody) => Slot.showRefused(slot, failure, isStillThere)
+  if (!(await act(slot, 'end', { send, refused })) || !isWithin('auth.slots.**')) return
   if (!isStillThere()) return reloadState()
-  Object.assign(Slot, { showDetails: false, showSlots: true, displayMySlots: false })
-  goBackToList(true)
+  Slot.goToList(true)
 }
-const deleteSlot = (slot: PublicationSlot) => end(slot, 'DELETE_SLOT_BOOKING', () => Slot.deleteSlot(slot))
+const deleteSlot = (slot: PublicationSlot) => end(slot, 'DELETE_SLOT_BOOKING', () => withdraw(Slot.deleteSlot(slot)))
 const freeSlot = (slot: PublicationSlot) => end(slot, 'FREE_SLOT_BOOKING', () => Slot.freeSlot(slot))
 
 async function updateSlotDeadline(slot: PublicationSlot) {
