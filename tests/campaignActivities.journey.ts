@@ -52,8 +52,9 @@ test('a lost session or another manager leaves no question behind, and no word i
   await press('Candidat embauché')
   await expect(words).toHaveValue('Merci, <Anaïs> !')
 
-  server.campaigns.submits.update(id, { status: 2 })
+  server.campaigns.submits.update(id, { status: 2, isHired: false })
   await press('Envoyer')
+  await expect(page.getByText('Déjà refusé par un collègue')).toBeVisible()
   await expect(page.getByText('Cette candidature a été traitée')).toBeVisible()
   await expect(words).toBeHidden()
 })

@@ -9,6 +9,14 @@ test('an administrator writes to the readers of a workspace; a refusal loses not
   await dialog.getByLabel('Titre de la notification').fill('Inventaire')
   await expect(send).toBeDisabled()
   await dialog.getByLabel('Message de la notification').fill('Samedi dès 7 heures')
+  await send.click()
+  await expect(page.getByText('Choisissez à qui l’envoyer')).toBeVisible()
+  await dialog.getByRole('radio', { name: 'Tout le monde' }).check()
+  const everybody = server.people.all.filter(({ enabled }) => enabled).length
+  await expect(dialog.getByText(`${everybody} utilisateurs`)).toBeVisible()
+  const goal = dialog.getByLabel('Où sera redirigé')
+  await goal.selectOption('Route personnalisée')
+  await goal.selectOption('Nulle part')
   await dialog.getByRole('radio', { name: 'Par data feed' }).check()
   await dialog.getByRole('combobox', { name: /Sélectionner les espaces/ }).fill('Actualités Orival')
   await page.getByRole('option', { name: /Actualités Orival/ }).click()
@@ -24,6 +32,10 @@ test('an administrator writes to the readers of a workspace; a refusal loses not
   await expect(dialog).toBeHidden()
   const { id } = server.people.byName(emailOf('employee'))!
   expect(server.notices.of(id)[0]).toMatchObject({ title: 'Inventaire', subtitle: 'Samedi dès 7 heures' })
+
+  const nobody = { title: 'Inventaire', message: 'Samedi', notificationTarget: '3', workspaces: [] }
+  const answer = await page.request.post('/api/users/send/notifications', { data: { notification: nobody } })
+  expect(answer.status()).toBe(400)
 })
 
 test('typing leads to a user group, and leaves the others in sight', async ({ open }) => {

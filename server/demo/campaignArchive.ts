@@ -164,7 +164,7 @@ export default defineDemo(45, (server, demo) => {
           .toLowerCase()
         kept.submits.insert({
           ...{ campaignId, personId, kind: 'application', created_at: at(-70 + index, '11:25'), status: 2 },
-          ...{ reward: index ? 0 : 100, isFromSocial: index === 1 },
+          ...{ reward: index ? 0 : 100, isHired: !index, isFromSocial: index === 1 },
           application: {
             ...{ first_name, last_name, email, phone: '0611223344', relation: 'other' as const },
             ...{ image: null, informations: null, zone: 'Bordeaux', linkedin: null },

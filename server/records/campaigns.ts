@@ -74,6 +74,8 @@ export interface Submit extends Entity {
   created_at: string
   /** 1 new, 2 processed. */
   status: number
+  /** What a manager has decided about a candidate. */
+  isHired?: boolean
   /** Points credited for it. */
   reward: number
   /** A manager has changed the points, perhaps to 0. */

@@ -43,6 +43,7 @@ test('a store answers, sends, corrects and is validated', async () => {
   await judge(1, 'TO_BE_IMPROVED')
   expect((await decide('VALIDATED')).status).toBe(409)
   expect((await decide('TO_BE_IMPROVED')).body.status).toBe('TO_BE_IMPROVED')
+  expect((await decide('VALIDATED')).body.error).toBe('REFUSED_SENT_BACK')
   const comment = { content: 'Photo ?', activity_id: steps![1].id, activity_type: 'mission' }
   expect((await reviewer.post('/campaigns/comments', comment)).body.user.missions_manager_levels_ids).toContain(levelId)
 
@@ -51,6 +52,7 @@ test('a store answers, sends, corrects and is validated', async () => {
   await send()
   await judge(1, 'VALIDATED')
   expect((await decide('VALIDATED')).body.status).toBe('VALIDATED')
+  expect((await decide('TO_BE_IMPROVED')).body.error).toBe('REFUSED_ACCEPTED')
   expect((await read(title)).last_history!.status).toBe('VALIDATED')
 })
 

@@ -32,14 +32,14 @@ export default defineRoutes((server) => {
     return pageOf(listed, query.page, 10).map((submit) => activities.record(submit, user))
   })
 
-  function decide(submit: Submit) {
+  function decide(submit: Submit, isHired: boolean) {
     const candidate = candidateOf(submit)
-    if (submit.status > 1) refuse(409)
-    campaigns.submits.update(submit.id, { status: 2 })
+    if (submit.status > 1) refuse(409, { error: submit.isHired ? 'REFUSED_ACCEPTED' : 'REFUSED_DECLINED' })
+    campaigns.submits.update(submit.id, { status: 2, isHired })
     return candidate
   }
   api.post('/dashboard/recruitments/:id(\\d+)/campaigns/submits/rewards', managing, ({ named: { submit } }) => {
-    decide(submit)
+    decide(submit, true)
     const campaign = activities.campaignOf(submit)!
     // If the application itself didn't give any points, they are given now.
     if (!submit.reward && campaign.reward) {
@@ -52,7 +52,7 @@ export default defineRoutes((server) => {
     '/dashboard/recruitments/:id(\\d+)/campaigns/submits/rejects',
     managing,
     ({ named: { submit }, body: { message: text } }) => {
-      const { email } = decide(submit)
+      const { email } = decide(submit, false)
       if (text) mails.send({ to: String(email), subject: activities.campaignOf(submit)!.title, text })
       return { new_status: 2 }
     },

@@ -144,7 +144,7 @@ export default defineRoutes((server) => {
     if (body.userLevelId && asId(body.userLevelId) !== level.id) refuse(403)
     const submit = found(steps[Number(body.stepIndex)])
     const step = mission.steps[submit.stepIndex]
-    if (submit.status === 'VALIDATED') refuse(409, { error: 'VALIDATED' })
+    if (submit.status === 'VALIDATED') refuse(409, { error: 'REFUSED_ACCEPTED' })
     const answer = step.answers?.length ? Number(body.answer ?? -1) : 0
     if (step.answers?.length && !step.answers[answer]) refuse(400)
     const kept = submit.attachmentIds
@@ -233,11 +233,17 @@ export default defineRoutes((server) => {
   const levelIn = (mission: StoredMission, { id }: { id: number }) =>
     found(missions.levelsOf(mission).find((level) => level.id === id))
 
+  /** Why the work of a store can't be reviewed any more. */
+  const decided: Record<string, string> = {
+    VALIDATED: 'REFUSED_ACCEPTED',
+    TO_BE_IMPROVED: 'REFUSED_SENT_BACK',
+    TIMEOUT: 'MISSION_NO_MORE_DOABLE',
+  }
   /** Returns the work of a store, if it can be reviewed now. */
   function reviewable({ mission, store }: FastifyRequest['named']) {
     const level = levelIn(mission, store)
     const status = missions.statusOf(mission, level.id)
-    if (status && ['TO_BE_IMPROVED', 'VALIDATED', 'TIMEOUT'].includes(status)) refuse(409, { error: status })
+    if (status && decided[status]) refuse(409, { error: decided[status] })
     return { mission, level, steps: missions.stepsOf(mission, level.id) }
   }
   const verdicts = ['VALIDATED', 'TO_BE_IMPROVED']

@@ -17,6 +17,7 @@ interface TargetedNotification {
   levels?: (number | string)[] | null
   workspaces?: number[] | null
   organizationalUnitsIds?: number[] | null
+  /** Nobody writes to everybody by mistake: that takes a "0". */
   notificationTarget?: string
 }
 
@@ -47,7 +48,10 @@ export default defineRoutes(({ api, people, notices, missions }) => {
     ({ body }) => {
       const sent = body.notification ?? {}
       if (!sent.title?.trim() || !sent.message?.trim()) refuse(400)
-      const target = sent.notificationTarget ?? (sent.levels ? '4' : sent.workspaces ? '3' : '0')
+      const target = sent.notificationTarget ?? (sent.levels ? '4' : '3')
+      const lists = { 3: sent.workspaces, 4: sent.levels, 5: sent.organizationalUnitsIds }
+      const chosen = lists[target as unknown as keyof typeof lists]
+      if (target !== '0' && !chosen?.length) refuse(400, { error: 'UI_CHOOSE_RECIPIENTS' })
       const levels = (sent.levels ?? []).flatMap((level) =>
         typeof level === 'number' ? level : missions.levels.flatMap(({ id, name }) => (name === level ? id : [])),
       )

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import { tellFailure } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
-import { apiPath, getSentMessage, Http, quietly, type ErrorBody } from '@/core/http'
+import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Campaign } from '@/services/campaigns/records'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
@@ -110,7 +109,7 @@ class MissionsService {
       if (isFromPush) this.fromPushNotification = true
       this.openMission(mission)
     } catch (failure) {
-      Alert.showToast({ text: t(getSentMessage(failure as ErrorBody) || 'BOOTSTRAP_FAILED_TEXT'), duration: 5000 })
+      tellFailure(failure as ErrorBody, 'BOOTSTRAP_FAILED_TEXT', 5000)
     }
   }
 

@@ -403,4 +403,7 @@ export const german = {
   UI_CATEGORY_NOT_EMPTY: 'Diese Kategorie ist nicht mehr leer und kann deshalb nicht gelöscht werden.',
   UI_PASSWORDS_DIFFER: 'Die beiden Passwörter sind verschieden.',
   UI_ALREADY_VALIDATED: 'Ihr Konto ist bereits eingerichtet. Sie können sich anmelden.',
+  REFUSED_SENT_BACK: 'Bereits von einem Kollegen zur Verbesserung zurückgeschickt.',
+  UI_CHOOSE_RECIPIENTS: 'Wählen Sie aus, an wen es gehen soll.',
+  UI_NOWHERE: 'Nirgendwohin',
 } satisfies Partial<OwnTexts>

@@ -6,7 +6,7 @@ import { keyOfTarget } from '@/components/posts/comments/target'
 import { Alert } from '@/core/alert/alert'
 import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -29,13 +29,21 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
   return { label: t(label), value: t(text, values) }
 }
 
-/** Another manager may have decided before: what the server knows then shows instead of the buttons. */
-async function decide(activity: CampaignActivity, request: () => Promise<{ new_status: number }>) {
+/**
+ * Another manager may have decided before: what the server knows then shows instead of the buttons. `refused` is for a
+ * decision that can't be sent again.
+ */
+async function decide(
+  activity: CampaignActivity,
+  request: () => Promise<{ new_status: number }>,
+  refused?: (failure: ErrorBody) => void,
+) {
   const row = activity.submit!.row!
   let status: number | undefined
   const isDone = await act(activity, 'decision', {
     send: request,
     settle: (answer) => void (status = answer?.new_status),
+    refused,
   })
   if (!isDone && !User.isLoggedIn()) return false
   const latest = status === undefined && (await quietly(Campaigns.getActivityById(activity.id)).catch(() => null))
@@ -60,12 +68,18 @@ async function askAndDecide(
   const getTexts = () => textAreas.map(({ value }) => value ?? '')
   const stop = watch(textAreas, () => drafts.set(key, { texts: getTexts() }))
   let isDone = false
+  let isOver = false
   while (
     !isDone &&
+    !isOver &&
     !isDecided(activity) &&
     (await ask(Alert.showTextArea({ textAreas, button: { label: t('CHANNEL_SEND_MESSAGE') } })))
   ) {
-    isDone = await decide(activity, () => request(getTexts()))
+    isDone = await decide(
+      activity,
+      () => request(getTexts()),
+      () => (isOver = true),
+    )
     if (!User.isLoggedIn()) break
   }
   stop()

@@ -1,11 +1,11 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
+import type { ErrorBody } from '@/core/http'
+import { isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Drafts } from '@/services/drafts/drafts'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-
-const ignoreFailure = () => false // the request layer has shown the failure
 
 /** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
 export async function announce(kind: 'category' | 'article', id: number, text = 'UI_ANNOUNCE_TEXT') {
@@ -33,10 +33,13 @@ export async function announce(kind: 'category' | 'article', id: number, text = 
   }
   while (await ask(Alert.showTextArea(dialog))) {
     const [title, content] = getTexts()
-    const isSent = await SharedDocuments.announce(kind, id, { title, content }).then(() => true, ignoreFailure)
-    if (!isSent) continue
-    drafts.remove(place)
-    break
+    try {
+      await SharedDocuments.announce(kind, id, { title, content })
+      drafts.remove(place)
+      break
+    } catch (failure) {
+      if (isFinal(failure as ErrorBody)) break // the request layer has shown the failure
+    }
   }
   stop()
 }

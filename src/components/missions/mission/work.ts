@@ -1,8 +1,10 @@
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed } from '@/core/alert/questions'
+import type { ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
-import { go, isWithin, Route } from '@/core/router/router'
+import { go, isWithin, reloadState, Route } from '@/core/router/router'
+import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -22,6 +24,12 @@ const isInInbox = ({ id, submit_level }: Mission) =>
   isWithin('auth.missions.dashboard.inbox.realization') &&
   Number(Route.params.missionId) === Number(id) &&
   Number(Route.params.levelId) === Number(submit_level?.id)
+
+/** Somebody else was quicker: the mission shows as it is by now, and closes when it is gone. What was begun stays. */
+const renew = (mission: Mission) => (failure: ErrorBody) => {
+  if (isInInbox(mission)) return isGone(failure) ? go('auth.missions.dashboard.inbox') : reloadState()
+  if (isInDialog(mission)) return isGone(failure) ? Modal.close('mission') : Missions.refreshMission()
+}
 
 /** The request shows a failure; the answer stays, to be sent again. */
 export function saveStep(mission: Mission, index: number) {
@@ -46,6 +54,7 @@ export function saveStep(mission: Mission, index: number) {
         last_history: last_history ?? null,
       })
     },
+    refused: renew(mission),
   })
 }
 
@@ -57,6 +66,7 @@ export const sendMission = (mission: Mission) =>
       Alert.showToast({ text: t('UI_SUBMISSION_SENT'), duration: 2500 })
       if (isInDialog(mission)) Modal.close('mission')
     },
+    refused: renew(mission),
   })
 
 /** Comments that somebody has begun, and where each of them belongs. */
@@ -75,6 +85,7 @@ export function addComment(mission: Mission, step: MissionStep | null, content: 
   return act(target, 'comment', {
     send: () => Comments.add({ content, ...subject }),
     settle: (comment) => (target.comments = [...(target.comments ?? []), comment]),
+    refused: renew(mission),
   })
 }
 
@@ -111,6 +122,7 @@ export function judgeStep(mission: Mission, index: number, status: Verdict) {
       })
     },
     settle: (stored) => (step.last_history = stored?.last_history ?? { status }),
+    refused: renew(mission),
   })
 }
 
@@ -129,6 +141,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
       if (isDialog || isInInbox(mission)) go('auth.missions.dashboard.inbox')
       else Missions.showVerdict(mission, nextStatus)
     },
+    refused: renew(mission),
   })
 }
 

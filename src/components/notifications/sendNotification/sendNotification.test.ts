@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { Config } from '@/core/config/config'
 import { User } from '@/core/user/user'
-import { SendNotification, toBody, type TargetedNotification } from './sendNotification'
+import { hasRecipients, SendNotification, toBody, type TargetedNotification } from './sendNotification'
 
 test('only the target chosen last is sent, and an address of the platform as a route', () => {
   Config.serverUrl = 'https://intranet.test'
@@ -17,6 +17,17 @@ test('only the target chosen last is sent, and an address of the platform as a r
 
   SendNotification.show({ needRedirectSelection: false, missionId: 3, levels: [1, 2] })
   expect(toBody(SendNotification.notification!)).toMatchObject({ missionId: 3, levels: [1, 2], redirection: null })
+})
+
+test.each([
+  [{}, false],
+  [{ notificationTarget: '0' }, true],
+  [{ notificationTarget: '3', workspaces_target: [] }, false],
+  [{ notificationTarget: '5', workspaces_target: [{ id: 4 }] }, false],
+  [{ notificationTarget: '4', levels_target: [{ id: 4 }] }, true],
+] as [Partial<TargetedNotification>, boolean][])('whether %o reaches somebody', (changes, isReached) => {
+  SendNotification.show()
+  expect(hasRecipients(toBody({ ...SendNotification.notification!, ...changes }))).toBe(isReached)
 })
 
 test('what was written comes back after an ended session, but not once it was given up', async () => {

@@ -11,7 +11,7 @@ import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 export const modalName = 'send-notification'
 
 /** Whom it is for, in the codes that campaigns use too. */
-export const Targets = { workspaces: '3', levels: '4', units: '5' } as const
+export const Targets = { everybody: '0', workspaces: '3', levels: '4', units: '5' } as const
 export type Target = (typeof Targets)[keyof typeof Targets]
 
 interface Presets {
@@ -55,6 +55,11 @@ export function toBody(notification: TargetedNotification): TargetedNotification
     ...(target === Targets.units && organizationalUnits && { organizationalUnitsIds: getIds(organizationalUnits) }),
   }
 }
+
+/** Whether somebody gets it. Everybody does only when that was chosen. */
+export const hasRecipients = ({ notificationTarget, ...sent }: TargetedNotification) =>
+  notificationTarget === Targets.everybody ||
+  [sent.workspaces, sent.levels, sent.organizationalUnitsIds].some((chosen) => chosen?.length)
 
 /**
  * The dialog in which administrators write to many people at once. What is written in it outlives a reload and an ended

@@ -407,6 +407,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: 'Тази категория вече не е празна и не може да бъде изтрита.',
   UI_PASSWORDS_DIFFER: 'Двете пароли са различни.',
   UI_ALREADY_VALIDATED: 'Акаунтът Ви вече е готов. Можете да влезете.',
+  REFUSED_SENT_BACK: 'Колега вече върна това за подобрение.',
+  UI_CHOOSE_RECIPIENTS: 'Изберете на кого да го изпратите.',
+  UI_NOWHERE: 'Никъде',
 }
 
 export default texts

@@ -396,6 +396,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: '此类别已不再为空，无法删除。',
   UI_PASSWORDS_DIFFER: '两次输入的密码不同。',
   UI_ALREADY_VALIDATED: '您的账户已就绪，可以登录。',
+  REFUSED_SENT_BACK: 'Kolega to už vrátil ke zlepšení.',
+  UI_CHOOSE_RECIPIENTS: 'Vyberte, komu to poslat.',
+  UI_NOWHERE: 'Nikam',
 }
 
 export default texts

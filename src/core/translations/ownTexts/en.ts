@@ -405,6 +405,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: "This category isn't empty any more, so it can't be deleted.",
   UI_PASSWORDS_DIFFER: 'The two passwords are different.',
   UI_ALREADY_VALIDATED: 'Your account is ready already. You can sign in.',
+  REFUSED_SENT_BACK: 'A colleague has already sent this back to be improved.',
+  UI_CHOOSE_RECIPIENTS: 'Choose whom to send it to.',
+  UI_NOWHERE: 'Nowhere',
 }
 
 export default texts

@@ -406,6 +406,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: 'Esta categoría ya no está vacía y no se puede eliminar.',
   UI_PASSWORDS_DIFFER: 'Las dos contraseñas son diferentes.',
   UI_ALREADY_VALIDATED: 'Su cuenta ya está lista. Puede conectarse.',
+  REFUSED_SENT_BACK: 'Un compañero ya lo ha devuelto para que se mejore.',
+  UI_CHOOSE_RECIPIENTS: 'Elija a quién enviarlo.',
+  UI_NOWHERE: 'A ninguna parte',
 }
 
 export default texts

@@ -413,6 +413,9 @@ const texts = {
   UI_CATEGORY_NOT_EMPTY: "Cette catégorie n'est plus vide : elle ne peut pas être supprimée.",
   UI_PASSWORDS_DIFFER: 'Les deux mots de passe sont différents.',
   UI_ALREADY_VALIDATED: 'Votre compte est déjà prêt. Vous pouvez vous connecter.',
+  REFUSED_SENT_BACK: 'Déjà renvoyé à améliorer par un collègue.',
+  UI_CHOOSE_RECIPIENTS: 'Choisissez à qui l’envoyer.',
+  UI_NOWHERE: 'Nulle part',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

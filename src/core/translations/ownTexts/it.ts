@@ -408,6 +408,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: 'Questa categoria non è più vuota e non può essere eliminata.',
   UI_PASSWORDS_DIFFER: 'Le due password sono diverse.',
   UI_ALREADY_VALIDATED: 'Il suo account è già pronto. Può accedere.',
+  REFUSED_SENT_BACK: 'Un collega l’ha già rimandato indietro per migliorarlo.',
+  UI_CHOOSE_RECIPIENTS: 'Scelga a chi inviarlo.',
+  UI_NOWHERE: 'Da nessuna parte',
 }
 
 export default texts

@@ -406,6 +406,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: 'Deze categorie is niet meer leeg en kan niet worden verwijderd.',
   UI_PASSWORDS_DIFFER: 'De twee wachtwoorden zijn verschillend.',
   UI_ALREADY_VALIDATED: 'Uw account is al klaar. U kunt zich aanmelden.',
+  REFUSED_SENT_BACK: 'Een collega heeft dit al teruggestuurd om het te verbeteren.',
+  UI_CHOOSE_RECIPIENTS: 'Kies naar wie u het stuurt.',
+  UI_NOWHERE: 'Nergens heen',
 }
 
 export default texts

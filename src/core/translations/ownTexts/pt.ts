@@ -406,6 +406,9 @@ const texts: OwnTexts = {
   UI_CATEGORY_NOT_EMPTY: 'Esta categoria já não está vazia e não pode ser eliminada.',
   UI_PASSWORDS_DIFFER: 'As duas palavras-passe são diferentes.',
   UI_ALREADY_VALIDATED: 'A sua conta já está pronta. Pode iniciar sessão.',
+  REFUSED_SENT_BACK: 'Um colega já o devolveu para ser melhorado.',
+  UI_CHOOSE_RECIPIENTS: 'Escolha a quem enviar.',
+  UI_NOWHERE: 'A lado nenhum',
 }
 
 export default texts
