@@ -95,6 +95,25 @@ it('a chat of two exists once, and nobody else reads it or forwards from it', as
   expect(await found(employee, other)).toMatchObject({ unread: 1 })
 })
 
+it('a forwarded file can be opened in the other conversation, and stays when the first one ends', async () => {
+  const outsider = await started.visitor('external@demo.test')
+  const [first, second] = [
+    await addGroup('Photos'),
+    (await admin.post('/channels', { users: [{ id: idOf('external') }] })).body,
+  ]
+  const form = new FormData()
+  form.append('file', new Blob(['Plan']), 'plan.txt')
+  const { hard_name } = (await employee.post('/attachments', form)).body
+  const sent = (await employee.post(`/channels/${first}/messages`, { attachments: [{ hard_name, name: 'plan.txt' }] }))
+    .body
+  const forwarded = (await admin.post(`/channels/${second.id}/messages`, { from: { id: sent.id } })).body.from
+  const open = async ({ id }: { id: number }) =>
+    (await outsider.get(`/download/attachments/${id}/internal.json`)).status
+  expect([await open(sent.attachment), await open(forwarded.attachment)]).toEqual([403, 200])
+  await employee.request('DELETE', `/api/channels/${first}`)
+  expect(await open(forwarded.attachment)).toBe(200)
+})
+
 it('administrators keep order; who leaves takes nothing with them, and somebody is always in charge', async () => {
   const id = await addGroup('Marché')
   expect((await manager.put(`/channels/${id}`, { name: 'À moi' })).status).toBe(403)

@@ -32,6 +32,8 @@ interface Forwarded {
   userId: number
   content: string | null
   created_at: string
+  /** A copy too: those who read it here may open it. */
+  attachmentId?: number
 }
 
 export interface Message {
@@ -72,6 +74,7 @@ const newMember = (id: number, updated_at: string, readId = 0): ChannelMember =>
 export class Chat {
   private readonly messagesOf: (channelId: number) => Message[]
   private readonly messagesWith: (attachmentId?: number) => Message[]
+  private readonly forwardsWith: (attachmentId?: number) => Message[]
 
   constructor(
     private readonly store: Store,
@@ -84,12 +87,15 @@ export class Chat {
   ) {
     this.messagesOf = this.messages.groupedBy(({ channelId }) => channelId)
     this.messagesWith = this.messages.groupedBy(({ attachmentId }) => attachmentId)
+    this.forwardsWith = this.messages.groupedBy(({ from }) => from?.attachmentId)
     links.allow(
       this.messages,
       (message, person) => !message.deleted_at && this.mayRead(this.channelOf(message), person),
     )
     files.allow(({ id }, person) =>
-      this.messagesWith(id).some(({ channelId, deleted_at }) => !deleted_at && this.isMember(channelId, person)),
+      [...this.messagesWith(id), ...this.forwardsWith(id)].some(
+        ({ channelId, deleted_at }) => !deleted_at && this.isMember(channelId, person),
+      ),
     )
   }
 
@@ -176,18 +182,21 @@ export class Chat {
       attachment,
       link: deleted_at ? null : this.links.record(message.linkId),
       answer: answered ? this.messageRecord({ ...answered, answerId: undefined }) : null,
-      from: from && !deleted_at ? { ...from, user: this.people.ref(from.userId) } : null,
+      from: from && !deleted_at ? this.forwardedRecord(from) : null,
       reactions: reactions.map(({ userId, emoji }) => ({ message_id: id, user: this.people.ref(userId), emoji })),
       created_at,
       deleted_at,
     }
   }
 
+  private forwardedRecord({ attachmentId, ...from }: Forwarded) {
+    const [attachment = null] = this.files.records(attachmentId ? [attachmentId] : [])
+    return { ...from, user: this.people.ref(from.userId), attachment }
+  }
+
   /** The files of a conversation, the newest first. */
   filesOf(channel: Channel, arePictures: boolean) {
-    const ids = this.messagesOf(channel.id).flatMap(({ attachmentId, deleted_at }) =>
-      attachmentId && !deleted_at ? [attachmentId] : [],
-    )
+    const ids = this.messagesOf(channel.id).flatMap((message) => (message.deleted_at ? [] : filesIn(message)))
     return this.files.records(ids.reverse()).filter(({ type }) => type.startsWith('image/') === arePictures)
   }
 
@@ -226,7 +235,7 @@ export class Chat {
 
   removeChannel(channel: Channel) {
     for (const message of [...this.messagesOf(channel.id)]) {
-      if (message.attachmentId) this.files.removeAll([message.attachmentId])
+      this.files.removeAll(filesIn(message))
       this.messages.remove(message.id)
     }
     this.channels.remove(channel.id)
@@ -244,7 +253,7 @@ export class Chat {
       ...{ channelId: channel.id, userId: author.id, content, attachmentId },
       linkId: this.links.take(sent.link, author),
       answerId: answered?.channelId === channel.id ? answered.id : undefined,
-      from: source && toForwarded(source),
+      from: source && this.forward(toForwarded(source), author),
       created_at: this.now(),
     })
     // Whoever writes a message has read those above it, unless it was forwarded from another page.
@@ -254,6 +263,12 @@ export class Chat {
     this.tell(channel, `post_message_${channel.id}`, record)
     this.live.notify(this.idsOf(channel), 'post_message', record)
     return record
+  }
+
+  /** The file comes along, for the members of the other conversation. */
+  private forward({ attachmentId, ...from }: Forwarded, author: Person): Forwarded {
+    const [copy] = this.files.take(this.files.records(attachmentId ? [attachmentId] : []) as SentFile[], author, {})
+    return { ...from, attachmentId: copy }
   }
 
   channelOf({ channelId }: Message) {
@@ -326,7 +341,9 @@ export class Chat {
   }
 }
 
+const filesIn = ({ attachmentId, from }: Message) => [attachmentId, from?.attachmentId].flatMap((id) => id ?? [])
+
 /** If a message was forwarded several times without a comment, this returns the original. */
 function toForwarded({ id, userId, content, created_at, attachmentId, from }: Message): Forwarded {
-  return !content && !attachmentId && from ? from : { id, userId, content, created_at }
+  return !content && !attachmentId && from ? from : { id, userId, content, created_at, attachmentId }
 }
