@@ -57,7 +57,8 @@ test('a ZIP brings many files in at once, and says which ones stayed out', async
   const buffer = Buffer.from(zipSync({ 'fnAffiche.txt': strToU8('Bonjour'), 'Sans règle.txt': strToU8('Bonsoir') }))
   await (await chooser).setFiles({ name: 'lot.zip', mimeType: 'application/zip', buffer })
   await page.getByRole('button', { name: 'Valider', exact: true }).click()
-  await dialog(page).getByRole('button', { name: 'Envoyer le ZIP' }).click()
+  await expect(dialog(page).getByRole('button', { name: 'Envoyer le ZIP' })).toBeVisible()
+  await save(page) // imports what was chosen
   await expect(dialog(page).getByText(/Affiche\.txt a bien été ajouté/)).toBeVisible()
   await expect(dialog(page).getByText(/Sans règle\.txt\s: /)).toBeVisible()
   await save(page)
