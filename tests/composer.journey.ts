@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, goWithin, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -62,6 +62,27 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
   await expect(page.getByText('Votre actualité a bien été publiée')).toBeVisible()
   await expect(composer(page)).toContainText('Un local à vélos')
   await expect(page).toHaveURL(feed(1, 'voice'))
+})
+
+test('a pasted picture leaves with its post, however slow it is, and shows in the feed', async ({ open }) => {
+  const page = await open('employee', feed(3, 'garden'))
+  const letArrive = await holdBack(page, /\/api\/attachments$/)
+  await startWriting(page)
+  await write(page, 'Premières tulipes')
+  await composer(page)
+    .getByRole('textbox', { name: 'Exprimez-vous !' })
+    .evaluate(async (text) => {
+      const clipboardData = new DataTransfer()
+      const picture = await (await fetch('/images/icon-192.png')).blob()
+      clipboardData.items.add(new File([picture], 'tulipes.png', { type: 'image/png' }))
+      text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    })
+  await expect(composer(page).getByRole('img', { name: 'tulipes.png' }).first()).toBeVisible()
+  await send(page).click()
+  letArrive()
+  await expect(composer(page)).toBeHidden()
+  const post = page.locator('article', { hasText: 'Premières tulipes' })
+  await expect(post.getByRole('img', { name: 'tulipes.png' })).toBeVisible()
 })
 
 test('a form of two pages asks for what its answers call for', async ({ open }) => {

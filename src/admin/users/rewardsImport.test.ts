@@ -1,13 +1,15 @@
 import { expect, it, vi } from 'vitest'
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { Modal, toModalRecord } from '@/core/modal/modal'
 import { User } from '@/core/user/user'
 import { RewardsImport } from './rewardsImport'
 
+vi.mock('@/components/files/joinDocument/joinFiles')
+
 it('leaves a dialog that was opened again alone when the answer to the former import comes', async () => {
   Modal.register(toModalRecord(RewardsImport.modalName))
   const choose = async (name: string) => {
-    vi.spyOn(JoinDocument, 'createPanel').mockResolvedValueOnce({ files: [{ name }] } as never)
+    vi.mocked(joinFiles).mockResolvedValueOnce([{ name }] as never)
     RewardsImport.open()
     await RewardsImport.chooseFile()
   }

@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { Alert } from '@/core/alert/alert'
-import { ask } from '@/core/alert/questions'
 import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
+import { settleFiles } from '@/services/files/uploads/uploads'
 
 /** Credits points to many people at once, from a spreadsheet. */
 class RewardsImportService {
@@ -25,8 +25,13 @@ class RewardsImportService {
   }
 
   async chooseFile() {
-    const chosen = await ask(JoinDocument.createPanel())
-    if (chosen?.files[0]) this.file = chosen.files[0]
+    const [file] = await joinFiles()
+    if (file) this.file = file
+  }
+
+  /** A refused file has to be corrected and chosen anew. Another one may have been chosen meanwhile. */
+  private forget(file: UploadedFile) {
+    if (this.file === file) this.file = null
   }
 
   async importUserRewards() {
@@ -34,7 +39,13 @@ class RewardsImportService {
     if (!file) return
     await act(file, 'import', {
       // The server credits the points at this very call.
-      send: () => quietly(User.postUserRewardsImport(file, true), isExplained).catch(explain),
+      send: async () => {
+        if (!(await settleFiles(file))) throw { message: 'cancel' } // they have been told why
+        return quietly(User.postUserRewardsImport(file, true), isExplained).catch((failure) => {
+          if (isExplained(failure)) this.forget(file)
+          return explain(failure)
+        })
+      },
       settle: (answer) => {
         if (this.file === file) this.cancel() // else somebody has chosen another file meanwhile
         const users = Number(answer.total_user_rewards_imported) || 0
@@ -49,7 +60,6 @@ const messageOf = (failure: ErrorBody) => getSentMessage(failure) ?? ''
 const isExplained = (failure: ErrorBody) =>
   failure.status === 400 && ['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure))
 
-/** The file stays, so that a corrected one can take its place. */
 function explain(failure: ErrorBody): never {
   if (isExplained(failure)) {
     const message = messageOf(failure)

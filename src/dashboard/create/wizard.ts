@@ -23,6 +23,7 @@ import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { getNewId, openDrafts } from './draftPlace'
 import { joinCampaign } from './joinCampaign'
@@ -190,6 +191,7 @@ export class CampaignWizard {
     const saved: { body?: Campaign } = {}
     await act(campaign, 'save', {
       send: async () => {
+        if (!(await settleFiles(campaign))) return
         const joined = campaign.id ? await this.join(labels) : campaign
         if (!joined) return
         if (campaign.id) await kindServices[campaign.type].change(toBody(joined))

@@ -14,6 +14,10 @@ const getAnswers = ({ workspace }: Writing) =>
     .filter(({ type }) => type === 'file' || type === 'files')
     .map(({ type, value }) => ({ type, ...(value as Partial<FilesAnswer> | null) }))
 
+/** A file that is still on its way has no name with the server. */
+export const isSameFile = (one?: FileAttachment | null, other?: FileAttachment | null) =>
+  one === other || Boolean(one?.hard_name && one.hard_name === other?.hard_name)
+
 /** The files of the answers, then those of the post itself. */
 export const getVideosAndImages = (writing: Writing): FileAttachment[] =>
   [...getAnswers(writing).flatMap(({ attachments = [] }) => attachments), ...(writing.form.attachments ?? [])].filter(
@@ -45,7 +49,7 @@ export function settleCover(writing: Writing) {
   const { form } = writing
   const files = getVideosAndImages(writing)
   const resources = getSharedResourcesVideosAndPhotos(writing)
-  const file = files.find(({ hard_name }) => hard_name === form.stacked_attachment?.hard_name)
+  const file = files.find((each) => isSameFile(each, form.stacked_attachment))
   const resource = resources.find(({ id }) => id === form.stacked_shared_resource?.id)
   form.stacked_attachment = file ?? (resource ? null : (files.find(Attachment.isImageAttachment) ?? files[0] ?? null))
   form.stacked_shared_resource = form.stacked_attachment ? null : (resource ?? resources[0] ?? null)

@@ -1,6 +1,6 @@
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
-import type { FileAttachment } from '@/services/files/attachment/records'
+import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copy'
 import { fillDecorations, hasAnswer, isFormComplete } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
@@ -60,8 +60,8 @@ export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
 /** The server stores dates in the platform's time zone. */
 export const toServerDate = (date?: FormDate) => (date ? toMoment(date).format('YYYY-MM-DD HH:mm:ss') : null)
 
-/** Removes the local file, which the server has already. */
-export const toStoredFile = ({ native: _, ...file }: FileAttachment) => file
+/** The cover as the server expects it, once it is there. */
+export const toStoredCover = ({ stacked_attachment: cover }: EditedPost) => cover && (toAttachments([cover])[0] ?? null)
 
 /** For an existing post, null removes the event. */
 function toEvent({ form: { event, id }, hasEvent, isReview }: Writing) {
@@ -78,7 +78,7 @@ function toAnswers(form: WorkspaceForm) {
     if (type === 'date') input.value = toServerDate(value as FormDate)
     if ((type === 'file' || type === 'files') && value) {
       const { attachments = [], sharedResources = [] } = value as Partial<FilesAnswer>
-      input.value = { attachments: attachments.map(toStoredFile), sharedResources }
+      input.value = { attachments: toAttachments(attachments), sharedResources }
     }
     if (type === 'long_text') input.value = value ?? ''
   }
@@ -108,8 +108,8 @@ export function toBody(writing: Writing, { mentionUserIds, isPreview }: BodyOpti
     mentionUserIds,
     event: toEvent(writing),
     expired_at: form.expire_at_option ? toServerDate(form.expired_at) : null,
-    attachments: form.attachments?.map(toStoredFile),
-    stacked_attachment: form.stacked_attachment && toStoredFile(form.stacked_attachment),
+    attachments: form.attachments && toAttachments(form.attachments),
+    stacked_attachment: toStoredCover(form),
     targetUsers: getRecipients(writing),
   }
   if (workspace?.workspace_form) {

@@ -7,7 +7,7 @@ const isTravelling = (value: unknown) =>
   Boolean(value) && typeof value === 'object' && isUpload(value as JoinedFile) && !isWithServer(value as JoinedFile)
 
 /** Files that haven't arrived can't be found again after a reload. */
-const withoutTravelling = (changes: Changes): Changes =>
+export const withoutTravelling = (changes: Changes): Changes =>
   JSON.parse(
     JSON.stringify(changes, function (this: Record<string, unknown>, key, value) {
       if (isTravelling(this[key])) return null

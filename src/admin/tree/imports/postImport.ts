@@ -1,14 +1,13 @@
 import { shallowRef } from 'vue'
 import { runImport, type Import } from '@/components/files/fileImport/fileImport'
 import { file } from '@/components/files/fields/fields'
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { day, list, select, tick, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import { toAttachment } from '@/services/files/uploads/toAttachment'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
@@ -72,16 +71,18 @@ const createPanel = ({ modalName, prepare, steps }: Kind) => {
     async save(model) {
       const outcome = (await prepare(model)) ? await runImport(steps(model)) : 'stopped'
       if (outcome === 'done') return
-      if (outcome === 'again') chooseCorrected(panel)
+      if (outcome !== 'stopped') forgetFile(panel.model!, outcome === 'again')
       throw { status: 0 } // the faults have been shown; the form stays open
     },
   })
   return panel
 }
 
-async function chooseCorrected(panel: EditPanel<PostImport>) {
-  const answer = await ask(JoinDocument.createPanel({ invisible: true }))
-  if (answer?.files[0] && panel.model) panel.model.attachment = toAttachment(answer.files[0])
+/** A file with faults would only be refused again. */
+async function forgetFile(model: PostImport, isReplaced: boolean) {
+  model.attachment = null
+  const [corrected] = isReplaced ? await joinFiles() : []
+  if (corrected) model.attachment = corrected
 }
 
 const importKind: Kind = {

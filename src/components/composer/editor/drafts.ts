@@ -8,11 +8,13 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 import { User } from '@/core/user/user'
 import { getChoices, isEditing } from '@/services/composer/options'
 import { withoutSlot, type EditedPost } from '@/services/composer/records'
-import { hasSomething, toStoredFile } from '@/services/composer/submission'
+import { hasSomething, toStoredCover } from '@/services/composer/submission'
 import { findChanges, resumeChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
+import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
+import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
@@ -42,7 +44,10 @@ function toDraft(editor: Editor): EditorDraft {
   const { hasEvent, choices } = toFields(editor)
   const inputs = getInputs(editor).filter(({ value }) => isGiven(value))
   return {
-    form: { ...form, attachments: form.attachments?.map(toStoredFile) },
+    form: {
+      ...{ ...form, stacked_attachment: toStoredCover(form) },
+      attachments: form.attachments && toAttachments(form.attachments),
+    },
     ...(folder && { folder }),
     ...{ hasEvent, choices },
     ...(workspace?.workspace_form && { workspace_form_inputs: inputs.map(({ id, value }) => ({ id, value })) }),
@@ -108,7 +113,7 @@ export function useDraft(editor: Editor) {
     if (!id || isOver || (isEditing(editor) && User.isLoggedIn())) return
     if (isBegun()) {
       const changes = getChanges()
-      drafts.set(id, changes ? { form: {}, changes } : toDraft(editor))
+      drafts.set(id, changes ? { form: {}, changes: withoutTravelling(changes) } : toDraft(editor))
       isKept = true
     } else if (isKept && !hasSomething(editor)) drafts.remove(id)
   }

@@ -51,8 +51,6 @@ export interface Editor extends Writing {
   prevMentionsUserIds: number[]
   /** What its author had written when the moderator read it. */
   reviewed: string
-  /** Pasted files on their way to the server, which the post must wait for. */
-  uploads: number
   /** What may be attached. */
   campaigns: Campaign[]
   articles: BlogArticle[]
@@ -138,7 +136,6 @@ export function createEditor(props: EditorProps): Editor {
     showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
     now: new Date(),
     reviewed: getWritten(props.form ?? {}),
-    uploads: 0,
     ...{ prevMentionsUserIds: [], campaigns: [], articles: [], missions: [] },
   })
   const { form } = editor

@@ -1,4 +1,5 @@
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { sendFiles } from '@/components/files/joinDocument/joinFiles'
 import type { JoinOptions } from '@/components/files/joinDocument/options'
 import { ask } from '@/core/alert/questions'
 import { hasAction, runAction } from '@/core/navbar/actions'
@@ -6,7 +7,7 @@ import { settleCover, workspaceAllowDisplayAttachmentInStackedView } from '@/ser
 import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toAttachment } from '@/services/files/uploads/toAttachment'
-import { uploadFiles } from '@/services/files/uploads/uploads'
+import { tellProblems, withoutFile } from '@/services/files/uploads/uploads'
 import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { setFolder, type Editor } from './editor'
@@ -52,7 +53,7 @@ export async function openSelectSharedDocuments(editor: Editor, asPicture = fals
 }
 
 export function removeAttachment(editor: Editor, file: FileAttachment) {
-  editor.form.attachments = editor.form.attachments?.filter((each) => each !== file)
+  editor.form.attachments = withoutFile(editor.form.attachments ?? [], file)
   settleCover(editor)
 }
 
@@ -62,15 +63,14 @@ export function removeSharedResource(editor: Editor, resource: SharedResource) {
 }
 
 /** A pasted picture becomes a cover where there are covers. Other files are attached as always. */
-export async function handlePastedFiles(editor: Editor, files: File[]) {
-  const images = files.filter(({ type }) => type.startsWith('image/'))
-  editor.uploads++
-  const [pictures, others] = await Promise.all([
-    uploadFiles(images.slice(0, 1)),
-    uploadFiles(files.filter((file) => !images.includes(file))),
-  ]).finally(() => editor.uploads--)
-  attach(editor, others.map(toAttachment), false)
-  attach(editor, pictures.map(toAttachment), workspaceAllowDisplayAttachmentInStackedView(editor))
+export function handlePastedFiles(editor: Editor, pasted: File[]) {
+  const isPicture = ({ type }: Pick<File, 'type'>) => type.startsWith('image/')
+  const [pictures, others] = [pasted.filter(isPicture), pasted.filter((file) => !isPicture(file))]
+  const files = sendFiles([...pictures.slice(0, 1), ...others])
+  const hasCovers = workspaceAllowDisplayAttachmentInStackedView(editor)
+  for (const file of files) file.thumbnail = hasCovers && isPicture(file)
+  tellProblems(files.filter(({ refusal }) => refusal))
+  editor.form.attachments = [...files.filter(({ refusal }) => !refusal), ...(editor.form.attachments ?? [])]
   settleCover(editor)
 }
 

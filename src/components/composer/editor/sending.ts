@@ -15,6 +15,7 @@ import { hasText, t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
 import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/services/composer/submission'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
 import { Quill } from '@/services/quill/quill'
@@ -26,7 +27,7 @@ import { getDialog, getMentioned, type Editor } from './editor'
 import { joinPost } from './joinPost'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
-export const maySubmit = (editor: Editor) => !isBusy(editor) && !editor.uploads && isSubmittable(editor)
+export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
 
 const makeBody = (editor: Editor, isPreview = false) =>
   toBody(editor, {
@@ -60,6 +61,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
   async function sendJoined() {
+    if (!(await settleFiles(editor.form.attachments))) return
     const joined = await joinPost(editor, drafts.getChanges())
     if (!joined) return
     const body = makeBody(joined)

@@ -1,4 +1,4 @@
-import { pickFiles } from '@/components/files/joinDocument/pickFiles'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -18,8 +18,8 @@ export interface Import<Counts> {
   done: string | ((counts: Counts) => string)
 }
 
-/** "again": the file has faults, and they want to choose it anew. */
-export type Outcome = 'done' | 'again' | 'stopped'
+/** "refused": the file has faults; "again": and they want to choose the corrected one at once. */
+export type Outcome = 'done' | 'again' | 'refused' | 'stopped'
 
 export async function runImport<Counts>({ send, title, describe, running, done }: Import<Counts>): Promise<Outcome> {
   try {
@@ -46,7 +46,7 @@ export async function runImport<Counts>({ send, title, describe, running, done }
 async function explain(failure: ErrorBody): Promise<Outcome> {
   Alert.hideToast()
   const faults = readFaults(failure)
-  if (faults.length) return (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'stopped'
+  if (faults.length) return (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'refused'
   if (failure.status !== 401) tell('ERROR_UNEXPECTED_CAUGHT') // a lost session has words of its own
   return 'stopped'
 }
@@ -61,8 +61,10 @@ export async function importFile<Counts>({
   question: string
   send: (file: UploadedFile, dryRun: boolean) => Promise<Counts>
 }): Promise<Outcome> {
-  const [file] = await pickFiles({ confirmDialog: true, confirmDialogTitle: t(question) })
-  if (!file) return 'stopped'
+  const choice = { invisible: true, confirmDialog: true, confirmDialogTitle: t(question) }
+  const chosen = await ask(JoinDocument.createPanel(choice))
+  if (!chosen) return 'stopped'
+  const [file] = chosen.files
   const outcome = await runImport({ ...steps, send: (dryRun) => send(file, dryRun) })
   return outcome === 'again' ? importFile({ question, send, ...steps }) : outcome
 }

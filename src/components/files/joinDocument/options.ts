@@ -24,8 +24,6 @@ export interface JoinOptions {
   allowedExtensions: string[] | null
   /** Another size for pictures, before they are sent. */
   resize: ImageOptions | null
-  /** Gets the files as soon as they are chosen, for a screen that shows their progress and faults itself. */
-  onChosen: ((files: UploadedFile[]) => void) | null
 }
 
 export interface JoinedDocuments {
@@ -47,7 +45,6 @@ export const defaults: JoinOptions = {
   accept: '*',
   allowedExtensions: null,
   resize: null,
-  onChosen: null,
 }
 
 /** What the caller gets: with the folder that must take the files, or the chosen one. */

@@ -1,18 +1,9 @@
 import { effectScope, reactive, watch } from 'vue'
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
-import { ask } from '@/core/alert/questions'
+import { joinFiles, sendFiles } from '@/components/files/joinDocument/joinFiles'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import type { AnswerFile, Mission, MissionStep } from '@/services/missions/records'
-import type { UploadedFile } from '@/services/files/uploads/records'
-import {
-  getWaiting,
-  isUpload,
-  isWithServer,
-  toAttachments,
-  type JoinedFile,
-} from '@/services/files/uploads/joinedFiles'
-import { sendFile, toUploads } from '@/services/files/uploads/uploads'
+import { getWaiting, hasFailed, toAttachments, type JoinedFile } from '@/services/files/uploads/joinedFiles'
 
 interface Kept {
   answer: number | null
@@ -55,7 +46,7 @@ function open() {
     for (const { id, file } of found) {
       const answer = answers.get(id)
       if (opened !== drafts) return
-      if (answer) addUploads(answer, toUploads([file]))
+      if (answer) addUploads(answer, [file])
       else recovered.set(id, [...(recovered.get(id) ?? []), file])
     }
   })
@@ -106,7 +97,7 @@ export function getAnswer(mission: Mission, index: number): StepAnswer {
   stops.set(key, () => scope.stop())
   const waiting = recovered.get(key)
   recovered.delete(key)
-  if (waiting) addUploads(answer, toUploads(waiting))
+  if (waiting) addUploads(answer, waiting)
   return answer
 }
 
@@ -119,25 +110,21 @@ export function forgetAnswer(key: string) {
   drafts?.files.set(key, [])
 }
 
-function addUploads(answer: StepAnswer, files: UploadedFile[]) {
-  answer.files = [...files, ...answer.files]
-  for (const file of files) sendFile(file)
-}
+const addUploads = (answer: StepAnswer, files: File[]) => (answer.files = [...sendFiles(files), ...answer.files])
 
 export async function addFiles(answer: StepAnswer, { selectedExtensions }: MissionStep) {
   const limits = selectedExtensions?.length
     ? { allowedExtensions: selectedExtensions, accept: selectedExtensions.join(',') }
     : {}
-  const onChosen = (files: UploadedFile[]) => (answer.files = [...files, ...answer.files])
-  await ask(JoinDocument.createPanel({ invisible: true, multiple: true, ...limits, onChosen }))
+  const files = await joinFiles({ multiple: true, ...limits })
+  answer.files = [...files, ...answer.files]
 }
 
-/** Whether the step may be saved as it is. */
+/** Whether the step may be saved, once its files have arrived. */
 export const isSubmittable = (
   { answer, files, comment }: StepAnswer,
   { answers: choices, mandatoryFile }: MissionStep,
 ) =>
   (!choices?.length || answer !== null) &&
-  (!mandatoryFile || files.some(isWithServer)) &&
-  files.every((file) => isWithServer(file) || (isUpload(file) && Boolean(file.refusal))) &&
+  (!mandatoryFile || files.some((file) => !hasFailed(file))) &&
   (comment === null || comment.trim() !== '')

@@ -10,10 +10,12 @@ import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
+import type { FileAttachment } from '@/services/files/attachment/records'
 import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, MissionStepReply, Verdict } from '@/services/missions/records'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
+import { settleFiles } from '@/services/files/uploads/uploads'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
 import { forgetAnswer, getAnswer, keyOf } from './answers'
@@ -35,15 +37,18 @@ const renew = (mission: Mission) => (failure: ErrorBody) => {
 export function saveStep(mission: Mission, index: number) {
   const step = mission.steps![index]
   const key = keyOf(mission, index)
-  const { answer: chosen, files, comment } = getAnswer(mission, index)
-  const answer = step.answers?.length ? chosen : 0
-  const attachments = toAttachments(files)
+  const given = getAnswer(mission, index)
+  const answer = step.answers?.length ? given.answer : 0
+  let attachments: FileAttachment[] = []
   return act(mission, 'save', {
-    send: () =>
-      MissionCampaignSubmit.postMissionCampaignSubmit({
+    async send() {
+      if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
+      attachments = toAttachments(given.files)
+      return MissionCampaignSubmit.postMissionCampaignSubmit({
         ...{ missionId: mission.id, stepIndex: index, userLevelId: mission.submit_level!.id },
-        ...{ answer, file: step.attachment, answer_files: attachments, comment },
-      }),
+        ...{ answer, file: step.attachment, answer_files: attachments, comment: given.comment },
+      })
+    },
     settle(stored?: Partial<MissionStepReply>) {
       const sent: MissionStepReply['mission_campaign_submit'] = { answer, attachments }
       const { mission_campaign_submit: saved = sent, last_history } = stored ?? {} // some servers answer only "ok"

@@ -2,8 +2,9 @@ import { toMoment } from '@/core/moments'
 import { toBody } from '@/services/campaigns/body'
 import type { Campaign, CampaignFilter, CampaignQuestion } from '@/services/campaigns/records'
 import { createId } from '@/services/campaigns/sameQuestions'
+import type { FileAttachment } from '@/services/files/attachment/records'
 import { dropVainCondition } from './questions'
-import type { CampaignFile, CampaignModel, Switches } from './records'
+import type { CampaignModel, Switches } from './records'
 
 /** How a campaign is saved: as a draft, started now, or started at its dates. */
 export type Saving = 'draft' | 'launch' | 'save'
@@ -38,8 +39,8 @@ const withIds = (questions: CampaignQuestion[]) =>
     answers: question.answers?.map((answer) => ({ ...answer, id: answer.id ?? createId() })),
   }))
 
-const isStored = ({ id }: CampaignFile) => Boolean(id)
-const isNew = (file: CampaignFile) => !isStored(file)
+const isStored = ({ id }: FileAttachment) => Boolean(id)
+const isNew = (file: FileAttachment) => !isStored(file)
 
 /** The campaign as it is sent. The form's own record isn't changed, so that it can be sent again. */
 export function toCampaignBody(model: CampaignModel, saving: Saving) {

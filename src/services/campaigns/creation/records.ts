@@ -5,12 +5,6 @@ import type { Workspace } from '@/services/workspaces/records'
 import type { UserRef } from '@/core/user/records'
 import type { MissionStep } from '@/services/missions/records'
 
-/** A file of a campaign: a stored one has an `id`, a newly uploaded one a `hard_name`. */
-export interface CampaignFile extends FileAttachment {
-  /** The file on the person's device, until the page is closed. */
-  $$native?: File
-}
-
 export interface NetworkChoice {
   name: 'facebook' | 'twitter' | 'linkedin'
   label: string
@@ -64,7 +58,7 @@ type Replaced =
   | 'assistants'
   | 'workspace_for_internal'
 
-export type StepForm = Omit<MissionStep, 'id' | 'attachments'> & { id?: number; attachments?: CampaignFile[] }
+export type StepForm = Omit<MissionStep, 'id' | 'attachments'> & { id?: number; attachments?: FileAttachment[] }
 
 /** A campaign as its form uses it. Dates are texts in the server's format. */
 export interface CampaignModel extends Omit<Partial<Campaign>, Replaced>, Switches {
@@ -82,10 +76,10 @@ export interface CampaignModel extends Omit<Partial<Campaign>, Replaced>, Switch
   questions?: CampaignQuestion[] | null
   steps?: StepForm[]
   socialNetworks?: NetworkChoice[]
-  attachments?: CampaignFile[]
+  attachments?: FileAttachment[]
   documents_removed?: number[]
-  social_medias_attachments?: CampaignFile[]
+  social_medias_attachments?: FileAttachment[]
   social_medias_removed?: number[]
-  email_attachments?: CampaignFile[]
-  coworkerPicture?: CampaignFile | null
+  email_attachments?: FileAttachment[]
+  coworkerPicture?: FileAttachment | null
 }

@@ -1,3 +1,5 @@
+import type { UploadedFile } from '@/services/files/uploads/records'
+
 /** A shared address with the preview that the server made of it. */
 export interface Link {
   id: number
@@ -14,4 +16,6 @@ export interface Link {
   pictures_url?: string[]
   /** For a campaign: the server's copy of the picture. */
   attachmentId?: number | null
+  /** The picture that somebody has chosen instead, until the server has it. */
+  $$picture?: UploadedFile
 }

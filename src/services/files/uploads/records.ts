@@ -25,6 +25,8 @@ export interface UploadedFile {
   errorMessage?: string
   /** The stored picture of a video. */
   poster?: string
+  /** It becomes the cover of a post. */
+  thumbnail?: boolean
   /** The video may be seen but not downloaded. */
   read_only?: boolean
   /** The person is choosing its poster. */

@@ -6,7 +6,7 @@ import { upload } from '@/core/upload'
 import { copyRecord } from '@/services/copy'
 import { findRefusal, largestFile } from './refusals'
 import { isStored, toAttachment } from './toAttachment'
-import { sendFile, settleFiles, stopUpload, toUploads, uploadFiles } from './uploads'
+import { sendFile, settleFiles, stopUpload, toUploads } from './uploads'
 
 vi.mock('@/core/upload')
 
@@ -95,18 +95,6 @@ test('a name typed while the file travels stays', async () => {
   arrived[0].answer('x')
   await sending
   expect(toAttachment(file)).toMatchObject({ name: 'Vitrine', custom_name: 'Vitrine', hard_name: 'x' })
-})
-
-test('files sent without the dialog come back when they have arrived; the others are named with their reason', async () => {
-  const stored = uploadFiles(toFiles('a.txt', 'b.txt', 'setup.exe'))
-  await settle()
-  arrived[0].answer('a1')
-  arrived[1].fail(0)
-  expect((await stored).map(({ name }) => name)).toEqual(['a.txt'])
-  expect(Alert.alerts.slice(1)).toMatchObject([
-    { title: 'setup.exe', text: 'UPLOAD_PATTERN_NOT_ALLOW' },
-    { title: 'b.txt', text: 'JOIN_DOCUMENT_ERROR_TOAST' },
-  ])
 })
 
 test('a record takes its files along: it waits for them, tries again, and says which one keeps it', async () => {

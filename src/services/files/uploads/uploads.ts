@@ -1,12 +1,12 @@
 import { reactive, toRaw, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import { quietly } from '@/core/http'
-import { later } from '@/core/later'
+import { later, wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
-import { hasFailed, isSettled } from './joinedFiles'
+import { hasFailed, isSettled, isUpload, type JoinedFile } from './joinedFiles'
 import { isStored, toAttachment } from './toAttachment'
 
 /** How many files are uploaded at the same time. More would only slow each other down. */
@@ -46,8 +46,9 @@ class ChosenFile implements UploadedFile {
   }
 
   toJSON() {
-    const { native: _, ...attachment } = toAttachment(this as UploadedFile)
-    return attachment
+    const { file_type, attachment } = this as UploadedFile
+    const { native: _, ...stored } = toAttachment(this as UploadedFile)
+    return { ...stored, file_type, attachment }
   }
 }
 
@@ -83,6 +84,7 @@ export async function settleFiles(record: unknown) {
   const files = findUploads(record)
   for (const file of files) if (file.errorMessage) sendFile(file)
   await Promise.all(files.map(settle))
+  if (files.length) await wait(0) // whoever puts a picture into a text as soon as it is there comes first
   tellProblems(files)
   return !files.some(hasFailed)
 }
@@ -116,14 +118,10 @@ export async function sendFile(file: UploadedFile, save = false) {
 
 export const stopUpload = (file: UploadedFile) => file.$$upload?.abort()
 
-let sendings = 0
-
-/** Uploads files and shows a notice meanwhile. There is one notice for all running uploads. */
-export async function sendWithNotice(files: UploadedFile[], save?: boolean) {
-  if (files.every(({ refusal }) => refusal)) return
-  if (!sendings++) Alert.showToast({ text: t('JOIN_DOCUMENT_FILE_UPLOAD_IN_PROGRESS_TOAST'), duration: -1 })
-  await Promise.all(files.map((file) => sendFile(file, save)))
-  if (!--sendings) Alert.hideToast()
+/** What stays when somebody takes a file away, perhaps while it is still on its way. */
+export function withoutFile<File extends JoinedFile>(files: File[], file: File) {
+  if (isUpload(file)) stopUpload(file)
+  return files.filter((each) => each !== file)
 }
 
 const problems = [
@@ -138,15 +136,4 @@ export function tellProblems(files: UploadedFile[]) {
     const names = files.filter((file) => !isStored(file) && file.refusal === refusal).map(({ name }) => name)
     if (names.length) Alert.showToast({ title: names.join(', '), text: t(reason!) })
   }
-}
-
-/**
- * Uploads pasted or dropped files, shows problems, and returns the files that were uploaded. With `save`, the server
- * stores each file as an attachment at once.
- */
-export async function uploadFiles(files: File[], { save, ...limits }: FileLimits & { save?: boolean } = {}) {
-  const uploads = toUploads(files, limits)
-  await sendWithNotice(uploads, save)
-  tellProblems(uploads)
-  return uploads.filter(isStored)
 }
