@@ -30,7 +30,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   const managers = people.getByLabel('Gestionnaires du data feed')
   await expect(people.getByLabel('Contributeurs')).toHaveValue(/employee@demo\.test/)
   await expect(managers).toHaveCount(0) // the workspace has neither a form nor statuses
-  await people.getByLabel('Contributeurs').fill('employee@demo.test\npersonne@demo.test')
+  await people.getByLabel('Contributeurs').fill('employee@demo.test\nadmin@demo.test\npersonne@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people.getByRole('alert')).toContainText('1 contributeur non existant')
   await people.getByLabel('Contributeurs').fill('employee@demo.test')

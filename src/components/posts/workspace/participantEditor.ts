@@ -76,11 +76,24 @@ class ParticipantEditorService extends EditPanel<Participants> {
       const record = await this.readRecord(participants.id)
       await quietly(Workspaces.putWorkspaceRules({ ...record, ...this.toFields(participants) }), isRefusal)
     } catch (failure) {
-      if (isRefusal(failure as ErrorBody)) this.unknown = (failure as { data: { content: Unknown } }).data.content
+      const isPartial = isRefusal(failure as ErrorBody)
+      if (isPartial) this.unknown = (failure as { data: { content: Unknown } }).data.content
+      // Perhaps they are stored also when only the answer was lost.
+      const known = isPartial ? this.withoutUnknown(participants) : null
+      const stored = await quietly(this.read()).catch(() => known)
+      if (stored) this.goOnFrom(stored, participants)
       throw failure
     } finally {
       this.follow()
     }
+  }
+
+  private withoutUnknown(participants: Participants) {
+    const fields = this.toFields(participants)
+    const { remaining_writers, remaining_followers, remaining_admins } = this.unknown
+    const unknown = { writers: remaining_writers, followers: remaining_followers, admins: remaining_admins }
+    for (const name of lists) fields[name] = fields[name]?.filter((address) => !unknown[name]?.includes(address))
+    return this.fromFields(fields)
   }
 
   /** Each address counts by itself, so that two people can add somebody at the same time. */

@@ -124,6 +124,13 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return Boolean(this.getChanges())
   }
 
+  /** The server has stored a part of what was sent: what is corrected from here on is compared with that. */
+  protected goOnFrom(stored: Model, sent: Model) {
+    if (this.model?.id !== stored.id) return
+    Object.assign(this.model!, copyRecord(sent))
+    this.original = copyRecord(stored)
+  }
+
   /** Sets fields that the form fills in by itself: they don't count as changes. */
   complete(fields: Partial<Model>) {
     const changes = this.getChanges()
