@@ -127,6 +127,12 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   for (const content of ['Un', 'Deux', 'Trois']) server.chat.write(server.chat.channels.get(id)!, manager, { content })
   await expect.poll(() => texts(page)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
   expect(written(server, id)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
+
+  // Whoever was taken out meanwhile learns it, and can copy what was typed.
+  server.chat.removeMember(server.chat.channels.get(id)!, server.people.byName(emailOf('employee'))!.id)
+  await write(page, 'Encore là ?')
+  await expect(page.getByText("Cette discussion n'existe plus")).toBeVisible()
+  await expect(page.getByLabel('Ce que vous aviez écrit')).toHaveValue('Encore là ?')
 })
 
 test('what is typed after Ctrl+F is searched for, never posted, on a slow line too', async ({ open, server }) => {
@@ -214,7 +220,7 @@ test('of two targets of a forward, only the one that refused is tried again', as
   }
   await dialog.getByRole('textbox', { name: 'Taper un message' }).fill('Pour info')
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
-  await expect(page.getByText("n'a pas abouti")).toBeVisible()
+  await expect(page.getByText("Vous n'y avez plus accès")).toBeVisible()
   await expect(dialog.getByText('Alpha')).toHaveCount(0)
   await dialog.getByRole('button', { name: 'Envoyer' }).click()
   await expect(dialog).toHaveCount(0)

@@ -3,7 +3,7 @@ import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
@@ -144,9 +144,19 @@ export class Conversation {
       for (const message of preloaded?.said ?? []) this.receive(message)
       if (this.isBehind) await this.catchUp()
     } catch (failure) {
-      this.failure = failure as ErrorBody
-      if (isRefused(this.failure)) Channels.renew() // the person may no longer be a member
+      this.fail(failure as ErrorBody)
     }
+  }
+
+  private fail(failure: ErrorBody) {
+    this.failure = failure
+    if (isRefused(failure)) void Channels.renew() // the person may no longer be a member
+  }
+
+  /** After something was refused: the conversation may be gone, or closed to the person. */
+  check() {
+    Channel.resetCache()
+    return this.load()
   }
 
   async loadInfo() {
@@ -206,16 +216,17 @@ export class Conversation {
       Channel.resetCache()
       // Messages that arrived during the request are still unread.
       if (!this.hasNews) Channels.noteReading({ channelId: this.id })
-    } catch {
+    } catch (failure) {
+      if (isRefused(failure as ErrorBody)) return this.fail(failure as ErrorBody)
       this.hasNews = true // so that it is tried again
     }
   }
 
   deleteMessage(message: ChatMessage) {
     return act(message, 'deletion', {
-      send: () => Channel.deleteMessage(message.id),
-      settle: ({ deleted_at }) => {
-        message.deleted_at = deleted_at ?? new Date().toISOString()
+      send: () => withdraw(Channel.deleteMessage(message.id)),
+      settle: () => {
+        message.deleted_at = new Date().toISOString()
         Channel.resetCache()
       },
     })
@@ -249,7 +260,8 @@ export class Conversation {
         isClosed = !messages.length || toId(messages[0]) <= newest
       }
       await this.loadInfo()
-    } catch {
+    } catch (failure) {
+      if (isRefused(failure as ErrorBody)) return this.fail(failure as ErrorBody)
       if (!isClosed) return // the connection is lost again: the next one starts over
     }
     const known = toRaw(this.messages)

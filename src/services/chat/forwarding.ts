@@ -51,15 +51,20 @@ export class Forwarding {
   /** By target: what it has received already, by the names of the files. */
   private readonly delivered = new Map<string, Set<string>>()
 
+  /** Why targets could not be reached the last time. */
+  failures: ErrorBody[] = []
+
   /** Returns the targets that could not be reached. */
   async send(message: BoxMessage, targets: ForwardTarget[]) {
     const failed: ForwardTarget[] = []
+    this.failures = []
     for (const target of targets) {
       try {
         const channelId = target.created ? target.id : await openChannel(target)
         await this.post(channelId, message, this.getDelivered(target))
-      } catch {
+      } catch (failure) {
         failed.push(target)
+        this.failures.push(failure as ErrorBody)
       }
     }
     Channels.resetCache()

@@ -1,7 +1,6 @@
-import { Alert } from '@/core/alert/alert'
+import { tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { go } from '@/core/router/router'
-import { t } from '@/core/translations/translate'
 import { Channels } from './channels'
 
 interface Refusal {
@@ -19,7 +18,7 @@ export async function openChat(person: { id: number }) {
     const { status, data } = failure as ErrorBody
     const known = status === 409 ? (data as Refusal | null)?.channel : null
     if (known) return open(known)
-    const text = t(status === 409 ? 'UI_NO_CHAT_WITH_ONESELF' : 'UI_ERROR')
-    Alert.showToast({ text, duration: 1500 })
+    if (status === 409) tell('UI_NO_CHAT_WITH_ONESELF')
+    else tellFailure(failure as ErrorBody, 'UI_ERROR')
   }
 }

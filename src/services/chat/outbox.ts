@@ -1,9 +1,8 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
-import { Alert } from '@/core/alert/alert'
-import { quietly, type ErrorBody } from '@/core/http'
+import { tell } from '@/core/alert/questions'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { askBeforeLeaving } from '@/core/start/leaving'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
@@ -238,13 +237,17 @@ class Outbox {
   }
 
   /** Puts unsent messages back into the box, before what was typed since. */
-  private putBack({ status }: ErrorBody) {
+  private putBack(failure: ErrorBody) {
     const entries = this.queue.splice(0).map((entry) => toRaw(entry))
     const typed = this.message
     this.message = joinMessages([...entries.map(({ message }) => message), typed])
     this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
     this.saveDraft()
-    if (status !== 401) Alert.showToast({ text: t('UI_MESSAGE_NOT_SENT'), duration: 5000 })
+    if (failure.status === 401) return
+    const conversation = isRefused(failure) ? findConversation(this.channelId) : null
+    // An open conversation says itself that it has ended, beside what was typed.
+    if (conversation) void conversation.check()
+    else tell(isRefused(failure) ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT', 5000)
   }
 
   /** Takes over the draft of another window that has written, sent or discarded it. */

@@ -38,7 +38,7 @@ export function useAdministration() {
   }
 
   const change = async (name: string, send: () => Promise<unknown>, follow: () => unknown = refresh) =>
-    (await act(conversation, name, { send })) && follow()
+    (await act(conversation, name, { send, refused: () => conversation.check() })) && follow()
 
   const rename = async (name: string) => Channel.updateChannel({ ...(await Channel.readChannelInfo(id)).channel, name })
 

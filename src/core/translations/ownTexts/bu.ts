@@ -410,6 +410,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'Колега вече върна това за подобрение.',
   UI_CHOOSE_RECIPIENTS: 'Изберете на кого да го изпратите.',
   UI_NOWHERE: 'Никъде',
+  REFUSED_CLOSED: 'Тази публикация междувременно е затворена.',
+  REFUSED_FOLDER: 'Тази папка вече не съществува: изберете друга.',
+  UI_PUBLISH_ELSEWHERE: 'Текстът ви е запазен. Искате ли да го публикувате другаде?',
+  UI_UNSENT_WORDS: 'Написаното от вас, за да можете да го копирате',
 }
 
 export default texts

@@ -399,6 +399,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'Kolega to už vrátil ke zlepšení.',
   UI_CHOOSE_RECIPIENTS: 'Vyberte, komu to poslat.',
   UI_NOWHERE: 'Nikam',
+  REFUSED_CLOSED: '该动态已在此期间关闭。',
+  REFUSED_FOLDER: '该文件夹已不存在，请选择其他文件夹。',
+  UI_PUBLISH_ELSEWHERE: '您的文字已保留。要发布到其他地方吗？',
+  UI_UNSENT_WORDS: '您之前写的内容，可供复制',
 }
 
 export default texts

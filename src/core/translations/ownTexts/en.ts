@@ -408,6 +408,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'A colleague has already sent this back to be improved.',
   UI_CHOOSE_RECIPIENTS: 'Choose whom to send it to.',
   UI_NOWHERE: 'Nowhere',
+  REFUSED_CLOSED: 'This post has been closed meanwhile.',
+  REFUSED_FOLDER: 'This folder no longer exists: choose another one.',
+  UI_PUBLISH_ELSEWHERE: 'Your text is kept. Do you want to publish it elsewhere?',
+  UI_UNSENT_WORDS: 'What you had written, for you to copy',
 }
 
 export default texts

@@ -409,6 +409,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'Un compañero ya lo ha devuelto para que se mejore.',
   UI_CHOOSE_RECIPIENTS: 'Elija a quién enviarlo.',
   UI_NOWHERE: 'A ninguna parte',
+  REFUSED_CLOSED: 'Esta publicación se ha cerrado entretanto.',
+  REFUSED_FOLDER: 'Esta carpeta ya no existe: elija otra.',
+  UI_PUBLISH_ELSEWHERE: 'Su texto se conserva. ¿Quiere publicarlo en otro lugar?',
+  UI_UNSENT_WORDS: 'Lo que había escrito, para que pueda copiarlo',
 }
 
 export default texts

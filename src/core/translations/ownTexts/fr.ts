@@ -416,6 +416,10 @@ const texts = {
   REFUSED_SENT_BACK: 'Déjà renvoyé à améliorer par un collègue.',
   UI_CHOOSE_RECIPIENTS: 'Choisissez à qui l’envoyer.',
   UI_NOWHERE: 'Nulle part',
+  REFUSED_CLOSED: 'Cette actualité a été clôturée entre-temps.',
+  REFUSED_FOLDER: "Ce dossier n'existe plus : choisissez-en un autre.",
+  UI_PUBLISH_ELSEWHERE: 'Votre texte est conservé. Voulez-vous le publier ailleurs ?',
+  UI_UNSENT_WORDS: 'Ce que vous aviez écrit, pour que vous puissiez le copier',
 }
 
 export type OwnTexts = Record<keyof typeof texts, string>

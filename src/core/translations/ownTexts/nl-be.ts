@@ -409,6 +409,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'Een collega heeft dit al teruggestuurd om het te verbeteren.',
   UI_CHOOSE_RECIPIENTS: 'Kies naar wie u het stuurt.',
   UI_NOWHERE: 'Nergens heen',
+  REFUSED_CLOSED: 'Dit bericht is intussen afgesloten.',
+  REFUSED_FOLDER: 'Deze map bestaat niet meer: kies een andere.',
+  UI_PUBLISH_ELSEWHERE: 'Uw tekst blijft bewaard. Wilt u hem elders publiceren?',
+  UI_UNSENT_WORDS: 'Wat u had geschreven, zodat u het kunt kopiëren',
 }
 
 export default texts

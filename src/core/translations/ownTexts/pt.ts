@@ -409,6 +409,10 @@ const texts: OwnTexts = {
   REFUSED_SENT_BACK: 'Um colega já o devolveu para ser melhorado.',
   UI_CHOOSE_RECIPIENTS: 'Escolha a quem enviar.',
   UI_NOWHERE: 'A lado nenhum',
+  REFUSED_CLOSED: 'Esta publicação foi encerrada entretanto.',
+  REFUSED_FOLDER: 'Esta pasta já não existe: escolha outra.',
+  UI_PUBLISH_ELSEWHERE: 'O seu texto foi guardado. Quer publicá-lo noutro lugar?',
+  UI_UNSENT_WORDS: 'O que tinha escrito, para que o possa copiar',
 }
 
 export default texts
