@@ -169,6 +169,30 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await context.close()
 })
 
+test('a post whose folder or place has closed meanwhile goes elsewhere', async ({ open, server }) => {
+  const { workspaces } = server
+  const garden = workspaces.all.get(demoWorkspaces.garden)!
+  const folder = workspaces.folders.find(({ workspaceId }) => workspaceId === garden.id)!
+  const page = await open('employee', `${feed(3, 'garden')}/folder/${folder.id}`)
+  await startWriting(page)
+  await write(page, 'Sous la serre')
+  await expect(composer(page).getByLabel('Ranger dans un dossier')).toBeDisabled() // that of the page
+  workspaces.folders.remove(folder.id)
+  await send(page).click()
+  await expect(page.getByText("Ce dossier n'existe plus")).toBeVisible()
+  await composer(page).getByLabel('Ranger dans un dossier').uncheck()
+
+  workspaces.setRule(garden, server.people.byName(emailOf('employee'))!, { is_writable: false })
+  await send(page).click()
+  const question = page.getByRole('dialog').filter({ hasText: 'publier ailleurs' })
+  await question.getByRole('button', { name: 'Choisissez un data feed' }).click()
+  await composer(page)
+    .getByRole('button', { name: /Vie de l/ })
+    .click()
+  await composer(page).getByRole('button', { name: 'La parole est à vous' }).click()
+  await expect(composer(page)).toContainText('Sous la serre')
+})
+
 test('a post is scheduled, changed with its options, and kept when its writer hesitates', async ({ open }) => {
   const page = await open('manager', feed(1, 'news'))
   await startWriting(page)

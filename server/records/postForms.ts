@@ -92,7 +92,8 @@ export class PostForms {
     const may = (setting: string) => Boolean(workspace[setting])
     const folderId =
       'folder_id' in sent || 'folder' in sent ? (sent.folder_id ?? sent.folder?.id ?? null) : post.folderId
-    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id) refuse(400)
+    if (folderId && workspaces.folders.get(folderId)?.workspaceId !== workspace.id)
+      refuse(409, { error: 'REFUSED_FOLDER' })
     if (may('post_must_be_in_folder') && !folderId && !isPreview) refuse(400)
 
     const targetIds = may('subscription_less')

@@ -42,12 +42,12 @@ const fewWorkspaces = 8
 /** What a copy of a post begins with. */
 function copyPost(post: Post): EditedPost {
   const { content = null, link = null, blog_article = null, campaign = null, event = null } = post
-  const { attachments = [], images = [] } = post as EditedPost
+  const { attachments = [], images = [], shared_resources } = post as EditedPost
   const attach_campaign = Boolean(campaign)
   const article = blog_article
   return copyRecord<EditedPost>({
     ...{ content, link, blog_article, article, attach_article: Boolean(article), attach_campaign, campaign, event },
-    ...{ attachments, images, targetUsers: [] },
+    ...{ attachments, images, shared_resources, targetUsers: [] },
   })
 }
 

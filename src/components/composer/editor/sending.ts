@@ -6,12 +6,12 @@ import { ask, tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
-import { hasText, t } from '@/core/translations/translate'
+import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { isEditing, workspaceHasCustomForm } from '@/services/composer/options'
 import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/services/composer/submission'
@@ -25,6 +25,7 @@ import { sendOnce } from './findSentPost'
 import type { EditorDrafts } from './drafts'
 import { getDialog, getMentioned, type Editor } from './editor'
 import { joinPost } from './joinPost'
+import { explain, followRefusal } from './refusal'
 
 export const isBusy = (editor: Editor) => isActing(editor, 'send')
 export const maySubmit = (editor: Editor) => !isBusy(editor) && isSubmittable(editor)
@@ -35,13 +36,7 @@ const makeBody = (editor: Editor, isPreview = false) =>
     isPreview,
   })
 
-/** The server may know why, such as that the slot has gone to somebody else. A lost session has words of its own. */
-function tellFailure(failure: unknown): never {
-  const { status, data } = failure as ErrorBody
-  const reason = data && typeof data === 'object' ? data.message : null
-  if (status !== 401) tell(reason && hasText(reason) ? reason : 'POST_REPORT_FAIL', 3500)
-  throw failure
-}
+const failed = { failed: 'POST_REPORT_FAIL', duration: 3500 }
 
 function send(editor: Editor, body: PostForm): Promise<unknown> {
   if (editor.isReview) return Posts.publish(body)
@@ -68,7 +63,11 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     await sendOnce(editor, body, (sent) => quietly(send(editor, sent)))
     sent = body
   }
-  await act(editor, 'send', { send: () => sendJoined().catch(tellFailure), failed: null })
+  await act(editor, 'send', {
+    send: () => sendJoined().catch((failure) => explain(editor, failure)),
+    ...failed,
+    refused: (refusal) => followRefusal(editor, drafts, refusal),
+  })
   if (!sent) return
   drafts.removeDraft()
   afterSubmit(editor, sent)
@@ -128,8 +127,8 @@ function showPost(editor: Editor) {
 /** Shows the post as it will be, even when it still lacks something. */
 export function previewPost(editor: Editor) {
   return act(editor, 'preview', {
-    send: () => quietly(Posts.getPostPreview(makeBody(editor, true))).catch(tellFailure),
-    failed: null,
+    send: () => Posts.getPostPreview(makeBody(editor, true)),
+    ...failed,
     settle(post) {
       if (Modal.isOpen(getDialog(editor))) PreviewPost.show({ post, isPostPreview: true })
     },

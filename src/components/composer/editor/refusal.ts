@@ -1,0 +1,53 @@
+import { Composer } from '@/components/composer/composer'
+import { isConfirmed } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { getReason, refuseAs } from '@/core/refusals'
+import { reloadState } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
+import { workspaceHasCustomForm } from '@/services/composer/options'
+import { copyRecord } from '@/services/copy'
+import { Posts } from '@/services/posts/posts'
+import { Tree } from '@/services/workspaces/tree/tree'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import type { EditorDrafts } from './drafts'
+import { findFolder, setFolder, type Editor } from './editor'
+
+const lostFolder = 'REFUSED_FOLDER'
+
+/** When the folder of a post has gone, its writer can choose another one. */
+async function dropLostFolder(editor: Editor) {
+  const { folder, workspace } = editor
+  if (!folder || !workspace) return false
+  Posts.resetCache()
+  const answer = await quietly(Workspaces.getWorkspaceFolders(workspace.id)).catch(() => null)
+  if (!answer || findFolder(answer.folders ?? [], folder.id)) return false
+  setFolder(editor, null)
+  Object.assign(editor, { folderFromStateParams: false, showOptions: true })
+  workspace.folders = answer.folders
+  return true
+}
+
+/** Servers may refuse a post without a word about its folder. */
+export async function explain(editor: Editor, failure: ErrorBody): Promise<never> {
+  const isRefusal = failure.status >= 400 && failure.status < 500 && failure.status !== 401
+  throw isRefusal && (await dropLostFolder(editor)) ? refuseAs(lostFolder) : failure
+}
+
+/** What is left to do with a post that can't be sent from here any more. */
+export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody) {
+  const { form, isReview, suggest } = editor
+  const isHere = Composer.form === form
+  if (isReview) {
+    if (isHere && !drafts.isBegun()) Composer.cancel()
+    Posts.resetCache()
+    return reloadState()
+  }
+  if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor) || getReason(refusal) === lostFolder) return
+  const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
+  if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
+  const written = { ...copyRecord(form), blog_article: form.article }
+  Tree.resetCache()
+  await quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
+  Composer.reset(true)
+  await Composer.show({ fromPost: written })
+}
