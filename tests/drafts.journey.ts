@@ -255,7 +255,7 @@ test('a summary and an instruction survive a click beside their dialog', async (
   await expect(manager.getByRole('article').filter({ hasText: 'En deux mots' })).toBeVisible()
 
   const employee = server.people.byName(emailOf('employee'))!
-  server.posts.add({
+  const waiting = server.posts.add({
     workspaceId: demoWorkspaces.voice,
     userId: employee.id,
     content: '<p>Un composteur ?</p>',
@@ -275,4 +275,11 @@ test('a summary and an instruction survive a click beside their dialog', async (
   await manager.reload()
   await askForChanges()
   await expect(instruction).toHaveValue('Qui le viderait ?')
+
+  // A colleague is quicker: the words can still be copied, and the list lets the post go.
+  server.posts.all.update(waiting.id, { waiting_for_review: false })
+  await dialog.getByRole('button', { name: 'Envoyer' }).click()
+  await expect(dialog.filter({ hasText: 'Déjà validé par un collègue' })).toContainText('Qui le viderait ?')
+  await dialog.getByRole('button', { name: 'Fermer' }).click()
+  await expect(manager.getByRole('article').filter({ hasText: 'Un composteur ?' })).toHaveCount(0)
 })

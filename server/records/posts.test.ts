@@ -175,6 +175,7 @@ it('leads a post through review, with instructions on the way', async () => {
   expect(await queue()).toContain(id)
   const { body: item } = await manager.get(`/posts/${id}`)
   expect((await manager.put(`/posts/${id}/publish`, item.post)).status).toBe(200)
+  expect((await manager.put(`/posts/${id}/publish`, item.post)).body).toEqual({ error: 'REFUSED_ACCEPTED' })
   const colleague = await started.visitor('chloe.barbier@orival.test')
   const seen = (await colleague.get(`/posts/${id}`)).body.post
   expect([seen.content, seen.comments, seen.user.id]).toEqual(['<p>Une idée, avec une photo</p>', [], idOf('employee')])

@@ -52,7 +52,10 @@ export default defineRoutes((server) => {
     const sendingId = body.sending_id
     const known = sendingId && discussions.commentsOf(kind, id).find((comment) => comment.sendingId === sendingId)
     if (known && known.personId === user.id) return discussions.commentRecord(known, user)
-    if (subject.mayComment?.(id, user, Number(body.level_id) || undefined) === false) refuse(403)
+    if (subject.mayComment?.(id, user, Number(body.level_id) || undefined) === false) {
+      if (kind === 'post' && subject.isClosed?.(id)) refuse(409, { error: 'REFUSED_CLOSED' })
+      refuse(403)
+    }
     const post = kind === 'post' ? posts.all.get(id)! : null
     const takesFiles = !post || !posts.workspaceOf(post).disable_attachments_in_comments
     const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
@@ -144,7 +147,7 @@ export default defineRoutes((server) => {
     if (!comment.waiting_for_review) discussions.subject(comment.kind).onCommentChanged?.(comment, [])
   })
   api.put('/comments/:id(\\d+)/publish', moderating, ({ named: { comment } }) => {
-    if (!comment.waiting_for_review) return
+    if (!comment.waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
     comments.update(comment.id, { waiting_for_review: false })
     discussions.subject(comment.kind).onComment?.(comment, [])
   })

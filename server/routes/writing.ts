@@ -85,7 +85,10 @@ export default defineRoutes((server) => {
   )
 
   function change(post: Post, form: PostForm, person: Person) {
-    if (!posts.mayEdit(post, person)) refuse(403)
+    if (!posts.mayEdit(post, person)) {
+      if (posts.isClosed(post)) refuse(409, { error: 'REFUSED_CLOSED' })
+      refuse(403)
+    }
     const workspace = posts.workspaceOf(post)
     const isOut = posts.isPublished(post)
     const slot = post.drafted_at ? slots.ofPost(post) : undefined
@@ -121,7 +124,7 @@ export default defineRoutes((server) => {
     if (isOut && waiting_for_review) news.removed(post, readers)
     return posts.item(post, person)
   }
-  api.put<Written>('/posts/:id(\\d+)', needs({ id: 'edit post' }), ({ user, named, body }) =>
+  api.put<Written>('/posts/:id(\\d+)', needs({ id: 'read post' }), ({ user, named, body }) =>
     change(named.post, body, user),
   )
 
@@ -154,7 +157,7 @@ export default defineRoutes((server) => {
   /** Two managers may review the same post: the second one is told what the first has decided. */
   function checkWaiting({ waiting_for_review, sent_back }: Post) {
     if (!waiting_for_review) refuse(409, { error: 'REFUSED_ACCEPTED' })
-    if (sent_back) refuse(409, { error: 'REFUSED_DECIDED' })
+    if (sent_back) refuse(409, { error: 'REFUSED_SENT_BACK' })
   }
   api.put<Written>('/posts/:id(\\d+)/publish', managing, ({ user, named: { post }, body }) => {
     checkWaiting(post)
@@ -191,8 +194,10 @@ export default defineRoutes((server) => {
   api.post<{ Body: { post_id?: number; accepted?: boolean } }>('/posts/suggested', ({ user, body }) => {
     const post = allowed(
       posts.all.get(body.post_id),
-      (one) => one.suggest && posts.workspaceOf(one).ownerId === user.id,
+      (one) => one.suggested && posts.workspaceOf(one).ownerId === user.id,
     )
+    if (!post.suggest) refuse(409, { error: 'REFUSED_ACCEPTED' })
+    if (post.deleted_at) refuse(409, { error: 'REFUSED_DECLINED' })
     if (!body.accepted) return void posts.all.update(post.id, { deleted_at: now() })
     posts.all.update(post.id, { suggest: false, created_at: now(), edited_at: now(), updated_at: now() })
     news.added(post)

@@ -13,6 +13,9 @@ const reasons: Record<number, string> = {
 export const isFinal = (failure: ErrorBody | null | undefined) => (failure?.status ?? 0) in reasons
 export const isGone = (failure: ErrorBody | null | undefined) => [404, 410].includes(failure?.status ?? 0)
 
+/** For what a record, loaded again, shows before anything is sent: a colleague was quicker. */
+export const refuseAs = (error: string): ErrorBody => ({ status: 409, data: { error } })
+
 /** The server's own words for a failure, as a key of the catalogue. */
 function getSentKey({ data }: ErrorBody) {
   const { error, message } = (data && typeof data === 'object' ? data : {}) as Record<string, unknown>

@@ -44,6 +44,14 @@ export const tell = (key: string, duration = 1500, about?: unknown[]) =>
 export const tellRequired = (label: string) =>
   Alert.showToast({ text: punctuate(t(label), ':', t('WORKSPACE_CUSTOM_FORM_FIELD_REQUIRED')), duration: 2500 })
 
+/** What was written can't be sent any more: says why, and shows the words to be copied. */
+export async function giveBack(failure: ErrorBody, words = '') {
+  const reason = getReason(failure) ?? 'ERROR_UNEXPECTED_CAUGHT'
+  if (!words.trim()) return tell(reason, 3500)
+  const text = punctuate(t('UI_UNSENT_WORDS'), ':', `\n\n${words}`)
+  await ask(Alert.showConfirm({ title: t(reason), text, isTyped: true }))
+}
+
 /** After a failure: why it stays, or, when trying again can help, the words of this key. A lost session has its own. */
 export function tellFailure(failure: ErrorBody, key: string, duration?: number) {
   if (failure.status !== 401) tell(getReason(failure) ?? key, duration)

@@ -4,6 +4,7 @@ import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { addLists, savedRecord, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { withdraw } from '@/services/actions'
 import { Registry } from '@/services/registry'
 import type { WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
@@ -226,9 +227,8 @@ class PostsService {
   }
 
   async delete(postId: number) {
-    const answer = await Http.delete(apiPath`/posts/${postId}`)
+    await withdraw(Http.delete(apiPath`/posts/${postId}`))
     this.drop(this.find(postId))
-    return answer
   }
 
   /** It is deleted, or closed to the reader. */

@@ -1,4 +1,6 @@
 import { Alert } from '@/core/alert/alert'
+import { quietly } from '@/core/http'
+import { isGone, refuseAs } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { act, isActing, setSwitch } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
@@ -54,15 +56,22 @@ async function togglePin(comment: Comment) {
   })
 }
 
+/** A moderator turns down what waits for review, not what a colleague has published meanwhile. */
+async function deleteWaiting(comment: Comment) {
+  const now = await quietly(Comments.get(comment.id)).catch((failure) => {
+    if (!isGone(failure)) throw failure
+  })
+  if (now && !now.waiting_for_review) throw refuseAs('REFUSED_ACCEPTED')
+  return Comments.delete(comment)
+}
+
 /** Returns whether it is gone. */
-export async function deleteComment(comment: Comment, button = 'DELETE') {
+export async function deleteComment(comment: Comment, button = 'DELETE', refused?: () => void) {
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
   if (!(await isConfirmed({ title, text, button: warning(button) }))) return false
   const isDone = await act(comment, 'deletion', {
-    send: () =>
-      Comments.delete(comment).catch((failure) => {
-        if (failure.status !== 404) throw failure // 404: it is deleted already
-      }),
+    send: () => (refused ? deleteWaiting(comment) : Comments.delete(comment)),
+    refused,
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',
   })

@@ -8,6 +8,7 @@ import { striptags } from '@/filters/text'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
+import { renewRecord } from '@/services/registry'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
 import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill/quill'
@@ -121,6 +122,7 @@ export async function sendComment(sending: Sending) {
   const isSent = await act(draft, 'send', {
     send: () => (comment ? edit(comment, form) : addOnce(draft, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
+    refused: () => target.postItem && renewRecord(target.postItem), // it may be closed: its editor says so
     settle(answer) {
       dropDraft(key)
       isHeld = form.has_forbidden_word && (!comment || Boolean(answer.waiting_for_review))

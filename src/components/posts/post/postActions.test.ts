@@ -151,8 +151,23 @@ test('the last word opens a condensed post, sets its first status, and is offere
   await addReply(card, { id: 30, user: { id: 1 } } as Comment, card.post.nextStatusId)
   expect(requests.map(({ name }) => name)).toContain('PUT /posts/5/status')
 
-  card.post.locked = true
+  Object.assign(card.post, { post_status: null, locked: true })
   expect(finish()).toHaveLength(1)
+})
+
+test('an instruction that comes too late is given back to its moderator, and asked for no more', async () => {
+  answerRequests({ 'POST /users/5/posts/reviews/edits': refuse(409) })
+  const done = reviewDiscardPost(createCard())
+  takeAlert('confirm').confirm()
+  await wait()
+  const form = takeAlert('textarea')
+  form.textAreas[0].value = 'Plus court'
+  form.confirm(form.textAreas)
+  await wait()
+  const notice = takeAlert('confirm')
+  expect([notice.title, notice.text]).toEqual(['REFUSED_DECIDED', expect.stringContaining('Plus court')])
+  notice.cancel()
+  await done
 })
 
 test('an instruction reaches the author as it was typed, and is asked for again until it does', async () => {

@@ -1,10 +1,28 @@
 import { Carousel } from '@/components/files/carousel/carousel'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isGone, refuseAs } from '@/core/refusals'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 import { isConfirmed, warning } from '@/core/alert/questions'
+
+async function isStillWaiting({ id }: Post) {
+  try {
+    const [now] = await quietly(Posts.getPostById(id))
+    return now.waiting_for_review
+  } catch (failure) {
+    if (isGone(failure as ErrorBody)) return true // nothing is left to be spared
+    throw failure
+  }
+}
+
+function reload() {
+  Posts.resetCache()
+  reloadState()
+}
 
 export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return
@@ -14,11 +32,16 @@ export async function removePost({ post, props, may }: Card) {
     button: warning('POST_DELETE'),
   }
   if (!(await isConfirmed(question))) return
-  const send = () => Posts.delete(post.id)
-  if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
+  /** A moderator turns down what waits for review, not what a colleague has published meanwhile. */
+  async function send() {
+    if (may('canReviewPost') && !(await isStillWaiting(post))) throw refuseAs('REFUSED_ACCEPTED')
+    await Posts.delete(post.id)
+  }
+  const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
+  if (!(await act(post, 'removal', { send, ...messages, refused: reload }))) return
   Posts.resetCache()
   if (props.inCarousel) Carousel.initCarouselState()
   const { id, category } = post.workspace
   if (may('isSinglePost')) go('auth.posts.workspace', { category: category.id, workspace: id })
-  else reloadState()
+  else reload()
 }

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
+import type { ErrorBody } from '@/core/http'
 import { reloadState } from '@/core/router/router'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
@@ -14,7 +15,7 @@ import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from './card'
 import { canCompose, compose } from './composing'
 import { getWritten } from '@/services/posts/writtenText'
-import { ask, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, giveBack, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 
 function reload() {
@@ -62,7 +63,7 @@ export async function reviewPublishPost(card: Card) {
     await Posts.publish(toForm(now))
     isPublished = true
   }
-  await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT' })
+  await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
   if (!isPublished) return
   tell('POST_ADDED_OK')
   reload()
@@ -81,7 +82,10 @@ export async function reviewDiscardPost(card: Card) {
   return isSentBack ? sendBack(card.post) : removePost(card)
 }
 
-/** Asks again, with what was typed, until both the post and the moderator's words have reached the author. */
+/**
+ * Asks again, with what was typed, until both the post and the moderator's words have reached the author, or until a
+ * colleague has dealt with it.
+ */
 async function sendBack(post: Post) {
   // Unsent words are offered again the next time.
   const drafts = new Drafts<{ content: string }>('instruction.drafts')
@@ -100,15 +104,21 @@ async function sendBack(post: Post) {
       mentionUserIds: [],
       isReviewInstruction: true,
     })
+  const refusals: ErrorBody[] = []
+  const outcome = { failed: null, refused: (refusal: ErrorBody) => refusals.push(refusal) }
   let isReturned = false
   let text: string | undefined
   while (await ask(Alert.showTextArea({ ...question, text }))) {
-    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), failed: null })
-    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, failed: null }))) {
+    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), ...outcome })
+    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, ...outcome }))) {
       drafts.remove(post.id)
       break
     }
     if (!User.user) return // the words wait in the draft
+    if (refusals.length) {
+      await giveBack(refusals[0], instruction.value)
+      return reload()
+    }
     text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
   }
   if (isReturned) reload()

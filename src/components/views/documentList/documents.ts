@@ -55,7 +55,7 @@ function renameDocument(document: DocumentItem) {
       defaultValue,
       button: warning('UI_EDIT'),
     })
-  return askUntilStored(file.name, question, async (name) => {
+  return askUntilStored(file.name, question, async (name, refused) => {
     if (!name.trim()) return true
     return act(file, 'name', {
       show() {
@@ -67,6 +67,7 @@ function renameDocument(document: DocumentItem) {
       settle: () => Posts.resetCache(),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
       failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
+      refused,
     })
   })
 }
@@ -77,14 +78,18 @@ async function editPost({ post }: DocumentItem) {
   runAction('openComposer', { post: whole })
 }
 
+function reload() {
+  Posts.resetCache()
+  reloadState()
+}
+
 async function movePost({ post }: DocumentItem) {
   const workspace = post.workspace.folders ? post.workspace : await Workspaces.getWorkspaceFolders(post.workspace.id)
   const answer = await ask(MoveFolder.createPanel({ workspace, post }))
   if (!answer) return
   const send = () => Posts.movePostToNewFolder(post.id, workspace.id, answer.folder?.id ?? null)
-  if (!(await act(post, 'folder', { send, done: 'ATTACHMENT_MOVED' }))) return
-  Posts.resetCache()
-  reloadState()
+  if (!(await act(post, 'folder', { send, done: 'ATTACHMENT_MOVED', refused: reload }))) return
+  reload()
 }
 
 async function deletePost({ post }: DocumentItem, onDeleted: () => void) {

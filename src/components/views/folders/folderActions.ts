@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { RoleStore } from '@/core/roles'
 import { reloadState } from '@/core/router/router'
+import type { ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { askUntilStored } from '@/components/views/askUntilStored'
@@ -32,7 +33,7 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
       defaultValue,
       button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
     })
-  return askUntilStored('', question, async (name) => {
+  return askUntilStored('', question, async (name, refused) => {
     if (!name.trim()) return true
     // Each new folder is a record of its own, so that the next one needn't wait for the answer.
     return act({ name }, 'creation', {
@@ -46,6 +47,7 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
       },
       done: 'FOLDER_CREATE_OK',
       failed: 'FOLDER_CREATE_FAIL',
+      refused,
     })
   })
 }
@@ -54,7 +56,11 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
  * Shows at once, and goes back to what it was when the server refuses. What others have changed since stays. Returns
  * whether it is stored.
  */
-async function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'description'>) {
+async function change(
+  folder: Folder,
+  changes: Pick<Partial<Folder>, 'name' | 'description'>,
+  refused: (refusal: ErrorBody) => void,
+) {
   const { name, description } = folder
   const before = { name, description }
   const putBack = () => Object.assign(folder, before)
@@ -82,6 +88,7 @@ async function change(folder: Folder, changes: Pick<Partial<Folder>, 'name' | 'd
       tell('FOLDER_UPDATE_OK')
     },
     failed: 'FOLDER_UPDATE_FAIL',
+    refused,
   })
   return isStored
 }
@@ -95,7 +102,11 @@ function editFolder(folder: Folder) {
       defaultValue,
       button: warning('UI_EDIT'),
     })
-  return askUntilStored(folder.name, question, async (name) => !name.trim() || change(folder, { name }))
+  return askUntilStored(
+    folder.name,
+    question,
+    async (name, refused) => !name.trim() || change(folder, { name }, refused),
+  )
 }
 
 function editFolderDescription(folder: Folder) {
@@ -105,16 +116,22 @@ function editFolderDescription(folder: Folder) {
     const [answer] = await Alert.showTextArea({ title, button: warning('UI_EDIT'), textAreas })
     return answer.value ?? ''
   }
-  return askUntilStored(folder.description ?? '', question, (description) => change(folder, { description }))
+  return askUntilStored(folder.description ?? '', question, (description, refused) =>
+    change(folder, { description }, refused),
+  )
+}
+
+function reload() {
+  Tree.resetCache()
+  reloadState()
 }
 
 async function moveFolder(folder: Folder, workspace: Workspace) {
   const answer = await ask(MoveFolder.createPanel({ workspace, folder }))
   if (!answer) return
   const send = () => Folders.moveFolder(folder.id, workspace.id, answer.folder?.id ?? null)
-  if (!(await act(folder, 'move', { send, done: 'FOLDER_MOVED' }))) return
-  Tree.resetCache()
-  reloadState()
+  if (!(await act(folder, 'move', { send, done: 'FOLDER_MOVED', refused: reload }))) return
+  reload()
 }
 
 async function removeFolder(folder: Folder) {
@@ -122,8 +139,7 @@ async function removeFolder(folder: Folder) {
   if (!(await isConfirmed({ ...question, button: warning('REMOVE_FOLDER_OK') }))) return
   const send = () => Folders.delete(folder)
   if (!(await act(folder, 'removal', { send, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' }))) return
-  Tree.resetCache()
-  reloadState()
+  reload()
 }
 
 export function showFolderActions(folder: Folder, workspace: Workspace) {

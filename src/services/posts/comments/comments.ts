@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { setSwitch } from '@/services/actions'
+import { setSwitch, withdraw } from '@/services/actions'
 import type { Comment, CommentForm, CommentReport } from './records'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
@@ -49,7 +49,7 @@ class CommentsService {
   }
 
   delete({ id }: Pick<Comment, 'id'>) {
-    return Http.delete(apiPath`/comments/${id}`)
+    return withdraw(Http.delete(apiPath`/comments/${id}`))
   }
 
   /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */

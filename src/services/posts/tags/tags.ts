@@ -78,7 +78,7 @@ class TagsService extends Panel<Tag[]> {
   }
 
   async delete({ id }: Pick<Tag, 'id'>) {
-    await Http.delete(apiPath`/tags/${id}`)
+    await withdraw(Http.delete(apiPath`/tags/${id}`))
     this.renew()
   }
 

@@ -1,4 +1,5 @@
 import { apiPath, Http } from '@/core/http'
+import { withdraw } from '@/services/actions'
 import type { Folder } from './records'
 
 type WithId = { id: number }
@@ -23,7 +24,7 @@ class FoldersService {
   }
 
   delete(folder: WithId) {
-    return Http.delete(apiPath`/folders/${folder.id}`)
+    return withdraw(Http.delete(apiPath`/folders/${folder.id}`))
   }
 
   moveFolder(folderId: number, workspaceId: number, parentId: number | null) {
