@@ -20,3 +20,24 @@ test('a super-administrator asks the database, and nothing there changes', async
   const colleague = await open('manager', '/admin/queries')
   await expect(colleague).toHaveURL(/\/posts/)
 })
+
+test('a list that could not be loaded says so, and comes after all', async ({ open }) => {
+  const page = await open('admin', '/admin/users')
+  const cases: [path: string, request: RegExp, found: RegExp, button?: string][] = [
+    ['/admin/logs?tab=user_actions', /actions\/logs/, /s’est connecté/],
+    ['/admin/variables', /server\/health/, /DateTime DB/],
+    ['/admin/achievements', /all\/routes/, /Hook sur les routes/, 'Ajouter un badge à cette catégorie'],
+  ]
+  for (const [path, request, found, button] of cases) {
+    await page.route(request, (route) => route.fulfill({ status: 500 }))
+    await page.goto(path)
+    if (button) await page.getByRole('button', { name: button }).first().click()
+    const retry = page.getByRole('button', { name: 'Réessayer' })
+    await expect(retry).toBeVisible()
+    await expect(page.getByText('Pas encore de logs')).toHaveCount(0)
+    await page.unroute(request)
+    await retry.click()
+    await expect(retry).toHaveCount(0)
+    await expect(page.getByText(found).first()).toBeVisible()
+  }
+})

@@ -1,5 +1,5 @@
 import { link, number, richText, select, text, tick, type FormField, type Option } from '@/components/ui/form/fields'
-import { quietly } from '@/core/http'
+import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
 import { RoleStore } from '@/core/roles'
 import { t } from '@/core/translations/translate'
@@ -71,7 +71,10 @@ async function getUserDetails(): Promise<Option[]> {
 }
 
 async function getFolders(): Promise<Option[]> {
-  const folders = await quietly(SharedDocuments.getAllCategoriesSimple()).catch(() => [])
+  const folders = await quietly(SharedDocuments.getAllCategoriesSimple()).catch((failure: ErrorBody) => {
+    if (!isRefused(failure)) throw failure
+    return [] // the platform has no shared resources
+  })
   return [{ name: t('FOLDER_NO_FOLDER'), value: '' }, ...folders.map(({ id, name }) => ({ name, value: String(id) }))]
 }
 

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
+import { sendRequest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
@@ -31,9 +32,9 @@ export function useLibrary() {
   const photos = ref<PhotoLibraryItem[]>()
   const totalPages = ref(1)
   const hasFailed = ref(false)
-  const filters = ref<PhotoLibraryFilters>({})
-  /** All the lists come at once, whether or not there is something in them. */
-  const isFilterable = ref(false)
+  /** All the lists to filter by come at once. */
+  const offered = sendRequest(async () => (await MissionCampaign.getMissionsAndLevelsFilters()) ?? {})
+  const filters = computed<PhotoLibraryFilters>(() => offered.value ?? {})
   /** In the order in which they were ticked, over pages and filters. */
   const selected = ref<number[]>([])
 
@@ -88,14 +89,8 @@ export function useLibrary() {
       : [...selected.value, id])
 
   refresh()
-  MissionCampaign.getMissionsAndLevelsFilters()
-    .then(
-      (found) => (filters.value = found ?? {}),
-      () => {}, // the request layer has said why
-    )
-    .finally(() => (isFilterable.value = true))
   return reactive({
-    ...{ wanted, photos, totalPages, hasFailed, isFilterable, selected, steps, levels, missions },
+    ...{ wanted, photos, totalPages, hasFailed, offered, selected, steps, levels, missions },
     ...{ refresh, change, toggle },
   })
 }
