@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { demoPassword } from './demo/people'
+import { demoWorkspaces } from './demo/workspaces'
 import { usualMapping } from './records/staffImport'
 import { startServer } from './testing'
 
@@ -63,4 +64,45 @@ it('keeps plain administrators out of the accounts of super-administrators', asy
   people.all.update(people.byName('manager@demo.test')!.id, { api_key: 'secret' })
   const assisted = await administrator.get('/user/information', { 'x-switch-user': 'manager@demo.test' })
   expect([assisted.status, JSON.stringify(assisted.body).includes('secret')]).toEqual([200, false])
+})
+
+it('lets nobody into a workspace, or write there, who belongs to none of its groups', async () => {
+  const { people, workspaces, posts } = started.server
+  const partner = people.byName('external@demo.test')!
+  const visitor = await started.visitor(partner.email)
+  const workspace = workspaces.all.get(demoWorkspaces.garden)!
+  const group = { id: 999 }
+  workspaces.all.update(workspace.id, {
+    ...{ subscription_management_read_by_user: true, subscription_management_read_by_user_ous: [group] },
+    ...{ subscription_management_write_by_user: true, subscription_management_write_by_user_ous: [group] },
+  })
+  workspaces.setRule(workspace, partner, { is_readable: false, is_writable: false })
+  const choose = async () => {
+    const answers = [0, 1].map((type) =>
+      visitor.put(`/workspaces/${workspaces.ruleOf(workspace, partner).id}/rule/user`, { type }),
+    )
+    return (await Promise.all(answers)).map(({ status }) => status)
+  }
+  expect(await choose()).toEqual([403, 403])
+  people.all.update(partner.id, { organizational_units: [group as never] })
+  expect(await choose()).toEqual([200, 200])
+
+  // Inside, partners still don't see who else reads there, and move only their own posts.
+  const post = posts.all.find((one) => one.workspaceId === workspace.id && one.userId !== partner.id)!
+  const statuses = [
+    await visitor.get(`/workspaces/${workspace.id}/followers`),
+    await visitor.put(`/posts/${post.id}/folder`, { folder_id: null }),
+  ].map(({ status }) => status)
+  expect(statuses).toEqual([403, 403])
+})
+
+it('shows the code of a live survey to those who present it', async () => {
+  const { campaigns } = started.server
+  const { id, participation_code } = campaigns.all.find(({ is_event }) => Boolean(is_event))!
+  const codeFor = async (email: string) =>
+    (await (await started.visitor(email)).get(`/dashboard/surveys/${id}/campaign`)).body.participation_code
+  expect([await codeFor('admin@demo.test'), await codeFor('employee@demo.test')]).toEqual([
+    participation_code,
+    undefined,
+  ])
 })

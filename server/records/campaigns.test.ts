@@ -63,6 +63,14 @@ test('takes the answers of a survey, and lets them be changed without counting t
   expect(stored.answer_anonymously).toBe(true)
   const seen = (await manager.get(`/dashboard/surveys/${id}/campaign`)).body as Campaign
   expect(seen.submits!.some(({ user }) => user?.id === stored.submits[0].user.id)).toBe(false)
+  // Everybody can see when somebody took part, so neither a date nor the order may lead to an anonymous answer.
+  const lines = String((await manager.get(`/dashboard/surveys/${id}/campaign/download`)).body)
+    .split('\r\n')
+    .slice(1)
+  const nameless = lines.filter((line) => line.split(';')[1] === '""')
+  const first = nameless.map((line) => line.split(';')[3])
+  expect([first.length > 1, first]).toEqual([true, [...first].sort((one, other) => one.localeCompare(other))])
+  expect(lines.slice(-nameless.length).every((line) => line.startsWith('"";"";"";'))).toBe(true)
   const statistics = (await employee.get(`/dashboard/surveys/${id}/stats`)).body
   expect(statistics[1].answers[1].total).toBe(stored.submits_count)
 })

@@ -271,6 +271,8 @@ export class Campaigns {
     const workspace = this.workspaces.all.get(internalWorkspaceId)
     return {
       ...fields,
+      // The audience reads the code from the screen, once the event has begun.
+      participation_code: this.mayManage(campaign, person) ? campaign.participation_code : undefined,
       status: this.statusOf(campaign),
       target: Number(campaign.target ?? 1) as Campaign['target'],
       owner: this.people.ref(ownerId),
@@ -320,7 +322,9 @@ export class Campaigns {
           user_already_answered: own.length > 0,
           submits_count: all.length,
           ...(own.length > 0 && { answer_anonymously: Boolean(own[0].isAnonymous) }),
-          submits: (manages ? all : own).map((submit) => this.surveySubmit(submit, person)),
+          submits: (manages ? all : own)
+            .map((submit) => this.surveySubmit(submit, person))
+            .sort((one, other) => Number(!one.user) - Number(!other.user)),
         }
       default:
         return {}
@@ -361,11 +365,12 @@ export class Campaigns {
   }
 
   /**
-   * The answers of others are used for statistics. Their names are only included if they haven't answered anonymously.
+   * The answers of others are used for statistics. Their names are only included if they haven't answered anonymously,
+   * and so are the numbers, which tell the order.
    */
   surveySubmit({ id, personId, answers, isAnonymous, reward }: Submit, reader: Person) {
     if (personId === reader.id) return { id, reward, user: { ...this.people.ref(personId) }, answers }
-    return { id, reward, ...(!isAnonymous && { user: this.people.ref(personId) }) }
+    return isAnonymous ? { reward } : { id, reward, user: this.people.ref(personId) }
   }
 
   private totalClicks(campaignId: number) {

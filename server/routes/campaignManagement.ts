@@ -2,7 +2,7 @@ import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '.
 import { areSameQuestions } from '../../src/services/campaigns/sameQuestions'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
-import { type StoredCampaign, isManager, withPicture } from '../records/campaigns'
+import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Link } from '../records/links'
 import type { Person } from '../records/people'
@@ -189,13 +189,19 @@ export default defineRoutes((server) => {
     })
   }
 
-  /** The answers to a survey, question by question. */
-  function answersTo(campaign: StoredCampaign) {
-    const rows = campaigns.submitsOf(campaign.id).map((submit) => {
-      const name = submit.isAnonymous ? '' : people.ref(submit.personId).full_name
-      return [submit.created_at, name, submit.reward, ...asked(submit.answers).map(answerText)]
-    })
-    return [['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)], ...rows]
+  /**
+   * The answers to a survey, question by question. Anonymous ones come last, without their date and in alphabetical
+   * order, because everybody can see when somebody took part.
+   */
+  function answersTo(campaign: StoredCampaign): Cell[][] {
+    const submits = campaigns.submitsOf(campaign.id)
+    const read = ({ answers }: Submit): Cell[] => asked(answers).map(answerText)
+    const anonymous = submits.filter(({ isAnonymous }) => isAnonymous).map((one) => ['', '', '', ...read(one)])
+    const named = submits
+      .filter(({ isAnonymous }) => !isAnonymous)
+      .map((one) => [one.created_at, people.ref(one.personId).full_name, one.reward, ...read(one)])
+    const head = ['Date', 'Participant', 'Points', ...asked(campaign.questions).map(({ title }) => title)]
+    return [head, ...named, ...anonymous.sort((one, other) => one.join().localeCompare(other.join()))]
   }
   const downloads: [type: Type, path: string, name: string, read: (campaign: StoredCampaign) => Cell[][]][] = [
     ['product', 'products', '', (campaign) => exports.leads(campaign)],

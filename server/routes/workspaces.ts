@@ -135,7 +135,8 @@ export default defineRoutes((server) => {
   }
   api.put<ById>('/workspaces/:id(\\d+)/silents/:userId(\\d+)/mode', subscribing, ({ named: { workspace, person } }) => {
     openFor(workspace, person)
-    if (!workspace.silent_mode) refuse(403)
+    const isMeant = workspaces.isFor(workspace.subscription_management_half_read_by_user_ous, person)
+    if (!workspace.silent_mode || !isMeant) refuse(403)
     workspaces.setRule(workspace, person, { is_half_readable: !workspaces.ruleOf(workspace, person).is_half_readable })
   })
   api.post<ById>(
