@@ -264,7 +264,9 @@ export function defineRules(server: Server) {
       // Who else reads and writes there
       meet: (workspace, person) =>
         workspaces.mayManage(workspace, person) ||
-        (workspaces.mayOpen(workspace, person) && !hasRole(person, 'ROLE_HIDE_LIST_USERS')),
+        (workspaces.mayOpen(workspace, person) &&
+          hasRole(person, 'ROLE_INTERNAL') &&
+          !hasRole(person, 'ROLE_HIDE_LIST_USERS')),
       manage: (workspace, person) => workspaces.mayManage(workspace, person),
       own: ownsWorkspace,
       export: (workspace, person) =>
