@@ -82,6 +82,10 @@ export class Settings {
     }
   }
 
+  isStored(name: string) {
+    return [this.switches, this.texts].some((settings) => settings.get(`platform/${name}`))
+  }
+
   setFlag(name: string, value: unknown, owner: Owner = 'platform') {
     const kept = typeof value === 'number' ? value : value === true || value === 'true' || value === '1'
     this.switches.insert({ id: `${owner}/${name}`, name, owner, value: kept })

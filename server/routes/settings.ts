@@ -64,9 +64,15 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     settings.setText(nameOf(config), config?.value, `person:${user.id}`),
   )
 
-  api.post<{ Body: { settings?: Entry[]; ou?: number | string } }>('/admin/configs', superAdmins, ({ body }) => {
-    const entries = body.settings ?? refuse(400)
-    if (Number(body.ou)) return settings.setUnitFlags(Number(body.ou), entries)
+  /**
+   * The form sends whole sections, and names the one setting that its person has changed. The others are as the form
+   * found them: a colleague may have changed them since.
+   */
+  type Sections = { Body: { settings?: Entry[]; ou?: number | string; changed?: string } }
+  api.post<Sections>('/admin/configs', superAdmins, ({ body: { settings: sent = refuse(400), ou, changed } }) => {
+    const isMeant = ({ name = '' }: Entry) => !changed || name === changed || (!ou && !settings.isStored(name))
+    const entries = sent.filter(isMeant)
+    if (Number(ou)) return settings.setUnitFlags(Number(ou), entries)
     for (const entry of entries) {
       if (entry.type) settings.setText(nameOf(entry), entry.value)
       else settings.setFlag(nameOf(entry), entry.value)
@@ -92,10 +98,10 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
 
   api.get('/languages', () => settings.languages.all())
   api.get('/enabled/languages', () => settings.enabledLanguages())
-  api.post<{ Body: { languages?: PlatformLanguage[] } }>('/languages', superAdmins, ({ body }) => {
-    for (const { code, enabled } of body.languages ?? refuse(400)) {
-      settings.languages.update(code, { enabled: Boolean(enabled) })
-    }
+  type SentLanguages = { Body: { languages?: PlatformLanguage[]; changed?: string } }
+  api.post<SentLanguages>('/languages', superAdmins, ({ body: { languages = refuse(400), changed } }) => {
+    for (const { code, enabled } of languages)
+      if (changed === undefined || code === changed) settings.languages.update(code, { enabled: Boolean(enabled) })
   })
 
   // The JSON is sent as a string within JSON: the client decodes it twice.

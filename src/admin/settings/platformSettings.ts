@@ -145,8 +145,10 @@ export class PlatformSettings {
         keyOf(each) === key ? { ...each, enabled: Boolean(value) } : each,
       )
       const answers = await Promise.allSettled([
-        ...this.groups.map((group) => AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unitId)),
-        Languages.saveAll(languages),
+        ...this.groups.map((group) =>
+          AppSettings.saveSettings(toRequest(group, this.stored, key, value), this.unitId, key),
+        ),
+        Languages.saveAll(languages, languages.find((each) => keyOf(each) === key)?.code ?? ''),
       ])
       const failed = answers.find((answer) => answer.status === 'rejected')
       if (failed) throw failed.reason

@@ -14,9 +14,10 @@ class LanguagesService {
     return Http.get<PlatformLanguage[]>('/enabled/languages', { cache: this.cache })
   }
 
-  saveAll(languages: PlatformLanguage[]) {
+  /** `changed` is the code of the language that is new: a colleague may have switched others meanwhile. */
+  saveAll(languages: PlatformLanguage[], changed?: string) {
     this.resetCache()
-    return Http.post('/languages', { languages })
+    return Http.post('/languages', { languages, changed })
   }
 
   resetCache() {

@@ -64,8 +64,9 @@ class AppSettingsService {
   }
 
   /** Without a unit the settings hold for the whole platform. */
-  saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null) {
-    return Http.post('/admin/configs', { settings, ou: ou ?? undefined })
+  /** Sends a whole section. `changed` names the setting that is new: the others may have changed meanwhile. */
+  saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null, changed?: string) {
+    return Http.post('/admin/configs', { settings, ou: ou ?? undefined, changed })
   }
 
   getTextConfig(name: string) {
