@@ -230,7 +230,11 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const article = stored ? space.articles.update(stored.id, changes)! : space.articles.insert(changes)
     // Others may have added or removed resources since this form was opened.
     const known = new Map((sent.resources ?? []).map((resource) => [Number(resource.id), resource]))
-    const isThere = ({ id }: SentResource) => !id || space.resources.get(Number(id))?.articleId === article.id
+    const isThere = (each: SentResource) => {
+      if (each.id) return space.resources.get(Number(each.id))?.articleId === article.id
+      const fileId = each.type === 'attachment' && fileOf(each)?.id
+      return !fileId || Boolean(files.attachments.get(fileId)) // it went with a binder that was deleted
+    }
     const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(Number(each.id))).id)
     for (const resource of space.resourcesOf(article))
       if (known.has(resource.id) && !kept.includes(resource.id)) space.removeResource(resource)

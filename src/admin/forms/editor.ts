@@ -1,9 +1,10 @@
 import { reactive, toRaw } from 'vue'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { saveOrAdd } from '@/components/ui/editing/storeAsNew'
 import { findFaults } from '@/components/ui/form/faults'
 import { Alert } from '@/core/alert/alert'
-import { areChangesGivenUp, ask, isConfirmed, tell, warning } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
+import { areChangesGivenUp, ask, isConfirmed, tell, tellFailure, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -187,8 +188,10 @@ export class FormEditor {
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
         )
         const body = { ...joined, workspaces: linked.map((workspace) => ({ ...workspace, workspace_form: null })) }
-        const answer = await WorkspaceForms.saveAll(body)
-        return { joined: copyRecord(joined), answer: answer?.id ? answer : await findStored(joined) }
+        const saved = await saveOrAdd(body, (sent) => WorkspaceForms.saveAll(sent))
+        if (!saved) return
+        const stored = { ...copyRecord(joined), id: saved.record.id }
+        return { joined: stored, answer: saved.answer?.id ? saved.answer : await findStored(stored) }
       },
       settle: (saved) => saved && this.settle(saved.joined, saved.answer, place),
     })
@@ -231,8 +234,8 @@ export class FormEditor {
       this.original = openForm(form)
       Object.assign(this, { form: copyRecord(this.original), current: null, isChecked: false, pasted: '' })
       tell('Formulaire importé avec succès !', 2500)
-    } catch {
-      tell('Une erreur est survenue. Merci de ré-essayer !', 2500)
+    } catch (failure) {
+      tellFailure(failure as ErrorBody, 'Une erreur est survenue. Merci de ré-essayer !', 2500)
     }
   }
 }

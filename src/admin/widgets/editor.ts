@@ -1,11 +1,12 @@
 import { markRaw, reactive, toRaw } from 'vue'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
+import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
@@ -183,6 +184,7 @@ class WidgetEditor {
       isNew && widget.type === 'section-start'
         ? this.items.find(({ id, type }, index) => index > place && !id && type === 'section-end')
         : undefined
+    const { id } = widget
     const isSaved = await act(widget, 'save', {
       send: async () => {
         const stored = isNew ? [] : await this.loadStored()
@@ -191,7 +193,7 @@ class WidgetEditor {
       settle: (isStored) => isStored && tell('Le widget a bien été sauvegardé'),
     })
     this.keepDraft()
-    if (isSaved && isNew) await this.saveWidgetsOrder(true)
+    if (isSaved && widget.id !== id) await this.saveWidgetsOrder(true)
   }
 
   /** Those that nobody has changed are stored already. */
@@ -199,7 +201,7 @@ class WidgetEditor {
     await act(this, 'save', {
       send: async () => {
         const changed = this.items.filter((widget) => this.isChanged(widget))
-        const hasNew = changed.some(({ id }) => !id)
+        const ids = changed.map(({ id }) => id)
         const stored = changed.length ? await this.loadStored() : []
         // One after the other: new ones get their places in this order.
         let areSaved = true
@@ -209,7 +211,7 @@ class WidgetEditor {
           areSaved &&= isStored
         }
         this.keepDraft()
-        if (hasNew) await this.saveWidgetsOrder(true)
+        if (changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
         return areSaved
       },
       settle: (areSaved) => areSaved && tell('Les widgets ont bien été sauvegardés'),
@@ -242,7 +244,7 @@ class WidgetEditor {
     if (!isSure) return
     if (!widget.id) return this.drop(widget)
     await act(widget, 'removal', {
-      send: () => this.page.service.deleteWidgetConfigs(widget),
+      send: () => withdraw(this.page.service.deleteWidgetConfigs(widget)),
       settle: () => this.drop(widget),
       done: 'Le widget a bien été supprimé',
     })
@@ -364,6 +366,10 @@ class WidgetEditor {
   private async send(widget: EditedWidget, stored: WidgetConfig[]) {
     const { service } = this.page
     const now = stored.find(({ id }) => widget.id && Number(id) === Number(widget.id))
+    if (widget.id && !now) {
+      if (!(await isNewWanted())) return false
+      widget.id = null
+    }
     return this.store(widget, now && toEdited(service, now), async (joined) => {
       const saved = toEdited(service, await this.post(joined))
       const { fields: _fields, styling: _styling, order: _order, ...rest } = saved

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest'
 import { createApp, h } from 'vue'
 import { kinds } from '@/components/springboard/kinds'
+import { Alert } from '@/core/alert/alert'
 import { setUpPlatform } from '@/core/config/setup'
 import { RoleStore } from '@/core/roles'
 import { answerRequests } from '@/core/testing'
@@ -129,6 +130,20 @@ describe('the editor', () => {
     await editor.saveWidget(editor.items[1])
     await editor.saveWidget(editor.items[1])
     expect(post.mock.calls.map(([{ id }]) => id)).toEqual([undefined, 8])
+  })
+
+  it('stores a widget that a colleague has deleted as a new one, if that is wanted', async () => {
+    answerWith(stored('Jardin'))
+    const editor = await open()
+    editor.editWidget(editor.items[0])
+    change(editor, 0, 'Potager')
+    const { order, post } = answerWith()
+    const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue()
+    await editor.saveWidget(editor.items[0])
+    expect([post.mock.calls.length, editor.isChanged()]).toEqual([0, true])
+    await editor.saveWidget(editor.items[0])
+    expect([ask.mock.calls.length, editor.items[0].id, editor.isChanged()]).toEqual([2, 9, false])
+    expect(order).toHaveBeenLastCalledWith([{ id: 9, order: 1 }])
   })
 
   it('leaves the order as a colleague has arranged it', async () => {

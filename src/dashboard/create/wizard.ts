@@ -1,9 +1,11 @@
 import { markRaw, reactive, toRaw } from 'vue'
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
+import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import type { FormField } from '@/components/ui/form/fields'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isGone } from '@/core/refusals'
 import { go, isWithin, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
@@ -179,28 +181,45 @@ export class CampaignWizard {
   /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
   private async join(labels: FieldLabels) {
     const { id, type } = this.campaign
-    const now = openCampaign(await kindServices[type].load(id!), this.all)
+    const now = openCampaign(await quietly(kindServices[type].load(id!), isGone), this.all)
     return joinCampaign(now, this.getChanges(), labels)
+  }
+
+  /** Returns what was sent; nothing when they would rather go on writing. */
+  private async send(toBody: (model: CampaignModel) => Campaign, labels: FieldLabels) {
+    const { campaign } = this
+    if (!(await settleFiles(campaign))) return
+    const { id, type } = campaign
+    // One that a colleague has deleted is added anew, without its former id.
+    const toNewBody = (model: CampaignModel) => toBody(model.id === id ? { ...model, id: undefined } : model)
+    try {
+      const joined = id ? await this.join(labels) : null
+      if (id && !joined) return
+      if (joined) {
+        await quietly(kindServices[type].change(toBody(joined)), isGone)
+        return toBody(joined)
+      }
+    } catch (failure) {
+      if (!isGone(failure as ErrorBody)) throw failure
+      if (!(await isNewWanted())) return
+    }
+    await addOnce(campaign, toNewBody)
+    return toNewBody(campaign)
   }
 
   /** Returns whether it is saved; if not, the form is as it was. */
   async save(saving: Saving = 'save', labels: FieldLabels = {}) {
     if (!(await this.check(saving))) return false
     const { campaign } = this
-    const toBody = (model: CampaignModel) => toCampaignBody(model, saving)
-    const saved: { body?: Campaign } = {}
+    let isSaved = false
     await act(campaign, 'save', {
-      send: async () => {
-        if (!(await settleFiles(campaign))) return
-        const joined = campaign.id ? await this.join(labels) : campaign
-        if (!joined) return
-        if (campaign.id) await kindServices[campaign.type].change(toBody(joined))
-        else await addOnce(campaign, toBody)
-        saved.body = toBody(joined)
+      send: () => this.send((model) => toCampaignBody(model, saving), labels),
+      settle: (body) => {
+        isSaved = Boolean(body)
+        if (body) this.finish(body)
       },
-      settle: () => saved.body && this.finish(saved.body),
     })
-    return Boolean(saved.body)
+    return isSaved
   }
 
   private finish(sent: Campaign) {

@@ -46,6 +46,7 @@ const panel = new EditPanel<Partial<DirectoryConfig>>({
     directory.id
       ? DirectoryConfigs.putDirectoryConfig(toWire(directory) as DirectoryConfig)
       : DirectoryConfigs.postDirectoryConfig(toWire(directory)),
+  parts: ['directoryLevelConfigs'],
   labels: () => ({
     name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
     directoryLevelConfigs: t('DIRECTORY_CONFIG_PINNED_LEVELS'),

@@ -32,6 +32,7 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
       name: 'add_edit_shared_document_article',
       load,
       save: (model) => ResourceEditing.saveArticle(model),
+      parts: ['shared_document_article_resources'],
       labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
     })
   }

@@ -67,13 +67,13 @@ it('offers to store what a colleague has deleted meanwhile as a new record', asy
   const ask = vi.spyOn(Alert, 'showConfirm').mockRejectedValueOnce(new Error('cancel')).mockResolvedValue(undefined)
   const save = vi.fn(async (brand: Brand) => (brand.id ? Promise.reject(gone) : { ...brand, id: 9 }))
   const load = vi.fn(async (): Promise<Brand | undefined> => undefined)
-  const panel = new EditPanel<Brand>({ name: 'gone', load, save })
-  const saved = panel.edit({ id: 5, name: 'Marque' })
+  const panel = new EditPanel<Brand & { shops?: object[] }>({ name: 'gone', load, save, parts: ['shops'] })
+  const saved = panel.edit({ id: 5, name: 'Marque', shops: [{ id: 3, town: 'Lyon' }] })
   panel.model!.name = 'La marque'
   await panel.save()
   expect([save.mock.calls.length, panel.isChanged()]).toEqual([0, true]) // they said no, and go on writing
 
-  load.mockResolvedValue({ id: 5, name: 'Marque' }) // it disappears between the question and the save
+  load.mockResolvedValue({ id: 5, name: 'Marque', shops: [{ id: 3, town: 'Lyon' }] } as Brand) // it disappears between the question and the save
   await panel.save()
-  expect([await saved, ask.mock.calls.length]).toEqual([{ id: 9, name: 'La marque' }, 2])
+  expect([await saved, ask.mock.calls.length]).toEqual([{ id: 9, name: 'La marque', shops: [{ town: 'Lyon' }] }, 2])
 })

@@ -1,12 +1,11 @@
 import { reactive } from 'vue'
-import { areChangesGivenUp, isConfirmed, tell } from '@/core/alert/questions'
+import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { savedRecord } from '@/core/records'
 import { sendRequest, type Request } from '@/core/request'
 import { isGone } from '@/core/refusals'
-import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
@@ -14,6 +13,7 @@ import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { joinChanges, type Labels } from './joinChanges'
+import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
 
 export interface EditPanelOptions<Model, Saved = unknown> {
   /** Of its dialog, and of the drafts that are kept in the browser. */
@@ -23,6 +23,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   save: (model: Model) => Promise<Saved>
   /** If it is gone when somebody saves it, it can't be stored as a new record. */
   onlyExisting?: boolean
+  /** Lists of entries that belong to the record alone: once it is stored as a new one, they are new too. */
+  parts?: (keyof Model)[]
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
   /** Fields that drafts leave out: these stay in the browser. */
@@ -167,13 +169,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return isGone(failure) && !this.options.onlyExisting
   }
 
-  /** Somebody has deleted the record meanwhile: what was written can become a new one. */
-  private async turnIntoNew(model: Model) {
-    const button = { label: t('PROFILE_SAVE'), classes: ['bold'] }
-    if (!(await isConfirmed({ title: t('REFUSED_GONE'), text: t('UI_STORE_AS_NEW'), button }))) return null
-    return { ...model, id: undefined }
-  }
-
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(model: Model) {
     const changes = this.getChanges()
@@ -181,7 +176,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const now = await quietly(this.options.load(model), (failure) => this.mayBeNew(failure)).catch((failure) => {
       if (!this.mayBeNew(failure)) throw failure
     })
-    if (!now) return this.options.onlyExisting ? model : this.turnIntoNew(model)
+    if (!now && this.options.onlyExisting) return model
+    if (!now) return (await isNewWanted()) ? toNew(model, this.options.parts) : null
     const joined = await joinChanges(this.toFields(now), changes, this.options.labels)
     return joined && this.fromFields(joined)
   }
@@ -190,14 +186,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return savedRecord(this.options.save(record), record)
   }
   private async sendJoined(joined: Model) {
-    const wasThere = (failure: ErrorBody) => Boolean(joined.id) && this.mayBeNew(failure)
-    try {
-      return { joined, answer: await quietly(this.saveRecord(joined), wasThere) }
-    } catch (failure) {
-      if (!wasThere(failure as ErrorBody)) throw failure
-      const fresh = await this.turnIntoNew(joined)
-      return fresh && { joined: fresh, answer: await this.saveRecord(fresh) }
-    }
+    const save = (record: Model) => this.saveRecord(record)
+    const { onlyExisting, parts } = this.options
+    return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts)
   }
 
   async save() {
@@ -216,7 +207,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
         const isOpen = this.model === model
         if (isOpen) {
           this.forgetDraft()
-          Object.assign(model, saved.joined)
+          Object.assign(model, saved.record)
           this.original = copyRecord(model)
         }
         if (done) tell(typeof done === 'function' ? done(model) : done, duration)
