@@ -16,7 +16,7 @@ test('an administrator writes to the readers of a workspace; a refusal loses not
   await expect(dialog.getByText(`${everybody} utilisateurs`)).toBeVisible()
   const goal = dialog.getByLabel('Où sera redirigé')
   await goal.selectOption('Route personnalisée')
-  await goal.selectOption('Nulle part')
+  await goal.selectOption('–')
   await dialog.getByRole('radio', { name: 'Par data feed' }).check()
   await dialog.getByRole('combobox', { name: /Sélectionner les espaces/ }).fill('Actualités Orival')
   await page.getByRole('option', { name: /Actualités Orival/ }).click()

@@ -5,7 +5,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { choices, field, picker } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { ExportPDF, type PdfExportConfig } from '@/services/posts/exportPDF/exportPDF'
 import { restoreTargets } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
@@ -88,7 +88,8 @@ export default defineList<PdfExportConfig>({
       icon: 'bin',
       label: 'ADMIN_MENU_BRANDS_DELETE_BRAND_LEVEL',
       isDanger: true,
-      run: () => act(config, 'removal', { send: () => ExportPDF.delete(config), settle: () => list.drop(config) }),
+      run: () =>
+        act(config, 'removal', { send: () => withdraw(ExportPDF.delete(config)), settle: () => list.drop(config) }),
     },
   ],
 })

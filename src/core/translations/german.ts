@@ -405,7 +405,6 @@ export const german = {
   UI_ALREADY_VALIDATED: 'Ihr Konto ist bereits eingerichtet. Sie können sich anmelden.',
   REFUSED_SENT_BACK: 'Bereits von einem Kollegen zur Verbesserung zurückgeschickt.',
   UI_CHOOSE_RECIPIENTS: 'Wählen Sie aus, an wen es gehen soll.',
-  UI_NOWHERE: 'Nirgendwohin',
   REFUSED_CLOSED: 'Dieser Beitrag wurde inzwischen geschlossen.',
   REFUSED_FOLDER: 'Diesen Ordner gibt es nicht mehr: Wählen Sie einen anderen.',
   UI_PUBLISH_ELSEWHERE: 'Ihr Text bleibt erhalten. Möchten Sie ihn anderswo veröffentlichen?',

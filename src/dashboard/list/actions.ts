@@ -36,6 +36,7 @@ const setStatus = (campaign: Campaign, status: typeof draft | typeof closed) =>
   act(campaign, 'status', {
     send: () => Campaigns.putCampaignStatus({ id: campaign.id, status }),
     settle: () => void refresh(),
+    refused: refresh,
   })
 
 const confirm = (key: string) =>
@@ -52,12 +53,13 @@ const cloneCampaign = (campaign: Campaign) =>
       Campaigns.resetCache()
       if (isListOpen()) go(create, { id, type })
     },
+    refused: refresh,
   })
 
 /** Ends something for good, after a question, and says how it went. */
 async function finish(campaign: Campaign, question: string, send: () => Promise<unknown>, words: [string, string]) {
   if (!(await confirm(question))) return
-  const isDone = await act(campaign, 'end', { send: () => quietly(send()), failed: words[1] })
+  const isDone = await act(campaign, 'end', { send: () => quietly(send()), failed: words[1], refused: refresh })
   if (!isDone) return
   tell(words[0])
   await refresh()

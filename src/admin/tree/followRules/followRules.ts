@@ -5,7 +5,7 @@ import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import type { PushType, QuerySubscriptionRule } from '@/services/workspaces/workspaceQuerySubscription/records'
 import { WorkspaceQuerySubscription } from '@/services/workspaces/workspaceQuerySubscription/workspaceQuerySubscription'
@@ -63,7 +63,7 @@ class FollowRulesService {
     })
     if (isWanted)
       await act(rule, 'removal', {
-        send: () => WorkspaceQuerySubscription.delete(rule.id!),
+        send: () => withdraw(WorkspaceQuerySubscription.delete(rule.id!)),
         settle: () => this.load(),
       })
   }

@@ -5,7 +5,7 @@ import { color, number, text, tick, type FormField } from '@/components/ui/form/
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
@@ -67,7 +67,7 @@ class StatusesService {
     })
     if (!isWanted) return
     await act(status, 'removal', {
-      send: () => PostStatus.removePostStatus(status),
+      send: () => withdraw(PostStatus.removePostStatus(status)),
       settle: () => {
         this.take(this.statuses.filter(({ id }) => id !== status.id))
         if (statusPanel.model?.id === status.id) statusPanel.turnTo(this.createBlank())

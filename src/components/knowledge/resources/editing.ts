@@ -4,8 +4,8 @@ import { SharedDocumentImportResources } from '@/components/knowledge/resourcePa
 import { SharedDocumentResource } from '@/components/knowledge/resourcePanels/resourcePanel'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
-import { ask, tell } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
+import { ask, tellFailure } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -73,8 +73,8 @@ async function uploadResources(article: ResourceArticle) {
   try {
     await quietly(SharedDocumentImportResources.postMultipleFiles(chosen.files, article.id))
     reloadState()
-  } catch {
-    tell('SHARED_DOCUMENT_ERROR')
+  } catch (failure) {
+    tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
   }
 }
 

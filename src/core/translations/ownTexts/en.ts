@@ -407,7 +407,6 @@ const texts: OwnTexts = {
   UI_ALREADY_VALIDATED: 'Your account is ready already. You can sign in.',
   REFUSED_SENT_BACK: 'A colleague has already sent this back to be improved.',
   UI_CHOOSE_RECIPIENTS: 'Choose whom to send it to.',
-  UI_NOWHERE: 'Nowhere',
   REFUSED_CLOSED: 'This post has been closed meanwhile.',
   REFUSED_FOLDER: 'This folder no longer exists: choose another one.',
   UI_PUBLISH_ELSEWHERE: 'Your text is kept. Do you want to publish it elsewhere?',

@@ -408,7 +408,6 @@ const texts: OwnTexts = {
   UI_ALREADY_VALIDATED: 'Su cuenta ya está lista. Puede conectarse.',
   REFUSED_SENT_BACK: 'Un compañero ya lo ha devuelto para que se mejore.',
   UI_CHOOSE_RECIPIENTS: 'Elija a quién enviarlo.',
-  UI_NOWHERE: 'A ninguna parte',
   REFUSED_CLOSED: 'Esta publicación se ha cerrado entretanto.',
   REFUSED_FOLDER: 'Esta carpeta ya no existe: elija otra.',
   UI_PUBLISH_ELSEWHERE: 'Su texto se conserva. ¿Quiere publicarlo en otro lugar?',

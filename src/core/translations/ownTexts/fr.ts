@@ -415,7 +415,6 @@ const texts = {
   UI_ALREADY_VALIDATED: 'Votre compte est déjà prêt. Vous pouvez vous connecter.',
   REFUSED_SENT_BACK: 'Déjà renvoyé à améliorer par un collègue.',
   UI_CHOOSE_RECIPIENTS: 'Choisissez à qui l’envoyer.',
-  UI_NOWHERE: 'Nulle part',
   REFUSED_CLOSED: 'Cette actualité a été clôturée entre-temps.',
   REFUSED_FOLDER: "Ce dossier n'existe plus : choisissez-en un autre.",
   UI_PUBLISH_ELSEWHERE: 'Votre texte est conservé. Voulez-vous le publier ailleurs ?',

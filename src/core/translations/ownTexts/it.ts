@@ -410,7 +410,6 @@ const texts: OwnTexts = {
   UI_ALREADY_VALIDATED: 'Il suo account è già pronto. Può accedere.',
   REFUSED_SENT_BACK: 'Un collega l’ha già rimandato indietro per migliorarlo.',
   UI_CHOOSE_RECIPIENTS: 'Scelga a chi inviarlo.',
-  UI_NOWHERE: 'Da nessuna parte',
   REFUSED_CLOSED: 'Questa pubblicazione è stata chiusa nel frattempo.',
   REFUSED_FOLDER: "Questa cartella non esiste più: scegline un'altra.",
   UI_PUBLISH_ELSEWHERE: 'Il tuo testo è conservato. Vuoi pubblicarlo altrove?',

@@ -408,7 +408,6 @@ const texts: OwnTexts = {
   UI_ALREADY_VALIDATED: 'Uw account is al klaar. U kunt zich aanmelden.',
   REFUSED_SENT_BACK: 'Een collega heeft dit al teruggestuurd om het te verbeteren.',
   UI_CHOOSE_RECIPIENTS: 'Kies naar wie u het stuurt.',
-  UI_NOWHERE: 'Nergens heen',
   REFUSED_CLOSED: 'Dit bericht is intussen afgesloten.',
   REFUSED_FOLDER: 'Deze map bestaat niet meer: kies een andere.',
   UI_PUBLISH_ELSEWHERE: 'Uw tekst blijft bewaard. Wilt u hem elders publiceren?',

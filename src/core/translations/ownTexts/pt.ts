@@ -408,7 +408,6 @@ const texts: OwnTexts = {
   UI_ALREADY_VALIDATED: 'A sua conta já está pronta. Pode iniciar sessão.',
   REFUSED_SENT_BACK: 'Um colega já o devolveu para ser melhorado.',
   UI_CHOOSE_RECIPIENTS: 'Escolha a quem enviar.',
-  UI_NOWHERE: 'A lado nenhum',
   REFUSED_CLOSED: 'Esta publicação foi encerrada entretanto.',
   REFUSED_FOLDER: 'Esta pasta já não existe: escolha outra.',
   UI_PUBLISH_ELSEWHERE: 'O seu texto foi guardado. Quer publicá-lo noutro lugar?',

@@ -3,7 +3,7 @@ import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { act } from '@/services/actions'
+import { act, withdraw } from '@/services/actions'
 import { BlogAdministration } from '@/services/knowledge/blog/administration'
 import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle, BlogArticleStatus } from '@/services/knowledge/blog/records'
@@ -54,5 +54,8 @@ export const isDeletionConfirmed = () =>
 
 export async function deleteArticle(article: BlogArticle) {
   if (!(await isDeletionConfirmed())) return
-  await act(article, 'removal', { send: () => BlogAdministration.deleteArticle(article), settle: reloadState })
+  await act(article, 'removal', {
+    send: () => withdraw(BlogAdministration.deleteArticle(article)),
+    settle: reloadState,
+  })
 }
