@@ -94,7 +94,12 @@ test('a writer puts documents of the space into a post, and its readers see them
   await browse()
   await press(/Jardin et extérieur/)
   await press(/Fleurs et plantes/)
-  await press('Massif de printemps')
+  const choice = picker.getByRole('button', { name: 'Massif de printemps', exact: true }).last()
+  await expect(choice).toBeVisible()
+  const place = await choice.boundingBox()
+  await choice.click()
+  await expect(picker.getByRole('button', { name: 'Retirer Massif de printemps' })).toBeVisible()
+  expect(await choice.boundingBox()).toEqual(place) // the next press takes what is under the pointer
   await picker.getByText('Fermer').click()
   await expect(picker).toBeHidden()
   await browse()
