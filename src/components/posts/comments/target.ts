@@ -57,6 +57,11 @@ export function findObstacle({ postItem: post }: TargetProps, comment?: Comment)
   return isForWriters ? 'UI_COMMENTS_FOR_WRITERS' : null
 }
 
+/** Somebody has chosen the next status of the post with their last word, and left without writing it. */
+export function forgetStatus({ postItem }: TargetProps) {
+  if (postItem) postItem.nextStatusId = null
+}
+
 export const takesFiles = ({ postItem }: TargetProps) => !postItem?.workspace.disable_attachments_in_comments
 
 /** With a comment, the post may move on in its workspace's workflow. */

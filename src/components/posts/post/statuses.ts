@@ -25,14 +25,18 @@ export function editPostStatus(card: Card) {
     startComment(card)
   }
   showStatuses(getStatuses(post), ({ id, final }) => {
+    if (isCurrent(post, id)) return
     const setStatus = () => void choosePostStatus(post, id)
     if (final) offerLastReply(setStatus, card.may('isAllowToComment') ? () => reply(id) : undefined)
     else setStatus()
   })
 }
 
+const isCurrent = ({ post_status }: Post, statusId: number) => Number(post_status?.id) === Number(statusId)
+
 /** Asks first when the status gives points to the author. */
 export async function choosePostStatus(post: Post, statusId: number) {
+  if (isCurrent(post, statusId)) return
   const status = getStatuses(post).find(({ id }) => id === statusId)
   const isAgreed =
     !status?.has_points ||
@@ -41,7 +45,8 @@ export async function choosePostStatus(post: Post, statusId: number) {
       text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
       button: warning('SEARCH_CONFIRM'),
     }))
-  if (isAgreed) await settleDispute(post, () => setPostStatus(post, status ?? { id: statusId }))
+  if (!isAgreed) return void (post.nextStatusId = null)
+  await settleDispute(post, () => setPostStatus(post, status ?? { id: statusId }))
 }
 
 /** If somebody else sets a status while ours is being sent, the post is loaded again to see which one holds. */
