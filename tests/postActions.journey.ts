@@ -36,6 +36,15 @@ test('what one person does to a post reaches the other', async ({ open, server }
   await employee.locator('.actions').getByRole('button', { name: "J'aime", exact: true, pressed: false }).click()
   for (const card of [employee, manager]) await expect(counter(card, "J'aime")).toContainText(`${likes + 1}`)
 
+  // A last word that isn't written takes its status along.
+  await choose(manager, 'Modifier le statut', 'Marquer comme résolu', 'Publier une réponse')
+  const status = manager.locator('.comment-editor .chip')
+  await expect(status).toHaveText('Résolu')
+  await expect(manager.locator('.comment-editor [contenteditable]')).toBeFocused()
+  await manager.page().keyboard.press('Shift+Tab')
+  await manager.getByRole('button', { name: 'Choisir une action' }).first().focus()
+  await expect(status).not.toHaveText('Résolu')
+
   await choose(manager, 'Modifier le statut', 'Marquer comme résolu', 'Continuer sans réponse')
   for (const card of [manager, employee]) await expect(card.getByRole('link', { name: 'Résolu' })).toBeVisible()
   await expect(
@@ -58,6 +67,16 @@ test('what one person does to a post reaches the other', async ({ open, server }
   await refresh.click()
   await expect(other.page().getByRole('article').first()).toBeVisible()
   await expect(other).toHaveCount(0)
+})
+
+test('a message reaches the others it was sent to, where its data feed is closed to them', async ({ open, server }) => {
+  const [author, reader] = (['manager', 'external'] as const).map((who) => server.people.byName(emailOf(who))!)
+  const workspaceId = demoWorkspaces.direct
+  const content = '<p>Pour vous seulement</p>'
+  const { id } = server.posts.add({ workspaceId, userId: author.id, targetIds: [reader.id], content })
+  const page = await open('external', `/posts/category/1/workspace/${workspaceId}/post/${id}`)
+  await expect(cardOf(page, id)).toContainText('Pour vous seulement')
+  await expect(page.getByText("Vous n'avez pas accès à ce contenu")).toHaveCount(0)
 })
 
 test('what the server refuses is put back and told', async ({ open, server }) => {

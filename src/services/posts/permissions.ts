@@ -81,7 +81,7 @@ const table = {
     isAdministrator(post, context) ||
     rules.isWorkspaceAdmin(post, context) ||
     isAuthor(post, context) ||
-    Boolean(post.targetUsers?.some(({ id }) => id === context.viewer.id)) ||
+    Boolean(post.targetUsers?.some(({ id }) => Number(id) === context.viewer.id)) ||
     context.rights.read,
   isReported: ({ reports = [] }, { viewer }): boolean => reports.some(({ user }) => user.id === viewer.id),
   isUserReported: ({ is_campaign, user }, { viewer }): boolean =>

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { isGone } from '@/core/refusals'
 import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -95,7 +96,7 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
     const isUnclear = !status || status >= 500
     const found = isUnclear && (await lookFor(draft, target))
     if (found) return found
-    draft.isLate = status === 404
+    draft.isLate = isGone(failure as ErrorBody)
     if (isUnclear) unanswered.add(draft)
     else draft.sentAfter = undefined
     throw failure
@@ -106,7 +107,7 @@ async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   try {
     return await savedRecord(Comments.edit(form), { ...comment, ...form })
   } catch (failure) {
-    if ((failure as ErrorBody).status === 404) comment.isDeleted = true // its editor says so
+    if (isGone(failure as ErrorBody)) comment.isDeleted = true // its editor says so
     throw failure
   }
 }
