@@ -1,10 +1,16 @@
-/** What kept answers and lists are about. */
+/**
+ * What kept answers and lists are about. "posts" is anything about them; "feeds" is which posts a list holds, and "tiles"
+ * what a table or tile says of one, as far as this client has changed it. "everything" follows when live events were
+ * missed.
+ */
 export type Subject =
   | 'achievements'
   | 'campaigns'
   | 'channel.message'
   | 'channels'
   | 'customTranslations'
+  | 'everything'
+  | 'feeds'
   | 'groups'
   | 'languages'
   | 'links'
@@ -12,10 +18,13 @@ export type Subject =
   | 'notifications'
   | 'posts'
   | 'profileSettings'
+  | 'rights'
   | 'rules'
   | 'settings'
   | 'stats'
   | 'tags'
+  | 'tiles'
+  | 'tree'
   | 'user'
   | 'widgets'
   | 'workspace_query_subscription'
@@ -35,5 +44,6 @@ export function followChanges(subjects: Subject[], run: () => void) {
  * itself, with `changes` in its options; live events do it too.
  */
 export function noteChanges(changed: Subject[]) {
-  for (const { subjects, run } of [...followers]) if (subjects.some((subject) => changed.includes(subject))) run()
+  const isMeant = (subject: Subject) => changed.includes(subject) || changed.includes('everything')
+  for (const { subjects, run } of [...followers]) if (subjects.some(isMeant)) run()
 }

@@ -29,7 +29,7 @@ export interface RequestOptions {
   /** Sends the body without encoding it, for the few addresses that can't decode it. */
   isPlain?: boolean
   signal?: AbortSignal
-  /** What a write makes stale once it has succeeded. */
+  /** What a write makes stale. */
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
@@ -190,7 +190,8 @@ class HttpService {
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole) }
-      if (whole.isOk && options.changes) noteChanges(options.changes)
+      // What somebody else has deleted or decided is stale here too.
+      if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
       if (whole.isOk) return answer
       throw answer
     } catch (error) {

@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { noteChanges } from '@/core/changes'
 import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
@@ -90,6 +91,7 @@ export async function setSwitch<Holder extends object, Answer>(
 ) {
   const holder = await read()
   if (!holder || Boolean(holder[name]) !== wanted) return turnOver()
+  noteChanges(['everything']) // what is kept here is older than that change
 }
 
 /** Deletes something. If it is already gone, for example through another window, that counts as a success. */

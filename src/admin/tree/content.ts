@@ -3,7 +3,6 @@ import { sendRequest, type Request } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { Workspaces } from '@/services/workspaces/workspaces'
 import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
@@ -36,17 +35,8 @@ export const ContentTree = shallowReactive(new Content())
 
 User.onPersonChange(() => void (ContentTree.branches = []))
 
-/** The menus load the tree again only when they show it: with hundreds of workspaces it is large. */
-export function forgetTree() {
-  Tree.tree = null
-  Tree.resetCache()
-}
-
 /** Loads everything afresh. What is open stays so, and what has changed comes into view: the content of `openId`. */
 export async function refresh(openId?: number) {
-  User.resetCache() // who may read and write has changed as well
-  Workspaces.resetCache()
-  forgetTree()
   await ContentTree.request?.send()
   if (openId) openBranch(ContentTree.branches, Number(openId))
 }

@@ -4,7 +4,7 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import type { WorkspaceNode } from '@/services/workspaces/tree/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { findBranch, getVisible, placeAmong, toBranches, type Branch } from './branches'
-import { forgetTree, refresh } from './content'
+import { refresh } from './content'
 
 interface Source<Item> {
   read: () => Item[]
@@ -63,7 +63,6 @@ class Order<Item> {
     const isStored = await sending
     if (isStored) {
       this.stored = isShown() ? null : sorted
-      forgetTree()
     } else if (this.stored && isShown()) {
       this.source.write(this.stored)
       this.stored = null

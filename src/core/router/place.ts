@@ -1,5 +1,5 @@
 import { isReload } from './history'
-import { isSilent } from './moves'
+import { isSilent, staysOnPage } from './moves'
 import { router } from './router'
 
 let visits = 0
@@ -19,5 +19,5 @@ export function watchPlace() {
  */
 export function whileHere<Sent extends unknown[]>(run: (...sent: Sent) => unknown) {
   const isStillThere = watchPlace()
-  return (...sent: Sent) => void (isStillThere() && run(...sent))
+  return (...sent: Sent): void => void staysOnPage().then((stays) => stays && isStillThere() && run(...sent))
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
+import { followChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
@@ -195,3 +196,6 @@ class InitService {
 }
 
 export const Init = reactive(new InitService()) as InitService
+
+// Buttons such as the one for a new post follow at once, other screens with the next move.
+followChanges(['rights'], () => void (User.isLoggedIn() && Init.afterBoot()))

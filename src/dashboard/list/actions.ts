@@ -1,5 +1,6 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
+import { whileHere } from '@/core/router/place'
 import { go, isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
@@ -46,15 +47,17 @@ async function closeCampaign(campaign: Campaign) {
   if (await confirm('QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed)
 }
 
-const cloneCampaign = (campaign: Campaign) =>
-  act(campaign, 'copy', {
+function cloneCampaign(campaign: Campaign) {
+  const open = whileHere(({ id, type }: Pick<Campaign, 'id' | 'type'>) => go(create, { id, type }))
+  return act(campaign, 'copy', {
     send: () => Campaigns.postCloneCampaign(campaign),
-    settle({ id, type }) {
+    settle(copy) {
       Campaigns.resetCache()
-      if (isListOpen()) go(create, { id, type })
+      open(copy)
     },
     refused: refresh,
   })
+}
 
 /** Ends something for good, after a question, and says how it went. */
 async function finish(campaign: Campaign, question: string, send: () => Promise<unknown>, words: [string, string]) {

@@ -15,7 +15,6 @@ export function toggleLock(post: Post) {
       return flip
     },
     send: () => Posts.putPostLocked(post.id, post.locked!),
-    settle: () => Posts.resetCache(),
   })
 }
 
@@ -24,7 +23,6 @@ function changeSubscription(post: Post, isSubscribed: boolean, send: () => Promi
     send,
     settle() {
       post.user_is_subscribed = isSubscribed
-      Posts.resetCache()
     },
   })
 }

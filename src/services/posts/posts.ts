@@ -1,4 +1,5 @@
 import { getCache } from '@/core/cache'
+import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { addLists, savedRecord, withLists } from '@/core/records'
@@ -32,6 +33,9 @@ export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof Subscript
 
 // The tree uses the same cache: emptying it drops both.
 const cache = getCache('posts')
+/** Options of a request that changes a post, and of one after which lists may hold others or in another order. */
+const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
+const arrange = { changes: ['posts', 'tiles', 'feeds'] } satisfies RequestOptions
 const cacheFirstPage = (page?: number) => page === 1 && cache
 
 /** Each post is one shared object, whichever screens show it. */
@@ -61,7 +65,7 @@ function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
   )
 }
 
-/** Requests about posts. After a change, the caller calls `resetCache`. */
+/** Requests about posts. */
 class PostsService {
   /** How often posts were added to lists, removed or moved, as far as this client knows. */
   listChanges = 0
@@ -201,16 +205,16 @@ class PostsService {
   }
 
   add(form: PostForm) {
-    return this.keepOne(Http.post('/posts', form))
+    return this.keepOne(Http.post('/posts', form, arrange))
   }
 
   /** Also changes an existing post, if the form has a `post_id`. */
   addCustomForm(form: PostForm) {
-    return this.keepOne(Http.post('/posts/custom', form))
+    return this.keepOne(Http.post('/posts/custom', form, arrange))
   }
 
   edit(form: PostForm) {
-    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, form))
+    return this.keepOne(Http.put(apiPath`/posts/${form.id}`, form, arrange))
   }
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
@@ -219,11 +223,11 @@ class PostsService {
   }
 
   postPostDraft(post: WithId) {
-    return this.keepOne(Http.post(apiPath`/posts/${post.id}/draft`))
+    return this.keepOne(Http.post(apiPath`/posts/${post.id}/draft`, undefined, arrange))
   }
 
   publish(form: PostForm) {
-    return this.outdateLists(Http.put(apiPath`/posts/${form.id}/publish`, form))
+    return Http.put(apiPath`/posts/${form.id}/publish`, form, arrange)
   }
 
   async delete(postId: number) {
@@ -234,7 +238,7 @@ class PostsService {
   /** It is deleted, or closed to the reader. */
   drop(post?: Post) {
     if (post) post.isDeleted = true
-    this.listChanges++
+    noteChanges(arrange.changes)
   }
 
   postPostConsultationConfirmed(postId: number) {
@@ -248,42 +252,42 @@ class PostsService {
 
   /** Moves the post to the top of the feeds. */
   putPostUpdatedDate(postId: number) {
-    return this.outdateLists(Http.put(apiPath`/posts/${postId}/updated`))
+    return Http.put(apiPath`/posts/${postId}/updated`, undefined, arrange)
   }
 
   putPostLocked(postId: number, locked: boolean) {
-    return Http.put(apiPath`/posts/${postId}/locked`, { locked })
+    return Http.put(apiPath`/posts/${postId}/locked`, { locked }, write)
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type })
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, write)
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
-    return Http.delete(apiPath`/posts/${post.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/posts/${post.id}/users/${user.id}/subscription`, write)
   }
 
   /** Reports a post. If the reader has already reported it, this withdraws the report and returns its id. */
   report(postId: number) {
-    return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId })
+    return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId }, write)
   }
 
   applyTag(postId: number, tagId: number) {
-    return this.outdateLists(Http.put<Tag>(apiPath`/posts/${postId}/tag`, { tag_id: tagId }))
+    return Http.put<Tag>(apiPath`/posts/${postId}/tag`, { tag_id: tagId }, arrange)
   }
 
   removeTag(postId: number, tagId: number) {
-    return this.outdateLists(Http.delete(apiPath`/posts/${postId}/${tagId}`))
+    return Http.delete(apiPath`/posts/${postId}/${tagId}`, arrange)
   }
 
   applyPostStatus(postId: number, status: Pick<WorkspacePostStatus, 'id'>) {
-    const answer = Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: status.id })
-    return this.outdateLists(savedRecord(answer, status))
+    const answer = Http.put<WorkspacePostStatus>(apiPath`/posts/${postId}/status`, { status_id: status.id }, arrange)
+    return savedRecord(answer, status)
   }
 
   movePostToNewFolder(postId: number, workspaceId: number, folderId: number | null) {
     const body = { workspace_id: workspaceId, folder_id: folderId }
-    return this.outdateLists(Http.put(apiPath`/posts/${postId}/folder`, body))
+    return Http.put(apiPath`/posts/${postId}/folder`, body, arrange)
   }
 
   /** Returns the ids of the posts that were moved. */
@@ -295,15 +299,15 @@ class PostsService {
     toWorkspaceId: number,
   ) {
     const body = { inputMapping, selectedIds, excludedIds }
-    return this.outdateLists(Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body))
+    return Http.put<number[]>(apiPath`/posts/move/from/${fromWorkspaceId}/to/${toWorkspaceId}`, body, arrange)
   }
 
   closeSuggest(postId: number) {
-    return Http.post(apiPath`/posts/suggests/status/${postId}`)
+    return Http.post(apiPath`/posts/suggests/status/${postId}`, undefined, write)
   }
 
   postSuggestedPost(accepted: boolean, postId: number) {
-    return this.outdateLists(Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }))
+    return Http.post<{ reward?: number } | null>('/posts/suggested', { post_id: postId, accepted }, arrange)
   }
 
   /**
@@ -311,17 +315,15 @@ class PostsService {
    * of a person.
    */
   postUserPostReviewEdit(post: WithId) {
-    return this.outdateLists(Http.post(apiPath`/users/${post.id}/posts/reviews/edits`))
+    return Http.post(apiPath`/users/${post.id}/posts/reviews/edits`, undefined, arrange)
   }
 
   saveResume(post: Pick<Post, 'id' | 'resume'>) {
-    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume })
+    return Http.post(apiPath`/posts/${post.id}/resume`, { resume: post.resume }, write)
   }
 
-  async uploadImageResume(file: File, post: WithId) {
-    const answer = await uploadImage(apiPath`/posts/${post.id}/image/resume`, file)
-    this.resetCache()
-    return answer
+  uploadImageResume(file: File, post: WithId) {
+    return uploadImage(apiPath`/posts/${post.id}/image/resume`, file, write)
   }
 
   /** The period is in Unix seconds, and `query` holds the feed's filters, joined by "///". */
@@ -358,16 +360,6 @@ class PostsService {
     cache.removeAll()
   }
 
-  /**
-   * Marks all lists as outdated once the request has succeeded, so that they are loaded again when somebody returns to
-   * them.
-   */
-  async outdateLists<Value>(answer?: Promise<Value>) {
-    const value = await answer
-    this.listChanges++
-    return value as Value
-  }
-
   /** A post that has already been loaded. */
   find(postId: number | string) {
     return known.find(postId)
@@ -390,7 +382,7 @@ class PostsService {
   /** After writing a post, the server sends it alone or in a list. Some say only "ok": then the lists bring it. */
   private async keepOne(answer: Promise<Answer>) {
     const stored = answer.then((entries) => [entries].flat().filter((entry) => entry?.post))
-    return (await this.outdateLists(this.keep(stored)))[0]
+    return (await this.keep(stored))[0]
   }
 
   private forgeExportUrl(path: string, start: number, end: number, query: string) {
@@ -400,3 +392,4 @@ class PostsService {
 }
 
 export const Posts = new PostsService()
+followChanges(['feeds'], () => void Posts.listChanges++)

@@ -4,7 +4,6 @@ import { renewRecord } from '@/services/registry'
 import { PostReaction } from './postReaction/postReaction'
 import type { UserPostReaction } from './postReaction/records'
 import type { WorkspaceReaction } from './reaction/records'
-import { Posts } from './posts'
 import type { Post, PostReactionCount } from './records'
 
 type Reacted = Pick<Post, 'post_reactions' | 'post_reaction_current_user'>
@@ -74,7 +73,6 @@ export function react(post: Post, reaction: WorkspaceReaction) {
     settle(own) {
       if (isWithdrawal || own?.id) set(own)
       else void renewRecord(post) // taking it back needs its id, which some servers don't tell
-      Posts.resetCache()
     },
   })
 }

@@ -82,6 +82,10 @@ export class SlotRequests {
   }
 
   editPostPostdateAt({ id }: PublicationSlot, date: DateInput): Promise<unknown> {
-    return Http.put(apiPath`/slots/slot/${id}/post/postdate`, { postdated_at: toServerDate(date) })
+    return Http.put(
+      apiPath`/slots/slot/${id}/post/postdate`,
+      { postdated_at: toServerDate(date) },
+      { changes: ['posts'] },
+    )
   }
 }

@@ -10,7 +10,6 @@ import { go, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
 import { act } from '@/services/actions'
-import { Posts } from '@/services/posts/posts'
 import { slotStatuses, type PublicationSlot, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
 import { getWeek, isSameWeek, type Week } from './weeks'
@@ -133,10 +132,7 @@ class SlotService extends SlotRequests {
   }
 
   override async editPostPostdateAt(slot: PublicationSlot, date: DateInput) {
-    await this.change(slot, 'postdate', async () => {
-      await super.editPostPostdateAt(slot, date)
-      Posts.resetCache()
-    })
+    await this.change(slot, 'postdate', () => super.editPostPostdateAt(slot, date))
   }
 }
 

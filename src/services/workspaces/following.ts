@@ -1,6 +1,5 @@
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { Posts } from '@/services/posts/posts'
 import type { Workspace } from './records'
 import { Workspaces } from './workspaces'
 
@@ -16,7 +15,6 @@ export async function toggleFollowing(workspace: Workspace) {
         : Workspaces.postWorkspaceUserSubscription(workspace, user),
     settle() {
       workspace.user_is_subscribed = !isFollowed
-      User.resetCache()
     },
     done: isFollowed ? 'WORKSPACE_USER_SUBSCRIPTION_DELETED' : 'WORKSPACE_USER_SUBSCRIPTION_ADDED',
   })
@@ -35,9 +33,6 @@ export async function toggleSilence(workspace: Workspace) {
     send: () => Workspaces.toggleSilentMode(workspace, User.getUserObject()!, !wasSilenced),
     settle() {
       for (const rule of findRules(workspace)) rule.is_half_readable = !wasSilenced
-      User.resetCache()
-      Posts.outdateLists()
-      Posts.resetCache()
     },
     done: wasSilenced ? 'SILENT_MODE_OFF_CALLBACK' : 'SILENT_MODE_ON_CALLBACK',
   })

@@ -1,6 +1,5 @@
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
-import { Posts } from '@/services/posts/posts'
 import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
 
@@ -15,6 +14,4 @@ export async function tellVisits(workspaceIds: number[]) {
     Tree.noteVisit(id)
   }
   await Promise.allSettled(workspaceIds.map(tell))
-  User.resetCache()
-  Posts.resetCache()
 }

@@ -1,6 +1,6 @@
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withLists } from '@/core/records'
 import { withoutAccents } from '@/core/user/accounts'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
@@ -23,6 +23,11 @@ type WithId = { id: number }
 type Emails = { users: string[] }
 
 const cache = getCache('workspaces')
+
+/** Options of a request that changes workspaces, of one that changes who may do what in them, and of one's own choices. */
+const write = { changes: ['workspaces', 'tree', 'posts'] } satisfies RequestOptions
+const allow = { changes: [...write.changes, 'feeds', 'user', 'rights'] } satisfies RequestOptions
+const follow = { changes: ['user'] } satisfies RequestOptions
 
 const switched = ['is_readable', 'is_writable', 'is_half_readable'] as const
 const findOwnRule = async (isMeant: (rule: WorkspaceRule) => boolean) =>
@@ -117,98 +122,106 @@ class WorkspacesService {
   }
 
   postWorkspace(workspace: Partial<Workspace>) {
-    return Http.post<Workspace>('/workspaces', workspace)
+    return Http.post<Workspace>('/workspaces', workspace, allow)
   }
 
   putWorkspace(workspace: Workspace) {
-    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}`, workspace)
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}`, workspace, allow)
   }
 
   /** The settings that its owner may change. */
   putWorkspaceByOwner(workspace: Workspace) {
-    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}/owner`, workspace)
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}/owner`, workspace, write)
   }
 
   /** If the server refuses, `content` lists the addresses that were left out. */
   putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
-    return Http.put(apiPath`/workspaces/${rules.id}/rules`, rules)
+    return Http.put(apiPath`/workspaces/${rules.id}/rules`, rules, allow)
   }
 
   copyWorkspaceRules(source: Workspace, target: WithId) {
-    return Http.put(apiPath`/workspaces/${source.id}/rules/${target.id}/copy`, source)
+    return Http.put(apiPath`/workspaces/${source.id}/rules/${target.id}/copy`, source, allow)
   }
 
   deleteWorkspaceRulesUser(user: WithId) {
-    return Http.delete(apiPath`/workspaces/rules/${user.id}`)
+    return Http.delete(apiPath`/workspaces/rules/${user.id}`, allow)
   }
 
   /** Switches one of the person's own rights on or off. `ruleId` is the id of the rule, not of the workspace. */
   toggleUserWorkspaceRule(ruleId: number, type: WorkspaceRuleToggle, isOn: boolean) {
     const read = () => findOwnRule(({ id }) => Number(id) === Number(ruleId))
-    return setSwitch(isOn, read, switched[type], () => Http.put(apiPath`/workspaces/${ruleId}/rule/user`, { type }))
+    return setSwitch(isOn, read, switched[type], () =>
+      Http.put(apiPath`/workspaces/${ruleId}/rule/user`, { type }, allow),
+    )
   }
 
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`)
+    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, follow)
   }
 
   deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.delete(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscription`, follow)
   }
 
   toggleSilentMode(workspace: WithId, user: WithId, isSilenced: boolean) {
     const read = () => findOwnRule((rule) => Number(rule.workspace_id) === Number(workspace.id))
     return setSwitch(isSilenced, read, 'is_half_readable', () =>
-      Http.put(apiPath`/workspaces/${workspace.id}/silents/${user.id}/mode`),
+      Http.put(apiPath`/workspaces/${workspace.id}/silents/${user.id}/mode`, undefined, allow),
     )
   }
 
   /** Marks the workspace's new posts as read. */
   putWorkspaceUser(id: number) {
-    return Http.put(apiPath`/workspaces/${id}/user`)
+    return Http.put(apiPath`/workspaces/${id}/user`, undefined, { changes: ['posts', 'user'] })
   }
 
   patchWorkspacesPosition(body: { workspacesData: { workspaceId: number; position: number }[] }) {
-    return Http.patch('/workspaces/position', body)
+    return Http.patch('/workspaces/position', body, write)
   }
 
   putWorkspacePostStatusesOrder({ id, post_status }: Workspace) {
-    return Http.put(apiPath`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status })
+    return Http.put(apiPath`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status }, write)
   }
 
   postCustomForm(workspace: Workspace) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/forms`, workspace)
+    return Http.post(apiPath`/workspaces/${workspace.id}/forms`, workspace, write)
   }
 
   linkExistingFormToWorkspace(workspace: WithId, form: WithId) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`)
+    return Http.post(apiPath`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`, undefined, write)
   }
 
   deleteField(field: WithId) {
-    return Http.delete(apiPath`/fields/${field.id}`)
+    return Http.delete(apiPath`/fields/${field.id}`, write)
   }
 
   /** Creates posts from the rows of a spreadsheet. A dry run only checks them. */
   postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
     const address = apiPath`/workspaces/${workspace.id}/customs/posts`
-    return Http.post<{ total_imported_posts: number }>(address, { importForm, dryRun })
+    return Http.post<{ total_imported_posts: number }>(
+      address,
+      { importForm, dryRun },
+      { changes: dryRun ? [] : ['posts', 'feeds', 'tiles'] },
+    )
   }
 
   postWorkspaceUpdatePosts(workspace: WithId, updateForm: object, dryRun = false) {
     const body = { updateForm, dryRun, workspaceId: workspace.id }
-    return Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body)
+    return Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body, {
+      changes: dryRun ? [] : ['posts', 'tiles'],
+    })
   }
 
   duplicateWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/duplicate/${id}`)
+    return Http.post(apiPath`/workspaces/duplicate/${id}`, undefined, allow)
   }
 
   archiveWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/archive/${id}`)
+    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, allow)
   }
 
   deleteWorkspace(id: number) {
-    return Http.delete(apiPath`/workspaces/${id}`)
+    return Http.delete(apiPath`/workspaces/${id}`, allow)
   }
 
   postIcon(file: File) {

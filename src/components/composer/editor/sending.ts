@@ -9,6 +9,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { runAction } from '@/core/navbar/actions'
+import { whileHere } from '@/core/router/place'
 import { go, reloadState, Route } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
@@ -55,6 +56,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   }
   editor.form.is_draft = isDraft
   let sent: PostForm | null = null
+  const reload = whileHere(reloadState)
   async function sendJoined() {
     if (!(await settleFiles(editor.form.attachments))) return
     const joined = await joinPost(editor, drafts.getChanges())
@@ -70,15 +72,14 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   })
   if (!sent) return
   drafts.removeDraft()
-  afterSubmit(editor, sent)
+  afterSubmit(editor, sent, reload)
 }
 
 /** Closes the editor, shows the points, and then one more thing: a notice or the post. */
-function afterSubmit(editor: Editor, body: PostForm) {
+function afterSubmit(editor: Editor, body: PostForm, reload: () => void) {
   const { form, workspace, isReview } = editor
   // Whoever has closed the form meanwhile stays where they are, perhaps with another post.
   const isHere = editor.suggest || Composer.form === form
-  Posts.resetCache()
   if (isHere) {
     QVDevice.closeKeyboard()
     PreviewPost.cancel()
@@ -86,7 +87,7 @@ function afterSubmit(editor: Editor, body: PostForm) {
   }
   if (isReview) {
     tell('POST_ADDED_OK')
-    return reloadState()
+    return reload()
   }
   if (editor.suggest) return Broadcast.dispatch('topAmbassador:formSent')
   if (form.suggest) return Broadcast.dispatch('topAmbassador:postSuggestedEdited', { post: form })
@@ -99,11 +100,11 @@ function afterSubmit(editor: Editor, body: PostForm) {
     const text = { title: t(`POST_${notice}_ALERT_TITLE`), text: t(`POST_${notice}_ALERT_TEXT`) }
     const isRead = ask(Alert.showConfirm(text))
     if (isHere && (notice === 'DRAFT' || notice === 'REVIEW')) isRead.then(() => leaveNotice(editor))
-    else reloadState()
+    else reload()
     return
   }
   tell(isEditing(editor) ? 'POST_UPDATED_OK' : 'POST_ADDED_OK')
-  return isHere ? showPost(editor) : reloadState()
+  return isHere ? showPost(editor) : reload()
 }
 
 function leaveNotice({ form }: Editor) {

@@ -3,6 +3,7 @@ import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { ask } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
@@ -40,11 +41,12 @@ class SharedDocumentImportResourcesService extends Panel<never> {
   sendZip() {
     const { zip, categoryModel, articleModel } = this
     if (!zip || !categoryModel) return
+    const reload = whileHere(reloadState)
     return act(this, 'import', {
       send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
       settle: (results) => {
         // Whoever has closed the dialog meanwhile sees the files on the page.
-        if (!Modal.isOpen(this.modalName)) reloadState()
+        if (!Modal.isOpen(this.modalName)) reload()
         else if (this.zip === zip) this.results = results
       },
       failed: 'SHARED_DOCUMENT_ERROR',

@@ -1,3 +1,4 @@
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { toResourceModel, type ResourceModel } from '@/services/knowledge/sharedDocuments/editing'
 import type { ResourceArticle, SharedResource } from '@/services/knowledge/sharedDocuments/records'
@@ -27,7 +28,7 @@ class SharedDocumentResourceService extends EditPanel<ResourceModel> {
 
   createPanel({ articleModel, resourceModel }: Options) {
     const model = toResourceModel(articleModel, resourceModel)
-    return this.edit(model, { place: articleModel.id, savedCallback: () => void reloadState() })
+    return this.edit(model, { place: articleModel.id, savedCallback: whileHere(reloadState) })
   }
 }
 

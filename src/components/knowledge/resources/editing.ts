@@ -6,15 +6,13 @@ import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { watchPlace, whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
-import { watchPlace } from '@/core/router/place'
-
-const reload = (): void => void reloadState()
 
 /** A copy to change. Of a summary the rest is loaded first; nothing if that fails or the person has gone elsewhere. */
 async function getWhole<Kind extends ResourceCategory | ResourceArticle>(record: Kind, load: () => Promise<Kind>) {
@@ -31,12 +29,16 @@ export const createCategory = (parent: ResourceCategory | null, lightVersion = t
   ask(
     SharedDocumentCategory.createPanel({
       defaultParentCategory: copyRecord(parent),
-      savedCallback: reload,
+      savedCallback: whileHere(reloadState),
       lightVersion,
     }),
   )
 
-export async function editCategory(category: ResourceCategory, lightVersion = true, savedCallback = reload) {
+export async function editCategory(
+  category: ResourceCategory,
+  lightVersion = true,
+  savedCallback = whileHere(reloadState),
+) {
   const categoryModel = await getWhole(category, () => SharedDocuments.getCategory(category.id))
   if (!categoryModel) return
   await ask(SharedDocumentCategory.createPanel({ categoryModel, savedCallback, lightVersion }))
@@ -46,12 +48,16 @@ export const createArticle = (category: ResourceCategory | null, lightVersion = 
   ask(
     SharedDocumentArticle.createPanel({
       defaultCategory: copyRecord(category),
-      savedCallback: reload,
+      savedCallback: whileHere(reloadState),
       lightVersion,
     }),
   )
 
-export async function editArticle(article: ResourceArticle, lightVersion = true, savedCallback = reload) {
+export async function editArticle(
+  article: ResourceArticle,
+  lightVersion = true,
+  savedCallback = whileHere(reloadState),
+) {
   const articleModel = await getWhole(article, () => SharedDocuments.getArticle(article.id))
   if (!articleModel) return
   await ask(SharedDocumentArticle.createPanel({ articleModel, savedCallback, lightVersion }))
@@ -70,9 +76,10 @@ export const editResource = (article: ResourceArticle, resource?: SharedResource
 async function uploadResources(article: ResourceArticle) {
   const chosen = await ask(JoinDocument.createPanel({ multiple: true }))
   if (!chosen?.files.length) return
+  const reload = whileHere(reloadState)
   try {
     await quietly(SharedDocumentImportResources.postMultipleFiles(chosen.files, article.id))
-    reloadState()
+    reload()
   } catch (failure) {
     tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
   }

@@ -1,13 +1,9 @@
 import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
 import type { UserRecord, WorkspaceRule } from '@/core/user/records'
-import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { findRule, mayChange, rights, type Right } from '@/services/people/subscriptions/subscriptions'
-import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
-import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** Changes the person's own rights. Rights that depend on a changed one follow it, with one notice for all. */
@@ -45,8 +41,7 @@ class SubscriptionChanges {
   }
 
   private act(workspace: Workspace, send: () => Promise<void>) {
-    // Also after a failure: the first of several changes may have been stored.
-    return act(workspace, 'subscription', { send: () => send().finally(() => User.resetCache()) })
+    return act(workspace, 'subscription', { send })
   }
 
   private async toggle(right: Right, workspace: Workspace) {
@@ -62,9 +57,6 @@ class SubscriptionChanges {
       }
     } finally {
       rule[right] = isOn
-      Posts.resetCache()
-      Workspaces.resetCache()
-      quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
     }
   }
 

@@ -6,7 +6,6 @@ import { act, isActing, setSwitch } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { Posts } from '@/services/posts/posts'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
@@ -38,7 +37,6 @@ async function report(comment: Comment) {
       const { reports = [] } = comment
       if (answer)
         comment.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
-      Posts.resetCache()
     },
   })
 }
@@ -51,7 +49,6 @@ async function togglePin(comment: Comment) {
     failed: 'COMMENT_REPORT_FAIL',
     settle() {
       comment.sticky = isPinned
-      Posts.resetCache()
     },
   })
 }
@@ -75,10 +72,7 @@ export async function deleteComment(comment: Comment, button = 'DELETE', refused
     done: 'COMMENT_DELETE_DONE',
     failed: 'COMMENT_DELETE_FAIL',
   })
-  if (isDone) {
-    dropDraft(keyOfComment(comment))
-    Posts.resetCache()
-  }
+  if (isDone) dropDraft(keyOfComment(comment))
   return isDone
 }
 

@@ -5,9 +5,7 @@ import type { WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import { rights, type Right } from '@/services/people/subscriptions/subscriptions'
-import { Posts } from '@/services/posts/posts'
 import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
-import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** What each switch needs of the workspace, and its two captions. */
@@ -68,12 +66,6 @@ class ManageSubscriptionsService {
         return flip
       },
       send: () => Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn),
-      settle() {
-        Posts.outdateLists()
-        Posts.resetCache()
-        User.resetCache()
-        quietly(Tree.getTreeFromServer()).catch(() => {}) // it says where one may write
-      },
     })
   }
 

@@ -28,7 +28,7 @@ interface Entry {
 
 async function putForward({ post }: Card) {
   const send = () => Posts.putPostUpdatedDate(post.id)
-  if (await act(post, 'forward', { send, done: 'POST_UPDATED_OK' })) Posts.resetCache()
+  await act(post, 'forward', { send, done: 'POST_UPDATED_OK' })
 }
 
 async function copyLink({ post }: Card) {

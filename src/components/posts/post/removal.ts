@@ -1,6 +1,7 @@
 import { Carousel } from '@/components/files/carousel/carousel'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isGone, refuseAs } from '@/core/refusals'
+import { whileHere } from '@/core/router/place'
 import { go, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, isActing } from '@/services/actions'
@@ -19,11 +20,6 @@ async function isStillWaiting({ id }: Post) {
   }
 }
 
-function reload() {
-  Posts.resetCache()
-  reloadState()
-}
-
 export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return
   const question = {
@@ -38,10 +34,11 @@ export async function removePost({ post, props, may }: Card) {
     await Posts.delete(post.id)
   }
   const messages = { done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }
-  if (!(await act(post, 'removal', { send, ...messages, refused: reload }))) return
-  Posts.resetCache()
-  if (props.inCarousel) Carousel.initCarouselState()
+  const reload = whileHere(reloadState)
   const { id, category } = post.workspace
-  if (may('isSinglePost')) go('auth.posts.workspace', { category: category.id, workspace: id })
+  const leave = whileHere(() => go('auth.posts.workspace', { category: category.id, workspace: id }))
+  if (!(await act(post, 'removal', { send, ...messages, refused: reload }))) return
+  if (props.inCarousel) Carousel.initCarouselState()
+  if (may('isSinglePost')) leave()
   else reload()
 }

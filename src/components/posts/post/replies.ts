@@ -1,14 +1,13 @@
 import { addComment } from '@/services/posts/comments/lists'
 import type { Comment } from '@/services/posts/comments/records'
 import { follow } from '@/services/posts/actions'
-import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import { SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'
 import { choosePostStatus } from './statuses'
 
 /** After the reader has commented on the post; the status is the one that they chose with it. */
 export async function addReply({ post }: Card, comment: Comment, statusId?: number | null) {
   addComment(post, comment)
-  Posts.resetCache()
   if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
   if (statusId && statusId !== post.post_status?.id) await choosePostStatus(post, statusId)
 }

@@ -29,7 +29,6 @@ export async function reportPost({ post, may }: Card) {
       const { reports = [] } = post
       if (answer)
         post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
-      Posts.resetCache()
     },
   })
 }

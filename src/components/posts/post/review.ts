@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
 import type { ErrorBody } from '@/core/http'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
@@ -17,11 +18,6 @@ import { canCompose, compose } from './composing'
 import { getWritten } from '@/services/posts/writtenText'
 import { ask, giveBack, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from './removal'
-
-function reload() {
-  Posts.resetCache()
-  reloadState()
-}
 
 /** The post as its author wrote it, in the form that publishing wants. */
 export function toForm(post: Post): PostForm {
@@ -56,6 +52,7 @@ export async function reviewPublishPost(card: Card) {
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
   if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
   let isPublished = false
+  const reload = whileHere(reloadState)
   /** As it is by now, unless its author has corrected it since the moderator read it. */
   async function publish() {
     const [now] = await Posts.getPostById(post.id)
@@ -107,6 +104,7 @@ async function sendBack(post: Post) {
   const refusals: ErrorBody[] = []
   const outcome = { failed: null, refused: (refusal: ErrorBody) => refusals.push(refusal) }
   let isReturned = false
+  const reload = whileHere(reloadState)
   let text: string | undefined
   while (await ask(Alert.showTextArea({ ...question, text }))) {
     isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), ...outcome })

@@ -66,7 +66,6 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
     send: () => Posts.applyPostStatus(post.id, chosen),
     settle(status) {
       Object.assign(post, { post_status: status, nextStatusId: null })
-      Posts.resetCache()
     },
   })
   if (!isSet) return
@@ -77,7 +76,6 @@ async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>
       if (!comment?.id)
         void renewRecord(post) // some servers answer only "ok"
       else if (!post.workspace.mute_status) addComment(post, comment)
-      Posts.resetCache()
     },
   })
 }

@@ -71,7 +71,6 @@ class TagResumeService extends Panel<Summary> {
     if (!joined) return
     const summary = { ...post!, ...joined }
     await Posts.saveResume(summary)
-    Posts.resetCache()
     drafts!.remove(post!.id)
     if (this.post === post) this.send(summary)
   }

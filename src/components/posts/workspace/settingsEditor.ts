@@ -1,11 +1,9 @@
-import { quietly } from '@/core/http'
 import { savedRecord } from '@/core/records'
 import type { Request } from '@/core/request'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
-import { Tree } from '@/services/workspaces/tree/tree'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** What the owner of a workspace may change where it is read, with its label. */
@@ -24,13 +22,10 @@ const names = Object.keys(fields) as Name[]
 const toSettings = (workspace: Workspace) =>
   Object.fromEntries((['id', ...names] as const).map((name) => [name, workspace[name]])) as unknown as Settings
 
-/** Shows the new name and picture on cards of posts and in the tree. */
+/** Shows the new name and picture on cards of posts. */
 function tellOthers({ id, name, icon_name }: Workspace) {
   for (const { workspace } of Posts.filter((post) => post.workspace?.id === id))
     Object.assign(workspace, { name, icon_name })
-  Posts.resetCache()
-  Workspaces.resetCache() // the composer reads what may be done here
-  quietly(Tree.getTreeFromServer()).catch(() => {})
 }
 
 class SettingsEditorService extends EditPanel<Settings, Workspace> {

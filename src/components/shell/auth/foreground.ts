@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { clearCaches } from '@/core/cache'
+import { noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
@@ -46,7 +47,7 @@ export function useForeground() {
     const { isKeyboardOpen } = QVDevice.getDevice()
     // A reload of the screen would close the springboard.
     if (isKeyboardOpen || Application.isFromNotification || Modal.isOpen('springboard'))
-      return Broadcast.dispatch('posts:any-post-updated')
+      return noteChanges(['everything'])
     const newest = await quietly(getNewestChange()).catch(() => undefined)
     if (!newest) return
     if (newest <= changedAt) changedAt = Date.now()
@@ -60,7 +61,7 @@ export function useForeground() {
     if (isOver) return
     if (Route.name && QVDevice.getDevice().networkState && !Modal.hasModalOpened()) {
       clearCaches()
-      Posts.outdateLists()
+      noteChanges(['feeds'])
       if (Route.name === 'auth.posts.feed') refreshFeed()
     }
     Sockets.lastChangeTS = unixNow()
@@ -98,9 +99,7 @@ export function useForeground() {
 
   // Events are lost during a disconnection, so everything is loaded again.
   const stopCatchingUp = Broadcast.addListener('socket:reconnected', () => {
-    clearCaches()
-    Posts.outdateLists()
-    Broadcast.dispatch('posts:any-post-updated')
+    noteChanges(['everything'])
   })
 
   onScopeDispose(() => {

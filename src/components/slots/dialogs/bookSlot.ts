@@ -2,6 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getFailureText, isFinal } from '@/core/refusals'
+import { watchPlace } from '@/core/router/place'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
@@ -35,7 +36,8 @@ class BookSlotService extends EditPanel<Booking> {
 
   openBookSlotModal(slot: PublicationSlot, isBooked = false) {
     Object.assign(this, { slot, isBooked })
-    const answer = this.edit(toBooking(slot), { savedCallback: () => void this.tellBooked(slot) })
+    const isStillThere = watchPlace()
+    const answer = this.edit(toBooking(slot), { savedCallback: () => void this.tellBooked(slot, isStillThere) })
     const refused = openRefused()
     const words = isBooked ? null : refused.get(slot.track.id)
     if (words) {
@@ -62,8 +64,8 @@ class BookSlotService extends EditPanel<Booking> {
     if (isWithin('auth.slots.**')) reloadState()
   }
 
-  private async tellBooked(slot: PublicationSlot) {
-    await Slot.showChange(slot)
+  private async tellBooked(slot: PublicationSlot, isStillThere: () => boolean) {
+    await Slot.showChange(slot, isStillThere)
     const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
     const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
     await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))

@@ -3,6 +3,7 @@ import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -64,7 +65,6 @@ function renameDocument(document: DocumentItem) {
         return () => (file.name = before)
       },
       send: () => Attachment.update({ attachment: file }),
-      settle: () => Posts.resetCache(),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
       failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
       refused,
@@ -78,18 +78,13 @@ async function editPost({ post }: DocumentItem) {
   runAction('openComposer', { post: whole })
 }
 
-function reload() {
-  Posts.resetCache()
-  reloadState()
-}
-
 async function movePost({ post }: DocumentItem) {
   const workspace = post.workspace.folders ? post.workspace : await Workspaces.getWorkspaceFolders(post.workspace.id)
   const answer = await ask(MoveFolder.createPanel({ workspace, post }))
   if (!answer) return
   const send = () => Posts.movePostToNewFolder(post.id, workspace.id, answer.folder?.id ?? null)
-  if (!(await act(post, 'folder', { send, done: 'ATTACHMENT_MOVED', refused: reload }))) return
-  reload()
+  const reload = whileHere(reloadState)
+  await act(post, 'folder', { send, settle: reload, done: 'ATTACHMENT_MOVED', refused: reload })
 }
 
 async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
@@ -97,7 +92,6 @@ async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
   if (!(await isConfirmed({ ...question, button: warning('POST_DELETE_CONFIRM_YES') }))) return
   const send = () => Posts.delete(post.id)
   if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
-  Posts.resetCache()
   onDeleted()
 }
 

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { RoleStore } from '@/core/roles'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import type { ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
@@ -13,7 +14,6 @@ import { findChanges } from '@/services/changes'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { Tree } from '@/services/workspaces/tree/tree'
 
 /** Whether the reader may make, change and move folders. */
 export function mayArrange(workspace?: Workspace | null) {
@@ -35,15 +35,15 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
     })
   return askUntilStored('', question, async (name, refused) => {
     if (!name.trim()) return true
+    const reload = whileHere(reloadState)
     // Each new folder is a record of its own, so that the next one needn't wait for the answer.
     return act({ name }, 'creation', {
       send: () => Folders.add(name, workspace.id, parent?.id ?? null),
       settle(stored) {
-        if (!stored?.id) return reloadState() // some servers answer only "ok"
+        if (!stored?.id) return reload() // some servers answer only "ok"
         const { parent: _parent, ...folder } = stored
         const holder = parent ?? workspace
         holder.folders = [...(holder.folders ?? []), folder]
-        Tree.resetCache()
       },
       done: 'FOLDER_CREATE_OK',
       failed: 'FOLDER_CREATE_FAIL',
@@ -84,7 +84,6 @@ async function change(
       if (!stored) return void putBack()
       isStored = true
       Object.assign(folder, { name: stored.name, description: stored.description })
-      Tree.resetCache()
       tell('FOLDER_UPDATE_OK')
     },
     failed: 'FOLDER_UPDATE_FAIL',
@@ -121,25 +120,20 @@ function editFolderDescription(folder: Folder) {
   )
 }
 
-function reload() {
-  Tree.resetCache()
-  reloadState()
-}
-
 async function moveFolder(folder: Folder, workspace: Workspace) {
   const answer = await ask(MoveFolder.createPanel({ workspace, folder }))
   if (!answer) return
   const send = () => Folders.moveFolder(folder.id, workspace.id, answer.folder?.id ?? null)
-  if (!(await act(folder, 'move', { send, done: 'FOLDER_MOVED', refused: reload }))) return
-  reload()
+  const reload = whileHere(reloadState)
+  await act(folder, 'move', { send, settle: reload, done: 'FOLDER_MOVED', refused: reload })
 }
 
 async function removeFolder(folder: Folder) {
   const question = { title: t('REMOVE_FOLDER_TITTLE'), text: t('REMOVE_FOLDER_TEXT') }
   if (!(await isConfirmed({ ...question, button: warning('REMOVE_FOLDER_OK') }))) return
   const send = () => Folders.delete(folder)
-  if (!(await act(folder, 'removal', { send, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' }))) return
-  reload()
+  const settle = whileHere(reloadState)
+  await act(folder, 'removal', { send, settle, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' })
 }
 
 export function showFolderActions(folder: Folder, workspace: Workspace) {

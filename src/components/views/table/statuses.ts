@@ -17,7 +17,6 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
     send: () => Posts.applyPostStatus(row.id, chosen),
     settle(status) {
       row.status = status
-      Posts.resetCache()
     },
   })
   if (isSet)

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
 import { Http, quietly, type ErrorBody } from '@/core/http'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -29,6 +30,7 @@ class SponsorshipService {
       }),
     )
     if (email === undefined) return
+    const reload = whileHere(reloadState)
     try {
       await quietly(this.postSponsorship(email))
     } catch (failure) {
@@ -38,7 +40,7 @@ class SponsorshipService {
     tell('SPONSORSHIP_SUCCESS')
     await User.saveLoginHistory()
     User.resetCache()
-    await reloadState()
+    reload()
   }
 
   postSponsorship(email: string) {

@@ -115,7 +115,7 @@ class AttachmentService {
   }
 
   update({ attachment }: { attachment: FileAttachment }) {
-    return Http.put(apiPath`/attachments/${attachment.id}`, attachment)
+    return Http.put(apiPath`/attachments/${attachment.id}`, attachment, { changes: ['posts'] })
   }
 
   delete(id: number) {

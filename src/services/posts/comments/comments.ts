@@ -1,4 +1,4 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { setSwitch, withdraw } from '@/services/actions'
 import type { Comment, CommentForm, CommentReport } from './records'
 
@@ -7,15 +7,18 @@ function getTarget({ post_id, blog_article_id }: CommentForm) {
   return blog_article_id ? 'blog-article' : 'campaigns'
 }
 
+/** Options of a request that changes a comment. */
+const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
+
 /** Comments, whatever they are written on. */
 class CommentsService {
   add(comment: CommentForm) {
-    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment)
+    return Http.post<Comment>(apiPath`/${getTarget(comment)}/comments`, comment, write)
   }
 
   /** Adds a comment that announces a post's new status. */
   addPostStatus(body: { post_id: number; post_status_id: number }) {
-    return Http.post<Comment>('/comments/posts/statuses', body)
+    return Http.post<Comment>('/comments/posts/statuses', body, write)
   }
 
   get(id: number) {
@@ -23,7 +26,7 @@ class CommentsService {
   }
 
   edit(comment: CommentForm) {
-    return Http.put<Comment>(apiPath`/comments/${comment.id}`, comment)
+    return Http.put<Comment>(apiPath`/comments/${comment.id}`, comment, write)
   }
 
   getCommentsWaitingForReview() {
@@ -35,7 +38,7 @@ class CommentsService {
   }
 
   publish(id: number) {
-    return Http.put(apiPath`/comments/${id}/publish`)
+    return Http.put(apiPath`/comments/${id}/publish`, undefined, write)
   }
 
   /** Pins it, or takes the pin away. */
@@ -44,17 +47,17 @@ class CommentsService {
       isPinned,
       () => this.get(id),
       'sticky',
-      () => Http.put(apiPath`/comments/${id}/sticky`),
+      () => Http.put(apiPath`/comments/${id}/sticky`, undefined, write),
     )
   }
 
   delete({ id }: Pick<Comment, 'id'>) {
-    return withdraw(Http.delete(apiPath`/comments/${id}`))
+    return withdraw(Http.delete(apiPath`/comments/${id}`, write))
   }
 
   /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */
   report(id: number) {
-    return Http.post<CommentReport | { removed: number }>('/comments/reports', { comment_id: id })
+    return Http.post<CommentReport | { removed: number }>('/comments/reports', { comment_id: id }, write)
   }
 }
 

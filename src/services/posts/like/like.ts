@@ -1,4 +1,4 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import type { LikerEntry, UserLike } from './records'
 
 interface Liked {
@@ -6,6 +6,8 @@ interface Liked {
   /** "article", or the kind of a campaign. Posts have no type. */
   type?: string
 }
+
+const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
 
 /** Likes of posts, articles, campaigns and comments. */
 class LikeService {
@@ -15,15 +17,15 @@ class LikeService {
       article: ['/blog-article/likes', { articleId: id }],
     }
     const [address, body] = requests[type] ?? ['/campaigns/likes', { id, type }]
-    return Http.post<UserLike>(address, body)
+    return Http.post<UserLike>(address, body, write)
   }
 
   addCommentLike(comment: { id: number }) {
-    return Http.post<UserLike>('/comments/post/likes', { comment_id: comment.id })
+    return Http.post<UserLike>('/comments/post/likes', { comment_id: comment.id }, write)
   }
 
   delete(likeId: number) {
-    return Http.delete(apiPath`/likes/${likeId}`)
+    return Http.delete(apiPath`/likes/${likeId}`, write)
   }
 
   getLikesByPost(postId: number) {

@@ -1,4 +1,3 @@
-import { noteChanges } from '@/core/changes'
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
@@ -38,7 +37,6 @@ export function toggleLike(item: Likeable, add = () => Like.add(item)) {
       else addLike(item, { id: like?.id ?? 0, user: like?.user ?? { id } })
       // Taking it back needs its id, which some servers don't tell.
       if (!alreadyLiked && !like?.id) void renewRecord(item)
-      noteChanges(['posts', 'campaigns'])
     },
   })
 }

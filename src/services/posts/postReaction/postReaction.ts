@@ -1,16 +1,18 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import type { ReactorEntry, UserPostReaction } from './records'
+
+const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
 
 /** Reactions to posts. Each person has one for each post. */
 class PostReactionService {
   /** Replaces the reader's earlier reaction. */
   add(post: { id: number }, reaction: { id: number }) {
-    return Http.post<UserPostReaction>('/posts/reactions', { post_id: post.id, reaction_id: reaction.id })
+    return Http.post<UserPostReaction>('/posts/reactions', { post_id: post.id, reaction_id: reaction.id }, write)
   }
 
   /** `id` is that of the reaction, not of the post. */
   delete({ id }: Pick<UserPostReaction, 'id'>) {
-    return Http.delete(apiPath`/posts/${id}/reaction`)
+    return Http.delete(apiPath`/posts/${id}/reaction`, write)
   }
 
   getReactionsByPost(postId: number) {

@@ -113,7 +113,6 @@ class TagsService extends Panel<Tag[]> {
       settle: () => {
         const others = (post.tags_id ?? []).filter((id) => id !== tag.id)
         post.tags_id = isGiven ? others : [...others, tag.id]
-        Posts.resetCache()
       },
     })
   }

@@ -1,4 +1,4 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { isArchived } from '@/services/workspaces/archived'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace } from '@/services/workspaces/records'
@@ -8,6 +8,9 @@ interface CategoryAnswer {
   category: Category
   workspaces?: { workspace: Workspace; folders?: Folder[] }[]
 }
+
+/** Options of a request that changes a category. */
+const write = { changes: ['tree', 'posts', 'workspaces'] } satisfies RequestOptions
 
 const toCategory = ({ category, workspaces = [] }: CategoryAnswer): Category => ({
   ...category,
@@ -32,23 +35,23 @@ class CategoriesService {
   }
 
   postCategory(category: Partial<Category>) {
-    return Http.post<Category>('/categories', category)
+    return Http.post<Category>('/categories', category, write)
   }
 
   putCategory(category: Category) {
-    return Http.put<Category>(apiPath`/categories/${category.id}`, category)
+    return Http.put<Category>(apiPath`/categories/${category.id}`, category, write)
   }
 
   deleteCategory(id: number) {
-    return Http.delete(apiPath`/categories/${id}`)
+    return Http.delete(apiPath`/categories/${id}`, write)
   }
 
   archiveCategory(id: number) {
-    return Http.post(apiPath`/categories/archive/${id}`)
+    return Http.post(apiPath`/categories/archive/${id}`, undefined, write)
   }
 
   patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {
-    return Http.patch('/categories/position', { categoriesData })
+    return Http.patch('/categories/position', { categoriesData }, write)
   }
 }
 

@@ -1,14 +1,18 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withdraw } from '@/services/actions'
 import type { Folder } from './records'
 
 type WithId = { id: number }
 
-/** Requests about folders in workspaces. After a change, the caller empties the tree's cache. */
+/** Options of a request that changes a folder; posts name theirs. */
+const write = { changes: ['tree', 'posts'] } satisfies RequestOptions
+
+/** Requests about folders in workspaces. */
 class FoldersService {
   /** Without a parent, the folder is created at the top level of the workspace. */
   add(name: string, workspaceId: number, parentId: number | null = null) {
-    return Http.post<Folder>('/folders', { folder_name: name, workspace_id: workspaceId, folder_id: parentId })
+    const body = { folder_name: name, workspace_id: workspaceId, folder_id: parentId }
+    return Http.post<Folder>('/folders', body, write)
   }
 
   getFolder(id: number) {
@@ -20,19 +24,20 @@ class FoldersService {
   }
 
   update(folder: Folder) {
-    return Http.put(apiPath`/folders/${folder.id}`, folder)
+    return Http.put(apiPath`/folders/${folder.id}`, folder, write)
   }
 
   delete(folder: WithId) {
-    return withdraw(Http.delete(apiPath`/folders/${folder.id}`))
+    return withdraw(Http.delete(apiPath`/folders/${folder.id}`, write))
   }
 
   moveFolder(folderId: number, workspaceId: number, parentId: number | null) {
-    return Http.put(apiPath`/folders/${folderId}/parent`, { workspace_id: workspaceId, folder_id: parentId })
+    const body = { workspace_id: workspaceId, folder_id: parentId }
+    return Http.put(apiPath`/folders/${folderId}/parent`, body, write)
   }
 
   move(folder: WithId, target: WithId) {
-    return Http.put(apiPath`/folders/move/${folder.id}`, { folderMove: target.id })
+    return Http.put(apiPath`/folders/move/${folder.id}`, { folderMove: target.id }, write)
   }
 
   getAncestors(id: number) {

@@ -1,4 +1,6 @@
 import { reactive } from 'vue'
+import { followChanges } from '@/core/changes'
+import { quietly } from '@/core/http'
 import { go, href, isWithin, Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { User } from '@/core/user/user'
@@ -148,4 +150,10 @@ export const Tree = reactive(new TreeService()) as TreeService
 
 User.onPersonChange(() => {
   Tree.tree = null
+})
+
+followChanges(['tree'], () => {
+  // The menus load it again when they show it: with hundreds of workspaces it is large.
+  if (isWithin('auth.admin.**')) Tree.tree = null
+  else if (Tree.tree) quietly(Tree.getTreeFromServer()).catch(() => {})
 })

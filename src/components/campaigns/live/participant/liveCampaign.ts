@@ -5,6 +5,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { t } from '@/core/translations/translate'
@@ -111,6 +112,7 @@ class LiveCampaignService {
     const title = t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TITLE')
     const button = warning('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_BUTTON')
     if (!campaign || !(await isConfirmed({ title, text: t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TEXT'), button }))) return
+    const reload = whileHere(reloadState)
     try {
       await quietly(Campaigns.deleteJoinedLiveCampaign(campaign.id))
     } catch {
@@ -119,7 +121,7 @@ class LiveCampaignService {
     }
     this.close()
     Campaigns.resetCache()
-    reloadState()
+    reload()
   }
 
   private enter() {

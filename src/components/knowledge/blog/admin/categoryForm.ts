@@ -2,6 +2,7 @@ import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { tellRequired } from '@/core/alert/questions'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { copyRecord } from '@/services/copy'
 import { addUnits } from '@/services/knowledge/blog/articleModel'
@@ -44,7 +45,7 @@ class CategoryFormService extends EditPanel<CategoryModel> {
   }
 
   createPanel(category?: BlogCategory) {
-    return this.edit(toModel(category), { savedCallback: () => void reloadState() })
+    return this.edit(toModel(category), { savedCallback: whileHere(reloadState) })
   }
 
   async save() {

@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
+import { whileHere } from '@/core/router/place'
 import { href, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
@@ -13,7 +14,10 @@ export const preview = (article: BlogArticle) =>
   window.open(href('auth.blog.article', { ...Blog.getAddress(article), isPreview: true }), '_blank', 'noopener')
 
 export const changeStatus = (article: BlogArticle, status: BlogArticleStatus) =>
-  act(article, 'status', { send: () => BlogAdministration.changeStatus(article, status), settle: reloadState })
+  act(article, 'status', {
+    send: () => BlogAdministration.changeStatus(article, status),
+    settle: whileHere(reloadState),
+  })
 
 /** A date to come takes the article back until then, which the editor has to know. */
 export async function changePublicationDate(article: BlogArticle) {
@@ -37,7 +41,7 @@ export async function changePublicationDate(article: BlogArticle) {
     }))
   if (!isAgreed) return
   const send = () => BlogAdministration.changePublicationDate(article, date)
-  await act(article, 'date', { send, settle: reloadState })
+  await act(article, 'date', { send, settle: whileHere(reloadState) })
 }
 
 export function download(article: BlogArticle) {
@@ -56,6 +60,6 @@ export async function deleteArticle(article: BlogArticle) {
   if (!(await isDeletionConfirmed())) return
   await act(article, 'removal', {
     send: () => withdraw(BlogAdministration.deleteArticle(article)),
-    settle: reloadState,
+    settle: whileHere(reloadState),
   })
 }

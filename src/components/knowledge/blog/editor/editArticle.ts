@@ -1,5 +1,6 @@
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { tell, tellRequired } from '@/core/alert/questions'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
@@ -47,7 +48,7 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
     Object.assign(this, offered, { stored: article })
     const locales = this.getLocales()
     const model = article ? toArticleModel(article, locales) : getArticleModel(locales)
-    return this.edit(model, { savedCallback: () => void reloadState() })
+    return this.edit(model, { savedCallback: whileHere(reloadState) })
   }
 
   async save() {

@@ -1,3 +1,4 @@
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { t } from '@/core/translations/translate'
@@ -59,7 +60,7 @@ class EditProfileService extends EditPanel<OwnProfile> {
     const [known, offered] = await Promise.allSettled([contents, languages])
     this.languages = offered.status === 'fulfilled' ? offered.value : []
     const profile = toProfile(User.getUserObject()!, known.status === 'fulfilled' ? known.value : [])
-    return this.edit(profile, { savedCallback: () => void reloadState() })
+    return this.edit(profile, { savedCallback: whileHere(reloadState) })
   }
 
   async save() {

@@ -1,4 +1,5 @@
 import { tell } from '@/core/alert/questions'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { cropSquare } from '@/filters/images/images'
@@ -13,6 +14,7 @@ export async function editAvatar() {
   const picture = await cropSquare(file.native, 500).catch(() => null)
   if (!picture) return tell('ERROR_UNEXPECTED_CAUGHT')
   const name = file.custom_name || file.name
+  const reload = whileHere(reloadState)
   await User.uploadAvatar(new File([picture], name, { type: picture.type }))
-  reloadState()
+  reload()
 }
