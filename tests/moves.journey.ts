@@ -70,3 +70,26 @@ test('going back finds a list with its pages, its place and the focus', async ({
   await expect.poll(() => content.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(place - 50)
   await expect(page.locator(':focus')).toHaveText(name!)
 })
+
+test('an answer that comes late leaves the page alone that one has gone on to', async ({ open }) => {
+  const page = await open('admin', '/posts')
+  await page.getByRole('article').first().getByRole('button', { name: 'Choisir une action' }).first().click()
+  let answer = () => {}
+  const isReleased = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/posts/*', async (route) => {
+    if (route.request().method() === 'DELETE') await isReleased
+    await route.continue()
+  })
+  const isSent = page.waitForRequest((request) => request.method() === 'DELETE')
+  for (const _question of ['menu', 'confirmation'])
+    await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité", exact: true }).click()
+  await isSent
+  await goWithin(page, '/notifications')
+  const title = page.getByRole('heading', { level: 1 })
+  await expect(title).toHaveText('Notifications')
+  const shown = await title.elementHandle()
+  answer()
+  await expect(page.getByText('Votre actualité a été supprimée.')).toBeVisible()
+  await page.waitForTimeout(500) // a reload would have begun by now
+  expect(await shown!.evaluate((element) => element.isConnected)).toBe(true)
+})

@@ -164,7 +164,10 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await expect(row).toContainText('En cours')
   await row.getByRole('button', { name: "Voir l'actualité" }).click()
-  await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
+  const post = page.getByRole('dialog').getByRole('article')
+  await post.getByRole('button', { name: 'Modifier le statut' }).click()
+  await page.getByRole('button', { name: 'Remettre à « Signalé »' }).click()
+  await expect(row).toContainText('Signalé')
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {
