@@ -1,4 +1,6 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { getSentMessage, type ErrorBody } from '@/core/http'
+import { getReason } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -14,6 +16,12 @@ export const isWithRecommender = ({ owner, sponsorship_client }: SponsorshipLead
 
 /** While nobody has begun, a colleague may take it over. */
 export const mayTakeOver = (lead: SponsorshipLead) => !isMine(lead) && [1, 3].includes(Number(lead.status))
+
+/** The server words some refusals itself, such as that a colleague is away. */
+export const tellsReason = {
+  failed: (failure: ErrorBody) => getReason(failure) ?? getSentMessage(failure) ?? 'ERROR_UNEXPECTED_CAUGHT',
+  duration: 3000,
+}
 
 /** Returns whether it is gone. */
 export async function deleteLead(lead: SponsorshipLead) {

@@ -4,6 +4,7 @@ import type { UserRef } from '@/core/user/records'
 import { act } from '@/services/actions'
 import { SponsorshipClientLead } from '@/services/sponsorship/leads'
 import type { SponsorshipLead } from '@/services/sponsorship/records'
+import { tellsReason } from '@/components/sponsorship/leadActions'
 
 /** Hands a lead to a colleague; resolves with the lead as it is then. */
 class TransferService extends Panel<SponsorshipLead> {
@@ -25,6 +26,7 @@ class TransferService extends Panel<SponsorshipLead> {
     await act(lead, 'transfer', {
       send: () => SponsorshipClientLead.putOwner(lead, user),
       settle: (changed) => this.send(changed),
+      ...tellsReason,
       refused: () => this.cancel(),
     })
   }
