@@ -1,5 +1,7 @@
 import 'dayjs/locale/de'
+import 'dayjs/locale/es'
 import 'dayjs/locale/it'
+import 'dayjs/locale/pt'
 import 'dayjs/locale/zh-cn'
 import { expect, it } from 'vitest'
 import { toMoment } from './moments'
@@ -9,8 +11,15 @@ it.each([
   ['de', 'dddd DD MMM', 'Freitag, 25. Dez.'],
   ['de', 'dddd LL', 'Freitag, 25. Dezember 2026'],
   ['de', 'MMMM YYYY', 'Dezember 2026'],
+  ['de', 'DD', '25.'],
+  ['de', 'YYYY-MM-DD', '2026-12-25'],
+  ['es', 'dddd DD MMMM', 'viernes, 25 de diciembre'],
+  ['es', 'ddd DD MMM', 'vie. 25 de dic'],
+  ['pt', 'dddd LL', 'sexta-feira, 25 de dezembro de 2026'],
+  ['pt', 'MMMM YYYY', 'dezembro de 2026'],
   ['zh-cn', 'dddd D MMMM YYYY', '2026年12月25日 星期五'],
   ['zh-cn', 'DD MMM', '12月25日'],
+  ['zh-cn', 'ddd DD', '25日 周五'],
   ['zh-cn', 'MMMM YYYY', '2026年12月'],
   ['zh-cn', 'LL', '2026年12月25日'],
   ['zh-cn', 'DD/MM/YY', '25/12/26'],

@@ -11,15 +11,27 @@ dayjs.extend(localizedFormat)
 
 /** Chinese begins with the year and ends with the weekday: 2026年12月25日 星期五. */
 const orderInChinese = (pattern: string) =>
-  pattern.replace(
-    /(?:(d{3,4}) )?(DD? )?M{3,4}( YYYY)?/,
-    (_match, weekday?: string, day?: string, year?: string) =>
-      `${year ? 'YYYY年' : ''}M月${day ? 'D日' : ''}${weekday ? ` ${weekday}` : ''}`,
-  )
+  pattern
+    .replace(/^(d{3,4}) (?:(LL)|DD?)$/, (_match, weekday: string, date?: string) => `${date ?? 'D日'} ${weekday}`)
+    .replace(
+      /(?:(d{3,4}) )?(DD? )?M{3,4}( YYYY)?/,
+      (_match, weekday?: string, day?: string, year?: string) =>
+        `${year ? 'YYYY年' : ''}M月${day ? 'D日' : ''}${weekday ? ` ${weekday}` : ''}`,
+    )
+const markWeekday = (pattern: string) => pattern.replace(/dddd (?=DD? M{3,4}|LL)/, 'dddd, ')
 /** German counts its days: Freitag, 25. Dez. */
-const markInGerman = (pattern: string) =>
-  pattern.replace(/(d{3,4}) (?=DD? M{3,4}|LL)/, '$1, ').replace(/DD? (?=M{3,4})/, 'D. ')
-const rewordings: Record<string, typeof orderInChinese> = { 'zh-cn': orderInChinese, de: markInGerman }
+const markInGerman = (pattern: string) => markWeekday(pattern).replace(/(?<=^|[ ,])DD?(?= M{3,4}|$)/, 'D.')
+/** Spanish and Portuguese join the parts: viernes, 25 de diciembre de 2026. */
+const joinParts = (pattern: string) =>
+  markWeekday(pattern)
+    .replace(/DD? (?=M{3,4})/, 'D [de] ')
+    .replace(/(M{3,4}) (?=YYYY)/, '$1 [de] ')
+const rewordings: Record<string, typeof orderInChinese> = {
+  'zh-cn': orderInChinese,
+  de: markInGerman,
+  es: joinParts,
+  pt: joinParts,
+}
 dayjs.extend((_options, { prototype }) => {
   const { format } = prototype
   prototype.format = function (pattern) {
