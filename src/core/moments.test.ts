@@ -12,6 +12,7 @@ it.each([
   ['de', 'dddd LL', 'Freitag, 25. Dezember 2026'],
   ['de', 'MMMM YYYY', 'Dezember 2026'],
   ['de', 'DD', '25.'],
+  ['de', 'D', '25'],
   ['de', 'YYYY-MM-DD', '2026-12-25'],
   ['es', 'dddd DD MMMM', 'viernes, 25 de diciembre'],
   ['es', 'ddd DD MMM', 'vie. 25 de dic'],

@@ -19,8 +19,8 @@ const orderInChinese = (pattern: string) =>
         `${year ? 'YYYY年' : ''}M月${day ? 'D日' : ''}${weekday ? ` ${weekday}` : ''}`,
     )
 const markWeekday = (pattern: string) => pattern.replace(/dddd (?=DD? M{3,4}|LL)/, 'dddd, ')
-/** German counts its days: Freitag, 25. Dez. */
-const markInGerman = (pattern: string) => markWeekday(pattern).replace(/(?<=^|[ ,])DD?(?= M{3,4}|$)/, 'D.')
+/** German counts its days: Freitag, 25. Dez. A single "D" is a cell of a calendar. */
+const markInGerman = (pattern: string) => markWeekday(pattern).replace(/(?<=^|[ ,])(DD?(?= M{3,4})|DD$)/, 'D.')
 /** Spanish and Portuguese join the parts: viernes, 25 de diciembre de 2026. */
 const joinParts = (pattern: string) =>
   markWeekday(pattern)

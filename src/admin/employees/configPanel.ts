@@ -1,6 +1,7 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { toReadable } from '@/components/ui/editing/values'
 import { list, number, select, text, tick, translated, type FormField } from '@/components/ui/form/fields'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { columns, forcedValue, getMapping, mappedFields, toConfigForm } from '@/services/people/employees/mapping'
@@ -73,7 +74,7 @@ const getMappedFields = () =>
     const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
     return [
       select(`configs.${name}`, label, [...columns, ...translated([forcedValue])], { isHalf: true, props: none }),
-      text(`custom_values.${name}`, `${t(forcedValue.name)} : ${t(label)}`, {
+      text(`custom_values.${name}`, punctuate(t(forcedValue.name), ':', t(label)), {
         isHalf: true,
         isShown: isForced,
         props: { placeholder: t(forcedValue.name) },

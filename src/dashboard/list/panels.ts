@@ -1,5 +1,6 @@
 import { askForPoints } from '@/components/campaigns/askForPoints'
 import type { UserRef } from '@/core/user/records'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/filters/text'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -77,7 +78,7 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
             { text: String(networks.length), details: networks.map(({ name }) => name).join(', ') },
             {
               text: String(sumClicks),
-              details: networks.map(({ name, clicks = 0 }) => `${name} : ${clicks}`).join(', '),
+              details: networks.map(({ name, clicks = 0 }) => punctuate(name, ':', clicks)).join(', '),
             },
           ],
           ...(mayEdit && { rewarded: isRewarded(user) ? user : null }),

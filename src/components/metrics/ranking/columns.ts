@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import type { Column } from '@/components/ui/table/columns'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { rankingColumns, type RankingColumn } from '@/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '@/services/metrics/records'
@@ -16,7 +17,9 @@ const colors: Record<NonNullable<RankingColumn['group']>, string> = {
 const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1).toLowerCase()
 
 function drawNetworks({ social_more_details: clicks }: UsersRankingRow, legend = '') {
-  const lines = Object.entries(clicks ?? {}).map(([network, count]) => `${capitalize(network)} : ${count} ${legend}`)
+  const lines = Object.entries(clicks ?? {}).map(([network, count]) =>
+    punctuate(capitalize(network), ':', `${count} ${legend}`),
+  )
   return lines.length ? lines.map((line) => h('div', line)) : `0 ${legend}`
 }
 
