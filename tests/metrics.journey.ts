@@ -28,6 +28,14 @@ test('the region that lags behind is found, taken along and looked at', async ({
   await rowOf(page, /Sud/).getByRole('button').click()
   await expect(page.getByRole('heading', { name: /Graphs pour =Sud/ })).toBeVisible()
   await expect(page.getByText('STATS MOYENNES')).toBeVisible()
+
+  await page.goBack()
+  await expect(page.getByRole('row').nth(1)).toContainText('Sud')
+  const other = page.getByRole('group', { name: 'Par level' }).getByRole('button').nth(1)
+  await other.click()
+  await expect(page).toHaveURL(/dimension=/)
+  await page.reload()
+  await expect(other).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('adjusted points stay in the ranking, and a refusal changes nothing', async ({ open, request, server }) => {

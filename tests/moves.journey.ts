@@ -1,4 +1,5 @@
-import { emailOf, expect, goWithin, phone, signIn, test } from './fixtures'
+import type { Page } from '@playwright/test'
+import { desktop, emailOf, expect, goWithin, phone, signIn, test } from './fixtures'
 
 test('the last press counts, however long each screen takes', async ({ open, server }) => {
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar
@@ -93,3 +94,55 @@ test('an answer that comes late leaves the page alone that one has gone on to', 
   await page.waitForTimeout(500) // a reload would have begun by now
   expect(await shown!.evaluate((element) => element.isConnected)).toBe(true)
 })
+
+/** Lists that are longer than the page, and what one chooses in others. */
+const lists: { path: string; choose?: (page: Page) => Promise<unknown>; chosen?: (page: Page) => Promise<unknown> }[] =
+  [
+    {
+      path: '/channels',
+      choose: (page) => page.getByRole('banner').getByRole('textbox').fill('a'),
+      chosen: (page) => page.getByRole('banner').getByRole('textbox').inputValue(),
+    },
+    {
+      path: '/calendar/category/2/workspace/7',
+      choose: (page) => page.getByRole('main').getByRole('button', { name: 'Précédent' }).click(),
+      chosen: (page) => page.locator('.calendar header h2').textContent(),
+    },
+    { path: '/notifications' },
+    { path: '/missions/dashboard/inbox' },
+    { path: '/phonebook' },
+    { path: '/blog' },
+    { path: '/tile/category/2/workspace/6' },
+    { path: '/shared/documents' },
+    { path: '/ranking' },
+    { path: '/slots?track=1' },
+  ]
+
+for (const width of [phone.width, desktop.width])
+  test(`each list is found as it was left, ${width} pixels wide`, async ({ open, server }) => {
+    const { id } = server.people.byName(emailOf('manager'))!
+    for (let index = 0; index < 9; index++)
+      server.notices.give([id], 'new_like', { type: 'information', title: `Note ${index}`, route: '/stacked' })
+    const page = await open('manager', '/posts', { width, height: 400 })
+    await expect(page.getByRole('article').first()).toBeVisible()
+    const scroll = (place?: number) =>
+      page.locator('#content, #content .scrollable').evaluateAll((areas, wanted) => {
+        if (wanted) for (const area of areas) area.scrollTop = wanted
+        return Math.max(...areas.map(({ scrollTop }) => scrollTop))
+      }, place)
+    for (const { path, choose, chosen } of lists) {
+      if (path === '/channels' && width > 600) continue // its search stands beside each conversation
+      await test.step(path, async () => {
+        await goWithin(page, path)
+        await expect(page).toHaveURL(new RegExp(path.split('?')[0]))
+        await choose?.(page)
+        if (!choose) await expect.poll(() => scroll(150)).toBeGreaterThan(50)
+        const [place, choice] = [await scroll(), await chosen?.(page)]
+        await goWithin(page, '/helpdesk')
+        await expect(page).toHaveURL(/helpdesk/)
+        await page.goBack()
+        await expect.poll(() => scroll()).toBe(place)
+        expect(await chosen?.(page)).toEqual(choice)
+      })
+    }
+  })

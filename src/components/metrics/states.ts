@@ -29,7 +29,12 @@ export const states: State[] = [
     component: () => import('./overview/Global.vue'),
     only: onlyUnrestricted,
   },
-  { name: 'auth.metrics.levels', url: '/levels', component: () => import('./levels/Levels.vue') },
+  {
+    name: 'auth.metrics.levels',
+    url: '/levels?{dimension:int}&period&startDate&endDate',
+    params: { dimension: filter(), period: filter(), startDate: filter(), endDate: filter() },
+    component: () => import('./levels/Levels.vue'),
+  },
   {
     name: 'auth.metrics.dashboard',
     url: '/dashboard',

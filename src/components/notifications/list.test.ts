@@ -6,10 +6,10 @@ import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Notifications } from '@/services/notifications/notifications'
-import { useNotifications } from './list'
+import { createNotificationList, useNotifications } from './list'
 
 const notice = (id: number, more = {}) => ({ id, type: 'like', title: `n${id}`, read: false, created: '', ...more })
-const open = () => effectScope().run(() => useNotifications(10))!
+const open = () => effectScope().run(() => useNotifications(createNotificationList(10)))!
 
 beforeEach(() => {
   setUpPlatform()

@@ -163,10 +163,13 @@ class NotificationList {
 }
 export type { NotificationList }
 
-export function useNotifications(limit: number) {
-  const list = reactive(new NotificationList(limit)) as NotificationList
+export const createNotificationList = (limit: number) => reactive(new NotificationList(limit)) as NotificationList
+
+/** Loads the list, and again when something new has come. */
+export function useNotifications(list: NotificationList) {
+  list.load()
   const newestLive = computed(() => User.getUserObject()?.notificationsData?.[0]?.id)
   // While a group is open, the list isn't loaded again.
-  watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load(), { immediate: true })
+  watch([newestLive, () => Notifications.otherChanges], () => list.group || list.load())
   return list
 }

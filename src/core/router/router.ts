@@ -9,7 +9,7 @@ import {
 } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { otherStates } from '@/core/otherAreas'
-import { markEntry } from './history'
+import { goBackTo, markEntry } from './history'
 import { endOlderMoves, isMoving, isSilent, staysOnPage } from './moves'
 import { createViewConfig, describeView } from './views'
 
@@ -87,6 +87,11 @@ export function go(state: string, params: Params = {}, { reload = true, inherit 
   const found = params.address && !router.stateRegistry.get(state) ? match(params.address as UrlParts) : null
   if (found) return go(found.state, found.params, { reload, inherit, replace })
   return router.stateService.go(state, params, { reload, inherit, location: replace ? 'replace' : true })
+}
+
+/** The way back of a page: to the entry that one came from, if that is it, so that it appears as it was left. */
+export function goBack(state: string, params: Params = {}, options?: GoOptions) {
+  if (!goBackTo(href(state, params, options?.inherit))) go(state, params, options)
 }
 
 /** Writes parameters into the address without creating the screen anew. They must be dynamic in their state. */

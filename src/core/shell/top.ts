@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { Config } from '@/core/config/config'
-import { goBackTo } from '@/core/router/history'
-import { go, href, Route, type Params } from '@/core/router/router'
+import { goBack, Route, type Params } from '@/core/router/router'
 import { WindowTitle } from './windowTitle'
 
 export interface BackButton {
@@ -94,7 +93,7 @@ class TopService {
   backButtonClicked() {
     if (!this.backButton) return
     const { targetState, targetParams } = this.backButton
-    if (!goBackTo(href(targetState, targetParams))) go(targetState, targetParams)
+    goBack(targetState, targetParams)
   }
 
   /** The button added last comes first. */

@@ -6,7 +6,7 @@ import { later } from '@/core/later'
 import { toMoment, type DateInput } from '@/core/moments'
 import { isGone } from '@/core/refusals'
 import { watchPlace } from '@/core/router/place'
-import { go, isWithin, reloadState, Route } from '@/core/router/router'
+import { go, goBack, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
 import { act } from '@/services/actions'
@@ -90,7 +90,8 @@ class SlotService extends SlotRequests {
   goToList(reload = false) {
     const { week, year, reset } = Route.params
     Object.assign(this, { showDetails: false, showSlots: true, displayMySlots: false })
-    return go('auth.slots', reset ? getWeek() : { week, year }, { inherit: true, reload })
+    const move = reload || reset ? go : goBack
+    return move('auth.slots', reset ? getWeek() : { week, year }, { inherit: true, reload })
   }
 
   toggleMySlotsMobile() {

@@ -7,26 +7,75 @@ import { getControlName } from '@/core/shell/controlName'
 interface Left {
   /** How far each of its areas was scrolled. */
   scrolled: number[]
-  focused: { tag: string; name: string } | null
+  focused: Focused | null
+}
+
+interface Focused {
+  tag: string
+  name: string
+  /** No other has its name. */
+  isOnly: boolean
+  /** The words that it begins with: counts and times behind them change. */
+  start: string
+  /** Among the controls of its kind. */
+  place: number
+  count: number
 }
 
 const capacity = 30
 const pages = new Map<string, Left>()
 /** The page that one is coming back to. */
 let goal: Left | null = null
+/** Only a part of the page has been left: the rest of it is there, scrolled for that part. */
+let isPartOpen = false
 let stop = () => {}
 
 const getContent = () => document.querySelector('#content')
-const getAreas = (content: Element) => [content, ...content.querySelectorAll('.scrollable')]
+/** Wide tables scroll in a frame of their own. */
+const getAreas = (content: Element) => [content, ...content.querySelectorAll('.scrollable, .scroller')]
+
+function getStart(control: Element) {
+  const texts = document.createTreeWalker(control, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    const words = texts.currentNode.textContent!.trim()
+    if (words) return words
+  }
+  return ''
+}
+
+function describe(control: Element, content: Element): Focused | null {
+  const name = getControlName(control)
+  if (!name || control === content || !content.contains(control)) return null
+  const controls = [...content.querySelectorAll(control.tagName)]
+  return {
+    tag: control.tagName,
+    name,
+    isOnly: controls.filter((each) => getControlName(each) === name).length === 1,
+    start: getStart(control),
+    place: controls.indexOf(control),
+    count: controls.length,
+  }
+}
+
+/** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
+function find({ tag, name, isOnly, start, place, count }: Focused, content: Element) {
+  const controls = [...content.querySelectorAll<HTMLElement>(tag)]
+  const areAllThere = controls.length >= count - 1
+  if (!isOnly && !areAllThere) return
+  const isSame = (control?: Element) => control && getControlName(control) === name
+  const same = isSame(controls[place]) ? controls[place] : controls.find(isSame)
+  if (same || !areAllThere) return same
+  const alike = start ? controls.filter((control) => getStart(control) === start) : []
+  return alike.length === 1 ? alike[0] : controls[place]
+}
 
 function note(content: Element) {
   const { activeElement } = document
-  const name = activeElement !== content && content.contains(activeElement) ? getControlName(activeElement) : null
   const id = getShownEntryId()
   pages.delete(id)
   pages.set(id, {
     scrolled: getAreas(content).map(({ scrollTop }) => scrollTop),
-    focused: name ? { tag: activeElement!.tagName, name } : null,
+    focused: activeElement && describe(activeElement, content),
   })
   if (pages.size > capacity) pages.delete(pages.keys().next().value!)
 }
@@ -40,6 +89,8 @@ router.transitionService.onSuccess(
     stop()
     note(content)
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
+    isPartOpen = !transition.entering().length
+    if (isPartOpen && !transition.exiting().length) goal = null
   },
   { priority: 9500 },
 )
@@ -54,7 +105,7 @@ export function returnToPlace(content: HTMLElement | null) {
   if (!content || !goal) return
   const { scrolled, focused } = goal
   // Some screens find their place by themselves.
-  const left = new Set(getAreas(content).flatMap((area, index) => (area.scrollTop ? index : [])))
+  const left = new Set(getAreas(content).flatMap((area, index) => (area.scrollTop && !isPartOpen ? index : [])))
   let isFocused = !focused
   goal = null
 
@@ -67,8 +118,7 @@ export function returnToPlace(content: HTMLElement | null) {
       if (area.scrollTop >= place - 1) left.add(index)
     }
     if (!isFocused && [document.body, content].includes(document.activeElement as HTMLElement)) {
-      const controls = content!.querySelectorAll<HTMLElement>(focused!.tag)
-      const control = [...controls].find((each) => getControlName(each) === focused!.name)
+      const control = find(focused!, content!)
       control?.focus({ preventScroll: true })
       isFocused = Boolean(control)
     }

@@ -63,10 +63,12 @@ class AgendaState {
       )
   }
 
+  /** What somebody has hidden stays hidden when the workspaces come anew. */
   show(feeds: Feed[]) {
+    const hidden = this.feeds.filter((feed) => !this.isFeedSelected(feed)).map(({ id }) => id)
     this.isOpen = true
     this.feeds = feeds
-    this.selectedFeeds = feeds.map(({ id }) => id)
+    this.selectedFeeds = feeds.map(({ id }) => id).filter((id) => !hidden.includes(id))
     return this.load()
   }
 
