@@ -106,3 +106,37 @@ it('shows the code of a live survey to those who present it', async () => {
     undefined,
   ])
 })
+
+it('lets people reach only whom they may, also by a direct request', async () => {
+  const { people, workspaces, campaigns } = started.server
+  const { garden, decor } = demoWorkspaces
+  const add = async (name: string, more: object) => {
+    const person = people.add({ email: `${name}@demo.test`, first_name: name, last_name: 'Roux', ...more })
+    await started.server.sessions.setPassword(person, demoPassword)
+    return started.visitor(person.email)
+  }
+  const confined = { ROLE_SURVEY: [garden] }
+  const manager = await add('garden', {
+    roles: ['ROLE_INTERNAL', 'ROLE_SURVEY'],
+    campaign_restricted_targets: { ROLE_SURVEY: '3' },
+    campaign_restricted_workspaces: confined,
+  })
+  const create = async (target: number, ids: number[] = []) =>
+    (await manager.post('/dashboard/surveys/campaigns', { title: 'Avis', target, workspaces_target: ids })).status
+  expect([await create(0), await create(3, [decor]), await create(3, [garden])]).toEqual([403, 403, 200])
+  const own = campaigns.all.all().at(-1)!
+  const widen = await manager.put(`/dashboard/surveys/${own.id}/campaign`, { title: 'Avis', target: 0 })
+  expect(widen.status).toBe(403)
+
+  const ambassador = await add('ambassador', {
+    roles: ['ROLE_INTERNAL', 'ROLE_TOP_AMBASSADOR'],
+    post_restricted_workspaces: [garden],
+  })
+  const suggest = async (id: number) =>
+    (await ambassador.post('/posts', { suggest: true, content: 'Une idée', workspaces: [{ id }] })).status
+  expect(workspaces.all.get(garden)).toBeDefined()
+  expect([await suggest(decor), await suggest(garden)]).toEqual([403, 200])
+
+  const set = async (name: string) => (await ambassador.post('/user/configs', { config: { name, value: 1 } })).status
+  expect([await set('HAS_DO_NOT_DISTURB'), await set('HAS_BLOG')]).toEqual([200, 403])
+})

@@ -82,7 +82,7 @@ test('an answer that comes late leaves the page alone that one has gone on to', 
     await route.continue()
   })
   const isSent = page.waitForRequest((request) => request.method() === 'DELETE')
-  for (const _question of ['menu', 'confirmation'])
+  for (let press = 0; press < 2; press++) // in the menu, then to confirm
     await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité", exact: true }).click()
   await isSent
   await goWithin(page, '/notifications')

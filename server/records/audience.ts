@@ -37,5 +37,19 @@ export function isInAudience(people: People, person: Person, audience: Audience)
   return tests[audience.target || 0]?.() ?? false
 }
 
+/** By the chosen audience: the limits of managers who may choose it. */
+const choosers: Record<string, string> = { 0: '0', 1: '01', 2: '02', 3: '013', 4: '01', 5: '015' }
+
+/** Whether a manager may reach this audience. Administrators can confine them, for each of their roles. */
+export function mayReach(person: Person, role: string, audience: Audience) {
+  const limit = String(person.campaign_restricted_targets[role] ?? 0)
+  const isWithin = (targets: Target[] | undefined, allowed: number[] = []) =>
+    !allowed.length || toTargetIds(targets).every((id) => allowed.includes(Number(id)))
+  if (!choosers[String(audience.target || 0)]?.includes(limit)) return false
+  if (limit === '3') return isWithin(audience.workspaces_target, person.campaign_restricted_workspaces[role])
+  const groups = person.campaign_restricted_user_organizational_units[role]
+  return limit !== '5' || isWithin(audience.user_organizational_units_target, groups)
+}
+
 export const audienceOf = (people: People, audience: Audience) =>
   people.all.filter((person) => person.enabled && isInAudience(people, person, audience))

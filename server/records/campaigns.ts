@@ -3,7 +3,7 @@ import type { RecruitingRating } from '../../src/services/campaigns/activities/r
 import type { MissionStep } from '../../src/services/missions/records'
 import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
-import { isInAudience } from './audience'
+import { type Audience, isInAudience, mayReach, toTargetIds } from './audience'
 import type { Discussions } from './discussions'
 import type { Files } from './files'
 import type { Links } from './links'
@@ -197,6 +197,17 @@ export class Campaigns {
   }
   isRunning(campaign: StoredCampaign) {
     return this.statusOf(campaign) === 2
+  }
+
+  /** Whether somebody may store this audience: one that a campaign has already can stay. */
+  mayReach(person: Person, type: CampaignType, audience: Audience, known?: StoredCampaign) {
+    const toText = ({ target, workspaces_target, levels_target, user_organizational_units_target }: Audience) =>
+      JSON.stringify([
+        Number(target) || 0,
+        ...[workspaces_target, levels_target, user_organizational_units_target].map((list) => toTargetIds(list ?? [])),
+      ])
+    const isConfined = !hasRole(person, 'ROLE_SUPER_ADMIN') && !mayReach(person, supervisors[type][0], audience)
+    return !isConfined || Boolean(known && toText(known) === toText(audience))
   }
 
   mayManage(campaign: StoredCampaign, person: Person) {

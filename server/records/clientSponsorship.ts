@@ -225,9 +225,10 @@ export class ClientSponsorship {
     this.server.notices.give([ownerId], type, { type, title, subtitle, sponsorshipClientLeadId: id })
   }
 
-  /** The advisor, the one who entered the recommendation, and everybody else while the lead can be taken over. */
+  /** The advisor, the one who entered the recommendation, and their colleagues while the lead can be taken over. */
   mayRead(lead: StoredLead, person: Person) {
-    return this.mayDelete(lead, person) || [toContact, takeNews].includes(lead.status)
+    const isColleague = hasRole(person, 'ROLE_INTERNAL')
+    return this.mayDelete(lead, person) || (isColleague && [toContact, takeNews].includes(lead.status))
   }
   mayDelete({ ownerId, clientId }: StoredLead, person: Person) {
     return [ownerId, this.clients.get(clientId)?.ownerId].includes(person.id) || hasRole(person, 'ROLE_ADMIN')

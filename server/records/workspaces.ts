@@ -202,6 +202,11 @@ export class Workspaces {
   mayOpen(workspace: Workspace, person: Person) {
     return this.mayRead(workspace, person) || this.mayWrite(workspace, person)
   }
+  /** Whether somebody may suggest posts to its owner. Administrators can confine them to some workspaces. */
+  maySuggest(workspace: Workspace, person: Person) {
+    const { post_restricted_workspaces: chosen } = person
+    return this.mayRead(workspace, person) && (!chosen?.length || chosen.includes(workspace.id))
+  }
   /** Whether the person has posts to review. */
   moderates(person: Person) {
     return person.hasAccessReviews || this.rulesOf(person).some(({ is_admin }) => is_admin)

@@ -171,6 +171,7 @@ export default defineRoutes((server) => {
     api.post<{ Body: CampaignForm }>(`/dashboard${write}`, ({ user, body }) => {
       if (!isManager(user, type)) refuse(403)
       const title = body.title?.trim() || refuse(400)
+      if (!campaigns.mayReach(user, type, body)) refuse(403)
       const campaign = campaigns.all.insert({
         ...{ status: 1 as const, ...(type === 'social' && { share_limit: 3 }), ...toStored(body, user) },
         ...{ type, title, ownerId: user.id, created_at: now() },
@@ -180,6 +181,7 @@ export default defineRoutes((server) => {
     })
     api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
       const campaign = named[type]
+      if ('target' in body && !campaigns.mayReach(user, type, body, campaign)) refuse(403)
       const isOther = body.questions !== undefined && !areSameQuestions(campaign.questions, body.questions)
       if (isOther && campaigns.areQuestionsFixed(campaign)) refuse(409, { error: 'UI_QUESTIONS_ANSWERED' })
       const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]

@@ -1,3 +1,5 @@
+import { features } from '../../src/core/settings/catalogue/features'
+import { personal } from '../../src/core/settings/catalogue/personal'
 import { defineRoutes, isTrue, only, open, refuse } from '../requests'
 import { hasRole } from '../records/people'
 import { ownersFor } from '../records/settings'
@@ -18,6 +20,12 @@ const writers: Record<string, string> = {
   AMBASSADOR_OF_THE_MONTH: 'ROLE_ADMIN',
 }
 const superAdmins = only('ROLE_SUPER_ADMIN')
+
+const ownSettings = new Set(personal.rows.map(([name]) => name))
+const ownSwitches = new Set([
+  ...['HAS_SPRINGBOARD_AUTO_OPEN', 'HAS_SPRINGBOARD_AUTO_OPEN_DESKTOP'],
+  ...features.flatMap(({ rows }) => rows.flatMap(([name, , marks]) => (marks?.manageable ? [name] : []))),
+])
 
 const nameOf = (entry: Entry | undefined) => entry?.name || refuse(400)
 
@@ -57,11 +65,16 @@ export default defineRoutes(({ api, store, settings, live, clock }) => {
     settings.flags(query.override === 'false' ? ownersFor(user, false) : [`person:${user.id}`]),
   )
   api.get('/user/text/configs', ({ user }) => settings.textConfigs([`person:${user.id}`]))
+  /** People set only what the catalogue leaves to them; some of it only where the platform has switched it on. */
+  function ownChoice(config: Entry | undefined) {
+    const name = nameOf(config)
+    return ownSettings.has(name) || (ownSwitches.has(name) && settings.isOn(name)) ? name : refuse(403)
+  }
   api.post<{ Body: { config?: Entry } }>('/user/configs', ({ user, body: { config } }) =>
-    settings.setFlag(nameOf(config), config?.value, `person:${user.id}`),
+    settings.setFlag(ownChoice(config), config?.value, `person:${user.id}`),
   )
   api.post<{ Body: { config?: Entry } }>('/user/text/configs', ({ user, body: { config } }) =>
-    settings.setText(nameOf(config), config?.value, `person:${user.id}`),
+    settings.setText(ownChoice(config), config?.value, `person:${user.id}`),
   )
 
   /**

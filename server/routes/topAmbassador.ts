@@ -19,7 +19,7 @@ export default defineRoutes(({ api, store, workspaces }) => {
       const ids = (Array.isArray(body.workspaces) ? body.workspaces : []).map(Number)
       const workspace_ids = ids.filter((id) => {
         const workspace = workspaces.all.get(id)
-        return workspace && workspaces.mayRead(workspace, user)
+        return workspace && workspaces.maySuggest(workspace, user)
       })
       targets.insert({ personId: user.id, name, workspace_ids })
     },

@@ -67,7 +67,7 @@ export default defineRoutes((server) => {
   api.get('/workspaces/top/ambassador', ({ user }) =>
     workspaces.all
       .filter((workspace) => Boolean(workspace.ownerId) && !workspace.is_secret && workspaces.isListed(workspace, user))
-      .filter(({ id }) => !user.post_restricted_workspaces?.length || user.post_restricted_workspaces.includes(id))
+      .filter((workspace) => workspaces.maySuggest(workspace, user))
       .map((workspace) => workspaces.record(workspace, user)),
   )
   api.get<{ Querystring: { workspaces?: string } }>('/workspaces/distinct/contributors/count', ({ query }) => {

@@ -76,7 +76,7 @@ export default defineRoutes((server) => {
     if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
     const chosen = form.workspaces?.length ? form.workspaces : [{ id: form.workspace_id }]
     return chosen
-      .map(({ id }) => allowed(workspaces.all.get(id), (one) => workspaces.mayRead(one, person)))
+      .map(({ id }) => allowed(workspaces.all.get(id), (one) => workspaces.maySuggest(one, person)))
       .map((workspace) => create(form, workspace, person, true))
   }
   api.post<Written>('/posts', ({ user, body }) => submit(body, user))

@@ -63,8 +63,10 @@ class AppSettingsService {
     return Http.post('/user/text/configs', { config: setting })
   }
 
-  /** Without a unit the settings hold for the whole platform. */
-  /** Sends a whole section. `changed` names the setting that is new: the others may have changed meanwhile. */
+  /**
+   * Sends a whole section; without a unit it holds for the whole platform. `changed` names the setting that is new: the
+   * others may have changed meanwhile.
+   */
   saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null, changed?: string) {
     return Http.post('/admin/configs', { settings, ou: ou ?? undefined, changed })
   }
