@@ -391,7 +391,11 @@ test('on a phone the top bar searches the conversations', async ({ open, server 
   await expect(page.getByRole('button', { name: /Bêta/ })).toHaveCount(0)
   await page.getByRole('button', { name: /Alpha/ }).click()
   await expect(search).toHaveCount(0)
+  // Whoever comes back finds their search, and can end it.
   await page.getByRole('button', { name: 'Retour' }).click()
+  await expect(search).toHaveValue('ferrand')
+  await expect(page.getByRole('button', { name: /Alpha/ })).toBeVisible()
+  await search.fill('')
   await expect(page.getByRole('button', { name: /Bêta/ })).toBeVisible()
 })
 

@@ -82,7 +82,8 @@ test('an answer that comes late leaves the page alone that one has gone on to', 
     await route.continue()
   })
   const isSent = page.waitForRequest((request) => request.method() === 'DELETE')
-  for (let press = 0; press < 2; press++) // in the menu, then to confirm
+  for (let press = 0; press < 2; press++)
+    // in the menu, then to confirm
     await page.getByRole('dialog').getByRole('button', { name: "Supprimer l'actualité", exact: true }).click()
   await isSent
   await goWithin(page, '/notifications')
@@ -126,7 +127,7 @@ for (const width of [phone.width, desktop.width])
     const page = await open('manager', '/posts', { width, height: 400 })
     await expect(page.getByRole('article').first()).toBeVisible()
     const scroll = (place?: number) =>
-      page.locator('#content, #content .scrollable').evaluateAll((areas, wanted) => {
+      page.locator('#content, #content .scrollable, #content .scroller').evaluateAll((areas, wanted) => {
         if (wanted) for (const area of areas) area.scrollTop = wanted
         return Math.max(...areas.map(({ scrollTop }) => scrollTop))
       }, place)
@@ -135,6 +136,8 @@ for (const width of [phone.width, desktop.width])
       await test.step(path, async () => {
         await goWithin(page, path)
         await expect(page).toHaveURL(new RegExp(path.split('?')[0]))
+        await page.waitForLoadState('networkidle') // people scroll what they see
+        await page.waitForTimeout(300)
         await choose?.(page)
         if (!choose) await expect.poll(() => scroll(150)).toBeGreaterThan(50)
         const [place, choice] = [await scroll(), await chosen?.(page)]

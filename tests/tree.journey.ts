@@ -156,7 +156,7 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
   await rule.getByLabel('Utilisateurs').fill('manager@demo.test')
   await rule.getByLabel('Email', { exact: true }).check()
   await rule.getByRole('button', { name: 'Valider' }).click()
-  await expect(list.getByRole('listitem')).toHaveText([/Toiture/, /^Utilisateurs : manager@demo.test/])
+  await expect(list.getByRole('listitem')).toHaveText([/Toiture/, /^Utilisateurs\s: manager@demo.test/])
   await list.getByRole('button', { name: 'Fermer' }).last().click()
   await expect(list).toHaveCount(0)
   await page.keyboard.press('Escape')

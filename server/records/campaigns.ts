@@ -200,7 +200,7 @@ export class Campaigns {
   }
 
   /** Whether somebody may store this audience: one that a campaign has already can stay. */
-  mayReach(person: Person, type: CampaignType, audience: Audience, known?: StoredCampaign) {
+  mayReach(person: Person, type: string, audience: Audience, known?: StoredCampaign) {
     const toText = ({ target, workspaces_target, levels_target, user_organizational_units_target }: Audience) =>
       JSON.stringify([
         Number(target) || 0,
