@@ -69,8 +69,9 @@ test('a pasted picture leaves with its post, however slow it is, and shows in th
   const letArrive = await holdBack(page, /\/api\/attachments$/)
   await startWriting(page)
   await write(page, 'Premières tulipes')
+  await page.waitForLoadState('networkidle') // the editor itself takes what is pasted, once it has come
   await composer(page)
-    .getByRole('textbox', { name: 'Exprimez-vous !' })
+    .locator('.ql-editor')
     .evaluate(async (text) => {
       const clipboardData = new DataTransfer()
       const picture = await (await fetch('/images/icon-192.png')).blob()
