@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
+import { onlyLatest } from '@/core/request'
 import type { MessageReactorEntry } from '@/services/chat/records'
 
 export interface ReactionType {
@@ -14,13 +15,14 @@ export function countReactions(rows: MessageReactorEntry[]): ReactionType[] {
   return [...counts].map(([emoji, count]) => ({ emoji, count }))
 }
 
+const latest = onlyLatest()
+
 /** Who has reacted to a message. */
 class ReactionMessageService extends Panel {
   data: MessageReactorEntry[] = []
   reactionTypes: ReactionType[] = []
   loaded = false
   hasFailed = false
-  private question = 0
 
   constructor() {
     super('reaction_message')
@@ -28,11 +30,9 @@ class ReactionMessageService extends Panel {
 
   createPanel({ reactionsResolver }: { reactionsResolver: Promise<MessageReactorEntry[]> }) {
     Object.assign(this, { data: [], reactionTypes: [], loaded: false, hasFailed: false })
-    const question = ++this.question
-    const show = (changes: object) => void (question === this.question && Object.assign(this, changes))
-    reactionsResolver.then(
-      (data) => show({ data, reactionTypes: countReactions(data), loaded: true }),
-      () => show({ hasFailed: true }),
+    latest(reactionsResolver).then(
+      (data) => Object.assign(this, { data, reactionTypes: countReactions(data), loaded: true }),
+      () => (this.hasFailed = true),
     )
     return this.ask()
   }
