@@ -57,6 +57,15 @@ export default tseslint.config(
     rules: {
       'no-undef': 'off',
       'vue/no-v-html': 'error',
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'VElement[name=img] VAttribute:matches([key.name=src], [key.argument.name=src]) ~ VAttribute:matches([key.name=loading], [key.argument.name=loading])',
+          message:
+            'Write loading before src: attributes are set in this order, and a picture that is set loads at once.',
+        },
+      ],
       'vue/multi-word-component-names': 'off',
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',

@@ -8,7 +8,7 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions, withColor } from './common'
 
 const drawLogo = ({ logo, name }: Brand) =>
-  logo && h('img', { src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', width: 100, loading: 'lazy' })
+  logo && h('img', { loading: 'lazy', src: Attachment.forgeAttachmentUrl(logo), alt: name ?? '', width: 100 })
 
 /** The brands that campaigns can carry. */
 export default defineList<Brand>({
