@@ -20,16 +20,34 @@ it('asks once more when something has changed while the answer was on its way', 
   expect(request.value).toBe('after')
 })
 
-it('of several requests only the latest answers', async () => {
-  const ask = onlyLatest()
-  const answers = [createAnswer(), createAnswer(), createAnswer()]
+it('of several requests only the latest answers, and whoever waits for one goes on', async () => {
+  const latest = onlyLatest()
   const heard: unknown[] = []
-  const asked = answers.map(({ promise }) => ask(promise).then((value) => heard.push(value)))
-  answers[2].resolve('c')
-  answers[0].resolve('a')
-  answers[1].reject({ status: 500 })
-  await asked[2]
+  const ask = () => {
+    const answer = createAnswer()
+    const shown = latest(
+      answer.promise,
+      (value) => heard.push(value),
+      () => heard.push('failed'),
+    )
+    return { ...answer, shown }
+  }
+  const [first, second, third] = [ask(), ask(), ask()]
+  third.resolve('c')
+  first.resolve('a')
+  second.reject({ status: 500 })
+  expect(await Promise.all([first.shown, second.shown, third.shown])).toEqual([undefined, undefined, 1])
   expect(heard).toEqual(['c'])
+
+  const [failing, dropped] = [ask(), ask()]
+  latest.drop()
+  dropped.resolve('dropped')
+  failing.reject({ status: 500 })
+  await Promise.all([failing.shown, dropped.shown])
+  const last = ask()
+  last.reject({ status: 500 })
+  await last.shown
+  expect(heard).toEqual(['c', 'failed'])
 })
 
 function createAnswer() {

@@ -42,20 +42,28 @@ export function sendRequest<Value>(load: () => Promise<Value>) {
 }
 
 /**
- * For requests of which only the latest counts, such as a search while somebody types: the answer or failure of an
- * earlier one never arrives, so nothing that follows it in the code runs.
+ * For requests of which only the latest counts, such as a search while somebody types: `show` gets its answer, and `fail`
+ * its failure. The promise settles for each request, with what `show` returns if that has run. `drop` forgets the one
+ * under way.
  */
 export function onlyLatest() {
   let latest: unknown
-  return <Value>(request: Promise<Value>) => {
+  function ask<Value, Shown>(
+    request: Promise<Value>,
+    show: (value: Value) => Shown,
+    fail?: (failure: ErrorBody) => unknown,
+  ) {
     latest = request
     const isLatest = () => latest === request
-    quietly(request, () => !isLatest())
-    return new Promise<Value>((resolve, reject) => {
-      request.then(
-        (value) => isLatest() && resolve(value),
-        (failure) => isLatest() && reject(failure),
-      )
-    })
+    quietly(request, () => Boolean(fail) || !isLatest())
+    return request.then(
+      (value) => (isLatest() ? show(value) : undefined),
+      (failure) => {
+        if (!isLatest()) return undefined
+        fail?.(failure)
+        if (!fail || failure instanceof Error) throw failure // a fault of the client, not of the call
+      },
+    ) as Promise<Awaited<Shown> | undefined>
   }
+  return Object.assign(ask, { drop: () => void (latest = null) })
 }

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import type { ComposerPreset } from '@/core/navbar/actions'
 import { quietly } from '@/core/http'
-import { later } from '@/core/later'
+import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
 import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -51,6 +52,8 @@ function copyPost(post: Post): EditedPost {
   })
 }
 
+const latest = onlyLatest()
+
 /** Leads to the form of a new post, through the steps that are still open: its category, workspace and slot. */
 class ComposerService {
   steps = steps
@@ -68,13 +71,12 @@ class ComposerService {
   formState: 'loading' | 'ready' | 'failed' = 'loading'
   /** What the form holds before somebody writes: nothing, or the copy of a post. */
   private start: EditedPost = {}
-  /** Rises with each opening, so that late answers to the one before are dropped. */
-  private opening = 0
 
-  async show(options: ComposerPreset = {}) {
-    const opening = ++this.opening
-    const isReady = await this.beforeShow()
-    if (!isReady || opening !== this.opening) return
+  show(options: ComposerPreset = {}) {
+    return latest(this.beforeShow(), (isReady) => isReady && this.open(options))
+  }
+
+  private open(options: ComposerPreset) {
     const { post, fromPost, slot, category, workspace, isReview = false } = options
     if (slot) this.startWithSlot(slot as SlotForm)
     else {
@@ -237,10 +239,9 @@ class ComposerService {
     if (!this.workspace && !isForSlot) this.enableSteps(['category', 'workspace', 'form'])
   }
 
-  /** Clears what was chosen once the dialog has closed. */
+  /** Clears what was chosen once the dialog has closed, unless it opens again. */
   close() {
-    const opening = ++this.opening
-    later(() => opening === this.opening && this.reset(true))
+    latest(wait(0), () => this.reset(true))
   }
 
   cancel() {

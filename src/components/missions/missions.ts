@@ -3,6 +3,7 @@ import { tellFailure } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
 import { go } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import type { Campaign } from '@/services/campaigns/records'
@@ -16,6 +17,8 @@ type Id = number | string | null
 /** One object for each mission that the reader's store carries out, so that cards show what changes in the dialog. */
 const known = new Registry<Mission>({ lists: ['steps', 'comments'] })
 
+const latest = onlyLatest()
+
 /** The missions of a store, the inbox of a reviewer, and the mission that is open in the dialog. */
 class MissionsService {
   missions: Mission[] = []
@@ -28,7 +31,6 @@ class MissionsService {
   fromPushNotification = false
 
   isReviewer = isReviewer
-  private asked = 0
 
   keepOne(mission: Mission) {
     return known.keep(Promise.resolve([{ ...mission }])).then(([kept]) => kept)
@@ -48,15 +50,16 @@ class MissionsService {
    * dropped. Returns whether the list was replaced.
    */
   async getMissionsFromServer(status = '', missionId: Id = '', levelId: Id = '', reviews = isReviewer()) {
-    const own = ++this.asked
-    if (reviews) {
-      const found = await MissionCampaign.getFilteredRealizations(status, missionId, levelId)
-      if (own === this.asked) this.realizations = Object.values(found ?? [])
-    } else {
-      const found = await known.keep(MissionCampaign.getAllLevelRealizations(status).then((answer) => answer ?? []))
-      if (own === this.asked) this.missions = found
-    }
-    return own === this.asked
+    const shown = reviews
+      ? latest(
+          MissionCampaign.getFilteredRealizations(status, missionId, levelId),
+          (found) => (this.realizations = Object.values(found ?? [])),
+        )
+      : latest(
+          known.keep(MissionCampaign.getAllLevelRealizations(status).then((answer) => answer ?? [])),
+          (found) => (this.missions = found),
+        )
+    return Boolean(await shown)
   }
 
   /** In the list of a reviewer who has gone on to something else meanwhile. */

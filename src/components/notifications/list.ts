@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { quietly } from '@/core/http'
 import { runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
+import { onlyLatest } from '@/core/request'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
@@ -36,7 +37,7 @@ class NotificationList {
   /** The group that somebody has opened. */
   group: NotificationGroup | null = null
   hasFailed = false
-  private question = 0
+  private readonly latest = onlyLatest()
 
   constructor(readonly limit: number) {}
 
@@ -48,28 +49,23 @@ class NotificationList {
     return Boolean(this.mode === 'stacked' ? this.rows : this.notifications)
   }
 
-  async load() {
-    const { group, mode, limit } = this
-    const question = ++this.question
+  load() {
+    const { group, limit, latest } = this
+    const fail = () => (this.hasFailed = !this.isLoaded)
     this.hasFailed = false
-    try {
-      const isCurrent = () => question === this.question
-      if (mode === 'stacked') {
-        const rows = await quietly(Notifications.getAllStackedByUser(limit))
-        if (!isCurrent()) return
+    if (this.mode === 'stacked') {
+      const showRows = (rows: StackedNotification[]) => {
         this.rows = rows
         this.noteSeen(getNewest(rows[0]))
-      } else {
-        const notifications = await quietly(
-          group ? Notifications.getAllByUserByKey(group.key, groupSize) : Notifications.getAllByUser(limit),
-        )
-        if (!isCurrent()) return
-        this.notifications = notifications.slice(0, limit)
-        this.noteSeen(notifications[0])
       }
-    } catch {
-      if (question === this.question) this.hasFailed = !this.isLoaded
+      return latest(Notifications.getAllStackedByUser(limit), showRows, fail)
     }
+    const show = (notifications: Notification[]) => {
+      this.notifications = notifications.slice(0, limit)
+      this.noteSeen(notifications[0])
+    }
+    const { key } = group ?? {}
+    return latest(key ? Notifications.getAllByUserByKey(key, groupSize) : Notifications.getAllByUser(limit), show, fail)
   }
 
   /** Shows what a group holds, one by one. */

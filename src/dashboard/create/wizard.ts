@@ -6,6 +6,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { isGone } from '@/core/refusals'
+import { onlyLatest } from '@/core/request'
 import { go, isWithin, setParams } from '@/core/router/router'
 import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
@@ -43,7 +44,7 @@ export class CampaignWizard {
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
   private drafts: ChangeDrafts | null = openDrafts()
-  private lastCount = 0
+  private readonly latest = onlyLatest()
   /** What was written for other kinds, for whoever comes back to one. */
   private readonly others = new Map<CampaignType, { original: CampaignModel; campaign: CampaignModel }>()
 
@@ -99,15 +100,16 @@ export class CampaignWizard {
   }
 
   /** How many people read the chosen workspaces; the answer to an earlier choice no longer counts. */
-  async countReaders() {
-    const turn = ++this.lastCount
+  countReaders() {
     const { campaign } = this
     const ids = campaign.workspaces_target.map(({ id }) => id)
     const count = ids.length
-      ? await quietly(Workspaces.getWorkspacesDistinctContributorsCount({ workspaces: JSON.stringify(ids) }))
-      : 0
-    if (turn === this.lastCount && campaign === this.campaign)
-      this.complete({ workspaces_total_readers: Number(count) })
+      ? quietly(Workspaces.getWorkspacesDistinctContributorsCount({ workspaces: JSON.stringify(ids) }))
+      : Promise.resolve(0)
+    return this.latest(
+      count,
+      (readers) => campaign === this.campaign && this.complete({ workspaces_total_readers: Number(readers) }),
+    )
   }
 
   async findMissionLevel() {

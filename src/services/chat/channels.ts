@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { withoutAccents } from '@/core/user/accounts'
@@ -14,6 +15,7 @@ import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
 const cache = getCache('channels')
 cache.removeAll()
 const registry = new Registry<ChatChannel>()
+const latest = onlyLatest()
 
 type Source = 'event' | 'topic'
 
@@ -25,21 +27,15 @@ class ChannelsService {
   all: ChatChannel[] = []
   isLoaded = false
   hasFailed = false
-  private question = 0
   private told: Record<Source, Map<string, number>> = { event: new Map(), topic: new Map() }
   private stops: (() => void)[] = []
 
-  async getChannels() {
-    const question = ++this.question
+  getChannels() {
     this.hasFailed = false
-    try {
-      const channels = await registry.keep(Http.get<ChatChannel[]>('/channels', { cache }))
-      if (question === this.question) Object.assign(this, { all: channels, isLoaded: true })
-      return channels
-    } catch (failure) {
-      if (question === this.question) this.hasFailed = !this.isLoaded
-      throw failure
-    }
+    const channels = registry.keep(Http.get<ChatChannel[]>('/channels', { cache }))
+    const show = (all: ChatChannel[]) => Object.assign(this, { all, isLoaded: true })
+    latest(channels, show).catch(() => (this.hasFailed = !this.isLoaded))
+    return channels
   }
 
   /**
@@ -99,7 +95,8 @@ class ChannelsService {
 
   forget() {
     for (const stop of this.stops) stop()
-    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, stops: [], question: this.question + 1 })
+    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, stops: [] })
+    latest.drop()
   }
 
   private receive(message: ChatMessage, source: Source) {

@@ -1,23 +1,22 @@
 import { ref, shallowRef } from 'vue'
-import { quietly } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 
 /** A short list that is asked for when it shows, and says when it doesn't come. */
 export function createList<Item>(ask: () => Promise<Item[] | null | undefined>) {
   const items = shallowRef<Item[]>([])
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
-  let latest = 0
+  const latest = onlyLatest()
 
-  async function load() {
-    const current = ++latest
+  function load() {
     state.value = 'loading'
-    try {
-      const answer = await quietly(ask())
-      if (current !== latest) return
-      items.value = answer ?? []
-      state.value = 'ready'
-    } catch {
-      if (current === latest) state.value = 'failed'
-    }
+    return latest(
+      ask(),
+      (answer) => {
+        items.value = answer ?? []
+        state.value = 'ready'
+      },
+      () => (state.value = 'failed'),
+    )
   }
 
   const remove = (gone: Item) => (items.value = items.value.filter((item) => item !== gone))

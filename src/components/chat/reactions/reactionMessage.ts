@@ -30,7 +30,8 @@ class ReactionMessageService extends Panel {
 
   createPanel({ reactionsResolver }: { reactionsResolver: Promise<MessageReactorEntry[]> }) {
     Object.assign(this, { data: [], reactionTypes: [], loaded: false, hasFailed: false })
-    latest(reactionsResolver).then(
+    latest(
+      reactionsResolver,
       (data) => Object.assign(this, { data, reactionTypes: countReactions(data), loaded: true }),
       () => (this.hasFailed = true),
     )

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { quietly } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
 import { SharedDocuments, type FoundInSpace } from '@/services/knowledge/sharedDocuments/sharedDocuments'
 import { getWay } from '@/services/knowledge/sharedDocuments/space'
@@ -15,7 +15,7 @@ export class Chooser {
   isLoading = false
   /** What to do once more after a failure. */
   retry: (() => void) | null = null
-  private request = 0
+  private readonly latest = onlyLatest()
 
   constructor(
     private readonly homeId: number,
@@ -69,28 +69,26 @@ export class Chooser {
     Object.assign(this, { currentCategory: null, currentArticle: null, searchResult: null, ...content, currentView })
   }
 
-  private async load<Answer>(ask: () => Promise<Answer>, settle: (answer: Answer) => void) {
-    const request = ++this.request
+  private load<Answer>(ask: () => Promise<Answer>, settle: (answer: Answer) => void): Promise<void> {
     Object.assign(this, { isLoading: true, retry: null })
-    try {
-      const answer = await quietly(ask())
-      if (request === this.request) settle(answer)
-    } catch (failure) {
-      if (failure instanceof Error) throw failure
-      if (request === this.request) this.retry = () => void this.load(ask, settle)
-    } finally {
-      if (request === this.request) this.isLoading = false
-    }
+    return this.latest(
+      ask(),
+      (answer) => {
+        this.isLoading = false
+        settle(answer)
+      },
+      () => Object.assign(this, { isLoading: false, retry: () => void this.load(ask, settle) }),
+    )
   }
 
   /** From the home folder down to the one that is open. */
-  private async updateBreadcrumb(id?: number) {
-    const { request } = this
-    const category = id && (await quietly(SharedDocuments.getCategoryHierarchy(id)).catch(() => null))
-    if (!category || request !== this.request) return
-    const way = getWay(category)
-    const home = way.findIndex((each) => Number(each.id) === Number(this.homeId))
-    this.breadcrumbCategories = way.slice(Math.max(home, 0))
+  private updateBreadcrumb(id?: number) {
+    const show = (category: ResourceCategory) => {
+      const way = getWay(category)
+      const home = way.findIndex((each) => Number(each.id) === Number(this.homeId))
+      this.breadcrumbCategories = way.slice(Math.max(home, 0))
+    }
+    if (id) this.latest(SharedDocuments.getCategoryHierarchy(id), show, () => {}) // the former way stays
   }
 
   private filter(resources?: SharedResource[] | null) {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
 import type { WorkspaceRule } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
@@ -33,23 +33,26 @@ export const switches: { right: Right; mayChange: (workspace: Workspace) => bool
   },
 ]
 
+const latest = onlyLatest()
+
 /** The dialog in which people choose what they read, where they write, and what they mute. */
 class ManageSubscriptionsService {
   /** By the category's id; null until they have loaded. */
   authorizedUserCategories: AuthorizedWorkspaceRules | null = null
   hasFailed = false
-  private openings = 0
 
   show() {
     this.load()
     Modal.open('manage-subscriptions')
   }
 
-  async load() {
-    const opening = ++this.openings
+  load() {
     Object.assign(this, { authorizedUserCategories: null, hasFailed: false })
-    const rules = await quietly(Workspaces.getAuthorizedWorkspaceRulesByUser()).catch(() => null)
-    if (opening === this.openings) Object.assign(this, { authorizedUserCategories: rules, hasFailed: !rules })
+    return latest(
+      Workspaces.getAuthorizedWorkspaceRulesByUser(),
+      (rules) => (this.authorizedUserCategories = rules),
+      () => (this.hasFailed = true),
+    )
   }
 
   /** Shows at once; what the server refuses is put back. */

@@ -1,6 +1,6 @@
-import { quietly } from '@/core/http'
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
+import { onlyLatest } from '@/core/request'
 import type { LikerEntry } from '@/services/posts/like/records'
 import type { ReactorEntry } from '@/services/posts/postReaction/records'
 
@@ -18,26 +18,24 @@ export function groupReactions(rows: ReactorEntry[]) {
   return [...groups.values()]
 }
 
+const latest = onlyLatest()
+
 /** The list of who likes something, or of who reacted to a post and how. */
 class UsersLikeService extends Panel<never> {
   type: 'likes' | 'reactions' = 'likes'
   data: (LikerEntry | ReactorEntry)[] = []
   loaded = false
   hasFailed = false
-  private openings = 0
 
   createPanel(opening: Opening) {
     this.type = 'likesResolver' in opening ? 'likes' : 'reactions'
-    this.load('likesResolver' in opening ? opening.likesResolver : opening.reactionsResolver)
-    return this.ask()
-  }
-
-  /** A slow answer doesn't take the place of what was asked for after it. */
-  private async load(rows: Promise<(LikerEntry | ReactorEntry)[]>) {
-    const opening = ++this.openings
     Object.assign(this, { data: [], loaded: false, hasFailed: false })
-    const data = await quietly(rows).catch(() => null)
-    if (opening === this.openings) Object.assign(this, { data: data ?? [], loaded: data !== null, hasFailed: !data })
+    latest<(LikerEntry | ReactorEntry)[], unknown>(
+      'likesResolver' in opening ? opening.likesResolver : opening.reactionsResolver,
+      (data) => Object.assign(this, { data: data ?? [], loaded: true }),
+      () => (this.hasFailed = true),
+    )
+    return this.ask()
   }
 }
 

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import type { ErrorBody } from '@/core/http'
-import { quietly } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 import { Route, setParams, type Params } from '@/core/router/router'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -27,7 +27,7 @@ class Results<Item> {
   pages = 0
   isLoaded = false
   failure: ErrorBody | null = null
-  private question = 0
+  private readonly latest = onlyLatest()
 
   constructor(
     readonly page: PageName,
@@ -35,29 +35,22 @@ class Results<Item> {
   ) {}
 
   /** Returns the answer if it still counts. */
-  async ask(params: MeiliSearchParams) {
-    const question = ++this.question
+  ask(params: MeiliSearchParams) {
     this.failure = null
-    try {
-      const answer = await quietly(this.load(params))
-      // Somebody has searched on: an older answer never takes the place of a newer one.
-      if (question !== this.question) return null
-      const { items, paging, count } = answer
-      Object.assign(this, {
-        items: items ?? [],
-        count: Number(count) || 0,
-        pages: Number(paging?.nb_pages) || 0,
-        isLoaded: true,
-      })
-      return answer
-    } catch (failure) {
-      if (question === this.question) this.failure = failure as ErrorBody
-      return null
-    }
+    return this.latest(
+      this.load(params),
+      (answer) => {
+        const { items, paging, count } = answer
+        const pages = Number(paging?.nb_pages) || 0
+        Object.assign(this, { items: items ?? [], count: Number(count) || 0, pages, isLoaded: true })
+        return answer
+      },
+      (failure) => (this.failure = failure),
+    )
   }
 
   clear() {
-    this.question++
+    this.latest.drop()
     Object.assign(this, { items: [], count: 0, pages: 0, isLoaded: true, failure: null })
   }
 }

@@ -1,11 +1,14 @@
 import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
 import { User } from '@/core/user/user'
 import { normalize } from '@/services/search/matching'
 import { isOffered, kinds, sources, toUserEntry, type Entry, type Kind } from './entries'
 
 const modalName = 'search-box'
+const latestLists = sources.map((source) => ({ source, ask: onlyLatest() }))
+const latestUsers = onlyLatest()
 
 /** Finds places and people while somebody types. All but the people are looked for in lists that come as it opens. */
 class SearchBoxService {
@@ -15,8 +18,6 @@ class SearchBoxService {
   results = new Map<Kind, Entry[]>()
   /** Normalised. */
   private query = ''
-  private question = 0
-  private opening = 0
 
   /** Returns when the lists are there; the box is open before. */
   show({ timeout = false } = {}) {
@@ -27,30 +28,27 @@ class SearchBoxService {
   }
 
   async beforeShow() {
-    const opening = ++this.opening
-    const load = async (source: (typeof sources)[number]) => {
-      const lists = await source.load()
-      if (opening !== this.opening) return
+    const show = (lists: Partial<Record<Kind, Entry[]>>) => {
       Object.assign(this.lists, lists)
       // Whoever has typed already finds what has come since.
       if (this.query) for (const kind of Object.keys(lists) as Kind[]) this.search(this.query, kind)
     }
-    await Promise.allSettled(sources.filter(isOffered).map(load)) // the lists that have come can be searched
+    const loads = latestLists
+      .filter(({ source }) => isOffered(source))
+      .map(({ source, ask }) => ask(source.load(), show))
+    await Promise.allSettled(loads) // the lists that have come can be searched
   }
 
   /** Settles when every kind has been searched. */
   async onQueryChange(query: string) {
     this.query = query
-    this.question++
     await Promise.all(kinds.map((kind) => this.search(query, kind)))
   }
 
   async search(query: string, kind: Kind) {
     if (kind !== 'users') return this.processResults(this.findIn(kind, query), kind)
-    const { question } = this
-    const users = User.hasRole('ROLE_HIDE_LIST_USERS') ? [] : await User.findUsersByCriteria(query)
-    // Somebody has typed on: an older answer never takes the place of a newer one.
-    if (question === this.question) this.processResults(users.map(toUserEntry), kind)
+    if (User.hasRole('ROLE_HIDE_LIST_USERS')) return
+    await latestUsers(User.findUsersByCriteria(query), (users) => this.processResults(users.map(toUserEntry), kind))
   }
 
   processResults(found: Entry[], kind: Kind) {
@@ -61,7 +59,7 @@ class SearchBoxService {
   /** Also drops the answers that are still on their way. */
   clearResults() {
     this.query = ''
-    this.question++
+    latestUsers.drop()
     this.results.clear()
   }
 
@@ -80,7 +78,7 @@ class SearchBoxService {
   reset(withLists = false) {
     this.clearResults()
     if (!withLists) return
-    this.opening++
+    for (const { ask } of latestLists) ask.drop()
     this.lists = {}
   }
 

@@ -1,6 +1,7 @@
 import { computed, nextTick, reactive, ref, watch, type Ref } from 'vue'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
+import { onlyLatest } from '@/core/request'
 import { startSearch } from '@/services/search/startSearch'
 import type { Entry, Kind } from './entries'
 import { SearchBox } from './searchBox'
@@ -32,7 +33,7 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
   const expanded = reactive(new Set<Kind>())
   const selected = ref<string | null>(null)
   let cancelSearch = () => {}
-  let searches = 0
+  const latest = onlyLatest()
 
   const hasQuery = computed(() => query.value.length >= 2)
   const groups = computed(() =>
@@ -51,7 +52,7 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
 
   function forget() {
     cancelSearch()
-    searches++
+    latest.drop()
     isSearching.value = false
     expanded.clear()
     selected.value = null
@@ -62,11 +63,9 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
     const normalized = SearchBox.normalize(query.value)
     if (normalized.length < 2) return SearchBox.clearResults()
     isSearching.value = true
-    const search = searches
-    cancelSearch = later(async () => {
-      // The request shows a failure; the other results show.
-      await SearchBox.onQueryChange(normalized).catch(() => {})
-      if (search === searches) isSearching.value = false
+    cancelSearch = later(() => {
+      const search = SearchBox.onQueryChange(normalized).catch(() => {}) // the request shows it; the other results show
+      latest(search, () => (isSearching.value = false))
     }, pause)
   })
 

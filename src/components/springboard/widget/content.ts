@@ -1,7 +1,7 @@
 import { onScopeDispose, shallowReactive, watch } from 'vue'
 import { Broadcast } from '@/core/dispatcher'
-import { quietly } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/springboard/widgets/records'
 
@@ -38,26 +38,22 @@ export const onReopening = (run: () => unknown) =>
  */
 export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig): Content<Data> {
   const id = widget?.id
-  let latest = 0
+  const latest = onlyLatest()
   const content: Content<Data> = shallowReactive({
     data: ((id && kept.get(id)) ?? null) as Data | null,
     isLoading: false,
     hasFailed: false,
-    async load() {
-      const turn = ++latest
+    load() {
       const { generation } = User
       content.isLoading = true
-      try {
-        const data = await quietly(ask())
-        if (turn !== latest) return
-        Object.assign(content, { data, hasFailed: false })
-        if (id && generation === User.generation) kept.set(id, data) // not for the next person
-      } catch (failure) {
-        if (turn === latest) content.hasFailed = true
-        if (failure instanceof Error) throw failure // a fault of the client, not of the call
-      } finally {
-        if (turn === latest) content.isLoading = false
-      }
+      return latest(
+        ask(),
+        (data) => {
+          Object.assign(content, { data, hasFailed: false, isLoading: false })
+          if (id && generation === User.generation) kept.set(id, data) // not for the next person
+        },
+        () => Object.assign(content, { hasFailed: true, isLoading: false }),
+      )
     },
   })
   content.load()

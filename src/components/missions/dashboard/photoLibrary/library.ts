@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
-import { sendRequest } from '@/core/request'
+import { onlyLatest, sendRequest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
@@ -38,24 +37,23 @@ export function useLibrary() {
   /** In the order in which they were ticked, over pages and filters. */
   const selected = ref<number[]>([])
 
-  let asked = 0
-  /** The last choice counts. If the filters leave the page empty, the last page shows. */
-  async function refresh(): Promise<void> {
-    const own = ++asked
+  const latest = onlyLatest()
+  /** If the filters leave the page empty, the last page shows. */
+  function refresh(): Promise<void> {
     const { page, order, levelId, missionId, stepIndex } = wanted
-    try {
-      const found = await quietly(MissionCampaign.getPhotoLibrary(page, order, levelId, missionId, stepIndex))
-      if (own !== asked) return
-      totalPages.value = Math.max(1, Number(found.total_pages) || 1)
-      if (page > totalPages.value) {
-        wanted.page = totalPages.value
-        return refresh()
-      }
-      photos.value = found.library ?? []
-      hasFailed.value = false
-    } catch {
-      if (own === asked) hasFailed.value = true
-    }
+    return latest(
+      MissionCampaign.getPhotoLibrary(page, order, levelId, missionId, stepIndex),
+      (found) => {
+        totalPages.value = Math.max(1, Number(found.total_pages) || 1)
+        if (page > totalPages.value) {
+          wanted.page = totalPages.value
+          return refresh()
+        }
+        photos.value = found.library ?? []
+        hasFailed.value = false
+      },
+      () => (hasFailed.value = true),
+    )
   }
 
   function change(changes: Partial<typeof wanted>) {

@@ -1,4 +1,4 @@
-import { quietly } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 import { computed, ref, shallowRef } from 'vue'
 import type { UserRef } from '@/core/user/records'
 import { simplify } from '@/components/ui/controls/pickerOptions'
@@ -20,7 +20,8 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
   const term = ref('')
   const found = shallowRef<UserRef[]>([])
   let askedFor = ''
-  let question: symbol | null = null
+  let isAsking = false
+  const latest = onlyLatest()
 
   const offered = computed(() =>
     term.value
@@ -30,19 +31,21 @@ export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) =
       : [],
   )
 
-  async function search(text: string) {
+  function search(text: string) {
     term.value = simplify(text)
     if (!term.value) {
       found.value = []
-      question = null
+      isAsking = false
+      latest.drop()
     }
-    if (!term.value || question || found.value.length) return
-    const current = (question = Symbol())
+    if (!term.value || isAsking || found.value.length) return
+    isAsking = true
     askedFor = term.value
-    const answer = await quietly(ask(askedFor)).catch(() => [])
-    if (question !== current) return
-    question = null
-    found.value = answer
+    const show = (people: UserRef[]) => {
+      isAsking = false
+      found.value = people
+    }
+    return latest(ask(askedFor), show, () => show([]))
   }
 
   return { offered, search }
