@@ -3,8 +3,9 @@ import 'dayjs/locale/es'
 import 'dayjs/locale/it'
 import 'dayjs/locale/pt'
 import 'dayjs/locale/zh-cn'
-import { expect, it } from 'vitest'
-import { toMoment } from './moments'
+import { expect, it, vi } from 'vitest'
+import { computed } from 'vue'
+import { followDays, toMoment } from './moments'
 
 it.each([
   ['it', 'dddd D MMMM YYYY', 'venerdì 25 dicembre 2026'],
@@ -26,4 +27,14 @@ it.each([
   ['zh-cn', 'DD/MM/YY', '25/12/26'],
 ])('dates in %s as %s read "%s"', (language, pattern, text) => {
   expect(toMoment('2026-12-25 10:00:00').locale(language).format(pattern)).toBe(text)
+})
+
+it('moves on at midnight what is computed from the present day', () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 25, 23, 58) })
+  followDays()
+  const isToday = computed(() => toMoment('2026-12-25 23:00:00').isSame(toMoment(), 'day'))
+  const before = isToday.value
+  vi.advanceTimersByTime(3 * 60_000)
+  expect([before, isToday.value]).toEqual([true, false])
+  vi.useRealTimers()
 })

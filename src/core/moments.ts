@@ -2,6 +2,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
 import timezone from 'dayjs/plugin/timezone'
 import utc from 'dayjs/plugin/utc'
+import { shallowRef } from 'vue'
 import { Config } from './config/config'
 import { LastingStore } from './storage'
 
@@ -58,8 +59,22 @@ function getOwnZone() {
 }
 const hasZone = /(z|[+-]\d\d:?\d\d)$/i
 
-/** A moment in the platform's time zone. Dates of the server that name no zone are meant in that one. */
+const today = shallowRef('')
+
+/** Notices midnight, also on a device that slept through it. */
+export function followDays() {
+  const look = () => (today.value = toMoment(Date.now()).format('YYYY-MM-DD'))
+  look()
+  setInterval(look, 60_000)
+  document.addEventListener('visibilitychange', look)
+}
+
+/**
+ * A moment in the platform's time zone. Dates of the server that name no zone are meant in that one. Without a date it is
+ * now, and what is drawn or computed from it changes with the day.
+ */
 export function toMoment(date?: DateInput): Dayjs {
+  if (!date) void today.value
   const zone = Config.timezone
   if (!zone || zone === getOwnZone()) return dayjs(date ?? undefined)
   return typeof date === 'string' && !hasZone.test(date) ? dayjs.tz(date, zone) : dayjs(date ?? undefined).tz(zone)

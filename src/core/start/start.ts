@@ -1,6 +1,7 @@
 import { isCancelled } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
+import { followDays } from '@/core/moments'
 import { setFallbackState } from '@/core/router/router'
 import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -37,6 +38,7 @@ const steps = [
   listenToEscape,
   listenToBack,
   setUpPlatform,
+  followDays,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),
   routeInternalLinks,
