@@ -2,13 +2,9 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { budgets } from './firstPage.mjs'
 
 const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
-
-export const pages = [
-  { name: 'sign-in', limit: 115, entries: ['start', 'signIn'] },
-  { name: 'news feed', limit: 190, entries: ['start', 'feed'] },
-]
 
 function collectScripts(entry, found = new Set()) {
   const chunk = manifest[entry] ?? Object.values(manifest).find(({ name }) => name === entry)
@@ -26,7 +22,7 @@ function sizeOf(file) {
 }
 
 let isOver = false
-for (const { name, limit, entries } of pages) {
+for (const { name, limit, files: entries } of budgets) {
   const files = entries.reduce((found, entry) => collectScripts(entry, found), new Set(['index.html']))
   const total = [...files].reduce((sum, file) => sum + sizeOf(file), 0) / 1000
   if (total > limit) isOver = true

@@ -1,35 +1,20 @@
+import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Plugin, Rolldown } from 'vite'
+import { firstFiles } from './firstPage.mjs'
 
 interface ModuleGraph {
   getModuleInfo: (id: string) => { importedIds: string[]; dynamicallyImportedIds: string[] } | null
 }
 
-const toIds = (...paths: string[]) => paths.map((path) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)))
-
-const start = toIds('main.ts')
-const signedOut = toIds(
-  'components/entrance/login/Login.vue',
-  'components/entrance/reset/Reset.vue',
-  'components/entrance/welcome/Welcome.vue',
-)
-// These two import half of the code that the feed needs.
-const parts = toIds('components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue')
-// Visitors come to read an article, which needs little of the feed's code.
-const reading = toIds(
-  'components/shell/public/Public.vue',
-  'components/knowledge/blog/frame/screen.ts',
-  'components/knowledge/blog/article/screen.ts',
-)
-const feed = toIds('components/posts/screen.ts', 'components/posts/feed/screen.ts')
-const alerts = toIds('components/ui/alert/AlertLayer.vue')
-// Loaded after the first screen, whichever it is.
-const areas = toIds(
-  'components/areas.ts',
-  'components/shell/main/GlobalDialogs.vue',
-  'components/entrance/homeScreen/HomeScreenDialog.vue',
-  'components/knowledge/resourcePicker/SelectSharedDocumentsDialog.vue',
-)
+function toId(path: string) {
+  const id = fileURLToPath(new URL(`../src/${path}`, import.meta.url))
+  if (!existsSync(id)) throw new Error(`scripts/firstPage.mjs names ${path}, which doesn't exist`)
+  return id
+}
+const { start, signIn, article, parts, feed, alerts, areas } = Object.fromEntries(
+  Object.entries(firstFiles).map(([name, paths]) => [name, paths.map(toId)]),
+) as Record<keyof typeof firstFiles, string[]>
 
 /** These modules and everything that they import, directly or not. */
 function collect(graph: ModuleGraph, ids: string[], found = new Set<string>()) {
@@ -53,8 +38,8 @@ const findLibrary = (id: string) => Object.entries(libraries).find(([, pattern])
 function sortFirstModules(graph: ModuleGraph) {
   const [atStart, forSignedOut, forReading, inParts, forFeed, forAlerts, forAreas] = [
     start,
-    signedOut,
-    reading,
+    signIn,
+    article,
     parts,
     [...parts, ...feed],
     alerts,

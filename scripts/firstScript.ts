@@ -4,7 +4,7 @@ import { build, type Alias, type Plugin, type Rolldown } from 'vite'
 import { getMissingFiles } from './chunks.ts'
 
 async function bundle(name: string, alias: Alias[]) {
-  const input = fileURLToPath(new URL(`../src/${name}.ts`, import.meta.url))
+  const input = fileURLToPath(new URL(`../src/ahead/${name}.ts`, import.meta.url))
   const rolldownOptions = { input, output: { format: 'iife' as const } }
   const options = { write: false, modulePreload: false, rolldownOptions } as const
   const result = await build({
@@ -19,7 +19,7 @@ async function bundle(name: string, alias: Alias[]) {
 }
 
 /**
- * Writes `src/ahead.ts` into the page, with the files of the news feed that it may load, and the scripts that draw the
+ * Writes `src/ahead/start.ts` into the page, with the files of the news feed that it may load, and the scripts that draw the
  * public pages. Those stand apart: few visits need them.
  */
 export function firstScript(): Plugin {
@@ -36,7 +36,7 @@ export function firstScript(): Plugin {
       if (!isBuild) return
       pages = ''
       for (const page of ['article', 'landing']) {
-        const source = await bundle(`${page}Ahead`, alias)
+        const source = await bundle(page, alias)
         const fileName = `assets/${page}-${createHash('sha256').update(source).digest('hex').slice(0, 8)}.js`
         this.emitFile({ type: 'asset', fileName, source })
         pages += ` data-${page}="/${fileName}"`
@@ -47,7 +47,7 @@ export function firstScript(): Plugin {
       async handler(html, { bundle: files = {} }) {
         const names = getMissingFiles(html, files, 'feed')
         // Placed before the style sheets, as the browser would delay it until they are loaded.
-        const script = `<script data-files="${names.join(' ')}"${pages}>${await bundle('ahead', alias)}</script>`
+        const script = `<script data-files="${names.join(' ')}"${pages}>${await bundle('start', alias)}</script>`
         return html.replace('<title>', () => `${script}\n    <title>`)
       },
     },

@@ -17,9 +17,8 @@ import { registerStates } from './core/router/states'
 import { setMissingScreen } from './core/router/views'
 import { start } from './core/start/start'
 import { Translate } from './core/translations/translate'
-import { states as landing } from './landing/area'
 
-registerStates([...states, ...landing])
+registerStates(states)
 announceOtherAreas(async () => {
   const [areas] = await Promise.all([import('./components/areas'), Translate.complete()])
   return areas

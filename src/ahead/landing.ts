@@ -1,9 +1,9 @@
-// Draws the first texts of the page on which a recommended person accepts, before the client is there. `src/ahead.ts`
+// Draws the first texts of the page on which a recommended person accepts, before the client is there. `start.ts`
 // has asked for them, and loads this script.
-import { copyPlain, create, findAnswer, handOver } from './drawAhead'
-import styles from './landing/landing.css?inline'
-import { clientStatus, type PublicClient } from './services/sponsorship/records'
-import { fillText } from './services/sponsorship/tags'
+import styles from '@/landing/landing.css?inline'
+import { clientStatus, type PublicClient } from '@/services/sponsorship/records'
+import { fillText } from '@/services/sponsorship/tags'
+import { copyPlain, create, findAnswer, handOver } from './drawing'
 
 const { files } = document.currentScript!.dataset
 const answer = findAnswer('/sponsorship/public/client/')

@@ -1,10 +1,10 @@
 // This script stands in the page itself. For somebody who is signed in, it has the first answers and the news feed's
 // code on their way while the client still loads.
 import build from '@build-config'
-import { isPhoneShell } from './core/config/browser'
-import { encodeText } from './core/encoders'
-import { readWhole, toKey } from './core/start/answersAhead'
-import { LastingStore } from './core/storage'
+import { isPhoneShell } from '@/core/config/browser'
+import { encodeText } from '@/core/encoders'
+import { readWhole, toKey } from '@/core/start/answersAhead'
+import { LastingStore } from '@/core/storage'
 
 const answers: NonNullable<typeof window.answersAhead> = (window.answersAhead = new Map())
 

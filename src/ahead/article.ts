@@ -1,10 +1,10 @@
-// Draws the text of a public article before the client is there. `src/ahead.ts` has asked for it, and loads this script
+// Draws the text of a public article before the client is there. `start.ts` has asked for it, and loads this script
 // for visitors who come to read one.
-import { prepareContent } from './components/knowledge/blog/article/content'
-import articleStyles from './components/knowledge/blog/article/article.css?inline'
-import textStyles from './components/ui/display/storedHtml.css?inline'
-import { copyPlain, create, createPicture, findAnswer, handOver } from './drawAhead'
-import type { BlogArticle } from './services/knowledge/blog/records'
+import { prepareContent } from '@/components/knowledge/blog/article/content'
+import articleStyles from '@/components/knowledge/blog/article/article.css?inline'
+import textStyles from '@/components/ui/display/storedHtml.css?inline'
+import type { BlogArticle } from '@/services/knowledge/blog/records'
+import { copyPlain, create, createPicture, findAnswer, handOver } from './drawing'
 
 const { language, files } = document.currentScript!.dataset
 const answer = findAnswer('/blog/public/articles/')

@@ -1,0 +1,35 @@
+/**
+ * What people begin with: the modules of `src/` whose code, with all that they import, is packed into the first files.
+ * A name is that of a file of the build. A module belongs to the first that needs it.
+ */
+export const firstFiles = {
+  start: ['main.ts'],
+  signIn: [
+    'components/entrance/login/Login.vue',
+    'components/entrance/reset/Reset.vue',
+    'components/entrance/welcome/Welcome.vue',
+  ],
+  // Visitors come to read an article, which needs little of the feed's code.
+  article: [
+    'components/shell/public/Public.vue',
+    'components/knowledge/blog/frame/screen.ts',
+    'components/knowledge/blog/article/screen.ts',
+  ],
+  // These two import half of the code that the feed needs.
+  parts: ['components/shell/auth/Auth.vue', 'components/posts/comments/CommentList.vue'],
+  feed: ['components/posts/screen.ts', 'components/posts/feed/screen.ts'],
+  alerts: ['components/ui/alert/AlertLayer.vue'],
+  // Loaded after the first screen, whichever it is.
+  areas: [
+    'components/areas.ts',
+    'components/shell/main/GlobalDialogs.vue',
+    'components/entrance/homeScreen/HomeScreenDialog.vue',
+    'components/knowledge/resourcePicker/SelectSharedDocumentsDialog.vue',
+  ],
+}
+
+/** How heavy a page may be, in kB: the start and its screens. */
+export const budgets = [
+  { name: 'sign-in', limit: 115, files: ['start', 'signIn'] },
+  { name: 'news feed', limit: 190, files: ['start', 'feed'] },
+]
