@@ -83,8 +83,8 @@ test('a reader of the regions sees nothing else', async ({ open, server }) => {
   await expect(rowOf(page, /Ouest/)).toBeVisible()
   await expect(page.getByRole('button', { name: 'Magasin' })).toHaveCount(0)
   await expect(page.getByRole('navigation', { name: 'Metrics' }).getByRole('link')).toHaveText([
-    'Tableau de bord',
-    'Statistiques par level',
+    /^Tableau de bord/,
+    /^Statistiques par level\s+Région$/,
   ])
   const ask = async (path: string) => (await page.request.get(`${server.url}/api${path}`)).status()
   const shop = server.organisation.levels.find(({ index }) => index === 2)!.id

@@ -115,8 +115,13 @@ export default defineRoutes(({ api, posts, workspaces, people, discussions, now 
         .map((post) => [
           ...[post.id, post.created_at, nameOf(post.userId), posts.workspaceOf(post).name],
           posts.record(post, user).workspace_form_input_values.length ? '' : plain(post.content),
+          posts.readingsOf(post).length,
         ])
-      return sendFile(reply, 'Actualités.csv', csv([['N°', 'Date', 'Auteur', 'Data feed', 'Texte'], ...rows]))
+      return sendFile(
+        reply,
+        'Actualités.csv',
+        csv([['N°', 'Date', 'Auteur', 'Data feed', 'Texte', 'Lectures'], ...rows]),
+      )
     },
   )
   const owning = needs({ id: 'own workspace' }, download)

@@ -1,5 +1,7 @@
 import { getTexts, isBlock, parse } from './html/markup'
 
+export { numberFormat } from '@/core/translations/numbers'
+
 export const capitalize = (text?: string | null) =>
   text ? text.charAt(0).toUpperCase() + text.slice(1).toLowerCase() : ''
 
@@ -11,13 +13,6 @@ export const addBreakLine = (text?: string | null) => text?.replace(' ', '<br>')
 
 export const addUnit = (value: string | number, unit: string, isSpaced = false) =>
   `${value}${isSpaced ? ' ' : ''}${unit}`
-
-let digits: Intl.NumberFormat | undefined
-/** Numbers below 1000 look the same in all languages, and creating the first formatter of a page takes 20 ms. */
-export const numberFormat = (value: number) =>
-  Number.isInteger(value) && value >= 0 && value < 1000
-    ? String(value)
-    : (digits ??= new Intl.NumberFormat()).format(value)
 
 /** Replaces character references such as "&eacute;" with their characters; tags stay as they are written. */
 export function decodeEntities(text?: string | null) {

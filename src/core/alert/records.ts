@@ -6,6 +6,8 @@ export interface AlertButton {
 
 export interface ActionSheetButton extends AlertButton {
   icon?: { type: 'circle'; color: string }
+  /** Below the label, where it alone doesn't tell. */
+  hint?: string
   callback?: () => void
 }
 

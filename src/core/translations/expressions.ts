@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { figureFormat } from './numbers'
 
 export type Values = Record<string, unknown>
 
@@ -10,7 +11,7 @@ export const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?
 
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
   uppercase: (value) => String(value ?? '').toUpperCase(),
-  numberFormat: (value) => (value === undefined ? '' : Number(value).toLocaleString()),
+  numberFormat: (value) => figureFormat(value),
   date: (value, pattern) => (value ? formatDate(value as string, pattern) : ''),
 }
 

@@ -1,5 +1,6 @@
 import { askForPoints } from '@/components/campaigns/askForPoints'
 import type { UserRef } from '@/core/user/records'
+import { figureFormat } from '@/core/translations/numbers'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/filters/text'
@@ -42,7 +43,7 @@ function getParticipants(title: string, campaign: Campaign, entries: Campaign['p
     ],
     rows: entries.map((entry) => ({
       person: toPerson(entry.user),
-      cells: hasPoints ? [{ text: `${entry.reward ?? 0} ${t('POINTS')}` }] : [],
+      cells: hasPoints ? [{ text: `${figureFormat(entry.reward ?? 0)} ${t('POINTS')}` }] : [],
       ...(hasPoints && { rewarded: entry }),
     })),
   }
@@ -57,7 +58,7 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
     rows: sharers.map(({ user = {}, applications_count = 0 }) => ({
       person: user,
       hasNoPicture: true,
-      cells: [{ text: String(applications_count) }],
+      cells: [{ text: figureFormat(applications_count) }],
     })),
   }),
   shares: (campaign) => {
@@ -77,8 +78,8 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
           cells: [
             { text: String(networks.length), details: networks.map(({ name }) => name).join(', ') },
             {
-              text: String(sumClicks),
-              details: networks.map(({ name, clicks = 0 }) => punctuate(name, ':', clicks)).join(', '),
+              text: figureFormat(sumClicks),
+              details: networks.map(({ name, clicks = 0 }) => punctuate(name, ':', figureFormat(clicks))).join(', '),
             },
           ],
           ...(mayEdit && { rewarded: isRewarded(user) ? user : null }),

@@ -8,6 +8,7 @@ import type { Campaign } from './records'
 beforeEach(() => {
   setUpPlatform()
   Translate.texts = french
+  document.documentElement.lang = 'fr'
 })
 
 const of = (members: object) => ({ id: 1, title: '', ...members }) as Campaign
@@ -28,8 +29,8 @@ test('clicks are worth what advertisements cost', () => {
 test('a quiz tells how many tries it took, and nothing where nobody has counted', () => {
   const quiz = { type: 'product', total_answers_correct: 40, total_answers_incorrect: 60 }
   const counted = words(of({ ...quiz, total_unique_answers: 50 })).join(' ')
-  expect(counted).toContain('2.00')
-  expect(counted).toContain('80.00')
+  expect(counted).toContain('2,00')
+  expect(counted).toContain('80,00')
   expect(words(of(quiz))).toEqual([])
   expect(words(of({ type: 'social' }))).toEqual([])
 })

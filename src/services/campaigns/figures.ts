@@ -1,4 +1,5 @@
 import { Config } from '@/core/config/config'
+import { figureFormat } from '@/core/translations/numbers'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { Campaign, CampaignType, NetworkName } from './records'
@@ -39,8 +40,8 @@ export function getROI({ users = [] }: Campaign) {
 
 /** Some texts contain line breaks for narrow columns. */
 const withoutBreaks = (text: string) => text.replace(/<br\s*\/?>/g, ' ')
-const average = (value: number) => value.toFixed(2)
-const line = (count: unknown, key: string) => `${toCount(count)} ${t(key)}`
+const average = (value: number) => figureFormat(value, 2)
+const line = (count: unknown, key: string) => `${figureFormat(toCount(count))} ${t(key)}`
 const getPoints = ({ total_rewards }: Campaign, panel?: PanelName): Figure => ({
   text: line(total_rewards, 'QV_CAMPAIGN_POINTS_GIVEN'),
   panel,
@@ -52,8 +53,8 @@ function getQuizFigures(campaign: Campaign): Figure[] {
   const attempts = right + toCount(campaign.total_answers_incorrect)
   if (!people) return []
   return [
-    { text: t('PRODUCT_CORRECT_ANSWERS', { number: right }) },
-    { text: t('PRODUCT_UNIQUE_ANSWERS', { number: people }), leadsTo: 'respondents' },
+    { text: t('PRODUCT_CORRECT_ANSWERS', { number: figureFormat(right) }) },
+    { text: t('PRODUCT_UNIQUE_ANSWERS', { number: figureFormat(people) }), leadsTo: 'respondents' },
     ...(right ? [{ text: t('PRODUCT_INCORRECT_ANSWERS', { number: average(attempts / people) }) }] : []),
     { text: withoutBreaks(t('PRODUCT_PARTICIPATION_RATE', { number: average((right / people) * 100) })) },
   ]
@@ -101,9 +102,9 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
     ]
   },
   recruiting: (campaign) => {
-    const direct = t('DIRECT_APPLICATIONS_COUNT', { count: toCount(campaign.total_direct_cooptation) })
+    const direct = t('DIRECT_APPLICATIONS_COUNT', { count: figureFormat(toCount(campaign.total_direct_cooptation)) })
     const applications = line(campaign.applications?.length, 'QV_CAMPAIGN_RECRUITING_TOTAL_SUBMITS')
-    const shared = toCount(campaign.direct_cooptations_count)
+    const shared = figureFormat(toCount(campaign.direct_cooptations_count))
     const rewarded: Figure[] = [
       getPoints(campaign),
       { text: line(campaign.total_share_rewards, 'QV_CAMPAIGN_POINTS_GIVEN_SHARE'), panel: 'shares' },

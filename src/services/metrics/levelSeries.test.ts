@@ -39,13 +39,23 @@ it('shows the reach of the followed tags in their order, each on its day', () =>
     day(1, 0, 1, { sharedTagsPastWeekViews: JSON.stringify({ ...JSON.parse(views(2, 3)) }) }),
   ]
   const options = { tagIds: '3,2,7', hasStrictReach: true, hidesBusinessDays: true, hidesSaturdays: true }
-  expect(getLevelSeries(days, 'weekly', options).series.slice(2)).toEqual([
+  expect(getLevelSeries(days, 'weekly', options).series.slice(2)).toMatchObject([
     { label: 'Tag 3', values: [null, null, 3], color: '#1a2b3c' },
     { label: 'Tag 3 (explicite)', values: [null, null, 1], color: '#e5d4c3' },
     { label: 'Tag 2', values: [2, null, 2], color: '#1a2b3c' },
     { label: 'Tag 2 (explicite)', values: [1, null, 1], color: '#e5d4c3' },
   ])
   expect(getLevelSeries(days, 'daily', options).series).toHaveLength(2)
+})
+
+it('says whom the rates are about, and keeps the name of a line from one window to the next', () => {
+  const days = [day(3, 1, 2), day(0, 0, 0)]
+  expect(getLevelSeries(days, 'weekly').days?.map(({ title, note }) => [title, note])).toEqual([
+    ['03/03/2026 – 09/03/2026', 'Personnes connectées : 2 sur 4'],
+    ['03/03/2026 – 09/03/2026', undefined],
+  ])
+  const [weekly, monthly] = (['weekly', 'monthly'] as const).map((window) => getLevelSeries(days, window).series)
+  expect(weekly.map(({ name }) => name)).toEqual(monthly.map(({ name }) => name))
 })
 
 it('inverts colours', () => {

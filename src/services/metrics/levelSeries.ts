@@ -1,4 +1,5 @@
 import { toMoment } from '@/core/moments'
+import { figureFormat } from '@/core/translations/numbers'
 import { t } from '@/core/translations/translate'
 import type { LevelDay, SharedTagViews } from './records'
 
@@ -10,10 +11,23 @@ export interface Series {
   /** One for each label below the chart; null leaves a gap. */
   values: (number | null)[]
   color: string
+  /** What it counts, in a few words. */
+  hint?: string
+  /** The same for the lines that stand for each other in another window: one that is hidden stays so. */
+  name?: string
+}
+
+/** One point of a chart: when it was, and what its rates are made of. */
+export interface ChartDay {
+  /** Short, to stand below the chart. */
+  tick: string
+  title: string
+  note?: string
 }
 
 export interface Figures {
   labels: string[]
+  days?: ChartDay[]
   series: Series[]
 }
 
@@ -31,6 +45,8 @@ const connections = {
   monthly: 'lastPastMonthConnections',
 } as const
 
+const lengths: Record<MeasureWindow, number> = { daily: 1, weekly: 7, monthly: 30 }
+
 const count = (value: number | string | undefined) => Math.trunc(Number(value)) || 0
 const toValue = (value: unknown) => (value == null || value === '' || isNaN(Number(value)) ? null : Number(value))
 
@@ -41,8 +57,23 @@ const rate = (part: number | null, whole: number | null) =>
 function getRates(day: LevelDay, window: MeasureWindow) {
   const active = count(day.employeeWithUserCount)
   const staff = active + count(day.employeeWithoutUserCount)
-  const usage = rate(count(day[connections[window]]), staff)
-  return { usage, retention: rate(usage, rate(active, staff)) }
+  const connected = count(day[connections[window]])
+  const usage = rate(connected, staff)
+  return { connected, staff, usage, retention: rate(usage, rate(active, staff)) }
+}
+
+const label = 'DD/MM/YYYY'
+/** Says whom the rates of a day are about, and since when their connections count. */
+function describeDay(day: LevelDay, window: MeasureWindow): ChartDay {
+  const last = toMoment(day.createdAt)
+  const first = last.subtract(lengths[window] - 1, 'day')
+  const { connected, staff } = getRates(day, window)
+  const numbers = { count: figureFormat(connected), total: figureFormat(staff) }
+  return {
+    tick: last.format('D MMM'),
+    title: window === 'daily' ? last.format(label) : `${first.format(label)} – ${last.format(label)}`,
+    note: staff ? t('Personnes connectées : {{ count }} sur {{ total }}', numbers) : undefined,
+  }
 }
 
 export const padZero = (text: string, width = 2) => text.padStart(width, '0')
@@ -88,9 +119,21 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
     const [color, opposite] = getColors(known.color)
     const getValues = (kind: 'reach' | 'strictReach') => own.map((view) => toValue(view?.[length]?.[kind]))
     return [
-      { label: known.name, values: getValues('reach'), color },
+      {
+        label: known.name,
+        values: getValues('reach'),
+        color,
+        hint: t("Part des fils où l'actualité est apparue"),
+      },
       ...(hasStrictReach
-        ? [{ label: `${known.name} ${t('(explicite)')}`, values: getValues('strictReach'), color: opposite }]
+        ? [
+            {
+              label: `${known.name} ${t('(explicite)')}`,
+              values: getValues('strictReach'),
+              color: opposite,
+              hint: t("Part des abonnés qui ont lu l'actualité"),
+            },
+          ]
         : []),
     ]
   })
@@ -112,13 +155,34 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
     ],
   }
   return {
-    labels: days.map(({ createdAt }) => toMoment(createdAt).format('DD/MM/YYYY')),
+    labels: days.map(({ createdAt }) => toMoment(createdAt).format(label)),
+    days: days.map((day) => describeDay(day, window)),
     series: [
-      { label: t("Taux d'utilisation"), values: rates.map(({ usage }) => usage), color: 'rgb(75, 192, 192)' },
-      { label: t('Taux de rétention'), values: rates.map(({ retention }) => retention), color: 'rgb(164,23,23)' },
+      {
+        label: t("Taux d'utilisation"),
+        values: rates.map(({ usage }) => usage),
+        color: 'rgb(75, 192, 192)',
+        hint: t("Part de l'effectif qui s'est connectée"),
+      },
+      {
+        label: t('Taux de rétention'),
+        values: rates.map(({ retention }) => retention),
+        color: 'rgb(164,23,23)',
+        hint: t('Part des comptes activés qui se sont connectés'),
+      },
       ...ratios[window]
         .filter(([, , , isHidden]) => !isHidden)
-        .map(([label, field, color]) => ({ label: t(label), values: getValues(field), color })),
+        .map(([label, field, color]) => ({
+          label: t(label),
+          values: getValues(field),
+          color,
+          name: label.replace(/-\d+J/, ''),
+          hint: t(
+            label.endsWith('MS')
+              ? 'Part des jours du lundi au samedi avec une connexion'
+              : 'Part des jours ouvrés avec une connexion',
+          ),
+        })),
       ...getReach(days, window, options),
     ],
   }

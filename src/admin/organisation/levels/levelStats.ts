@@ -37,13 +37,14 @@ export default defineList<Partial<LevelStatsRow>>({
       name: "Nombre d'utilisateurs concernés",
       selector: ({ usersCount }) => Number(usersCount) || 0,
       sortable: true,
+      isNumber: true,
     },
     {
       key: 'rules',
       name: 'Nombre de règles concernés',
       selector: ({ rulesCount }) => Number(rulesCount) || 0,
       sortable: true,
-      center: true,
+      isNumber: true,
     },
     {
       key: 'created',

@@ -13,6 +13,13 @@ const figures: [name: string, field: keyof Figures, grow?: number][] = [
   ['#comments moyen', 'commentsAverage', 2],
 ]
 
+/** Averages and shares have two decimals. */
+export const getLook = (field: string) => ({
+  isNumber: true,
+  decimals: field.startsWith('number') ? 0 : 2,
+  percentSuffix: /reach/i.test(field),
+})
+
 /** What posts have brought about: of categories, or of tags. */
 export function getFigureColumns<Row>(
   title: { name: string; grow: number },
@@ -37,6 +44,7 @@ export function getFigureColumns<Row>(
       name: t(name),
       selector: (row: Row) => select(row)[field],
       sortable: true,
+      ...getLook(field),
       grow,
     })),
   ]

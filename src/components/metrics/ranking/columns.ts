@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import type { Column } from '@/components/ui/table/columns'
+import { figureFormat } from '@/core/translations/numbers'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { rankingColumns, type RankingColumn } from '@/services/metrics/rankingColumns'
@@ -18,14 +19,14 @@ const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1
 
 function drawNetworks({ social_more_details: clicks }: UsersRankingRow, legend = '') {
   const lines = Object.entries(clicks ?? {}).map(([network, count]) =>
-    punctuate(capitalize(network), ':', `${count} ${legend}`),
+    punctuate(capitalize(network), ':', `${figureFormat(count)} ${legend}`),
   )
   return lines.length ? lines.map((line) => h('div', line)) : `0 ${legend}`
 }
 
 function drawValue(value: unknown, legend?: string) {
   if (typeof value === 'boolean') return t(value ? 'DIALOG_YES' : 'DIALOG_NO')
-  return legend ? `${value ?? 0} ${legend}` : String(value ?? '')
+  return legend ? `${figureFormat(value ?? 0)} ${legend}` : String(value ?? '')
 }
 
 /** The person, and what they have done and earned. */
@@ -39,6 +40,7 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
     name: t(title),
     sortable: Boolean(code),
     minWidth: '130px',
+    isNumber: Boolean(legend),
     style: { whiteSpace: 'nowrap', ...(group && { color: colors[group] }) },
     cell: (row: UsersRankingRow) =>
       field === 'social_more_details' ? drawNetworks(row, t(legend ?? '')) : drawValue(row[field], t(legend ?? '')),

@@ -5,6 +5,8 @@ import type { LevelConfig, OrganizationalUnit } from '@/services/people/organisa
 
 interface MetricsPage {
   label: string
+  /** What "level" means on this platform. */
+  hint?: string
   state: string
   params?: Params
   isShown: boolean
@@ -16,7 +18,12 @@ export function getPages(levelsConfigs: LevelConfig[], organizationalUnits: Orga
   const pages: MetricsPage[] = [
     { label: 'METRICS_DASHBOARD', state: 'auth.metrics.dashboard', isShown: User.hasRole('HAS_DASHBOARD_METRICS') },
     { label: 'Statistiques globales', state: 'auth.metrics.global', isShown: canAccess },
-    { label: 'Statistiques par level', state: 'auth.metrics.levels', isShown: levelsConfigs.length > 0 },
+    {
+      label: 'Statistiques par level',
+      hint: levelsConfigs.map(({ name }) => name).join(', '),
+      state: 'auth.metrics.levels',
+      isShown: levelsConfigs.length > 0,
+    },
     {
       label: "Statistiques par groupe d'utilisateur",
       state: 'auth.metrics.ou',

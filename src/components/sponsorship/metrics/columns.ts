@@ -1,5 +1,6 @@
 import { h } from 'vue'
 import type { Column } from '@/components/ui/table/columns'
+import { figureFormat } from '@/core/translations/numbers'
 import { t } from '@/core/translations/translate'
 import type { SponsorshipMetricsRow } from '@/services/sponsorship/records'
 
@@ -40,7 +41,7 @@ export const getColumns = (opens: boolean): Column<Row>[] => [
   ...figures.map(([total, parts, label]): Column<Row> => ({
     name: t(label),
     selector: (row) => row[total],
-    center: true,
-    cell: (row) => h('span', { title: listParts(row[parts]) }, `${(row[total] as number | undefined) ?? ''}`),
+    isNumber: true,
+    cell: (row) => h('span', { title: listParts(row[parts]) }, figureFormat(row[total])),
   })),
 ]

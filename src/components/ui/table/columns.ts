@@ -1,4 +1,5 @@
 import type { CSSProperties, VNodeChild } from 'vue'
+import { figureFormat, percentFormat } from '@/core/translations/numbers'
 
 /** One column: what it shows of a row, and how. */
 export interface Column<Row = Record<string, unknown>> {
@@ -9,6 +10,10 @@ export interface Column<Row = Record<string, unknown>> {
   /** Names the row where it is a card, as on phones. Without it, the first column does. */
   isTitle?: boolean
   center?: boolean
+  /** Figures are written in the reader's language, and line up on the right. */
+  isNumber?: boolean
+  /** How many decimals a figure has at least: those of a column line up when all have as many. */
+  decimals?: number
   /** Width in proportion to the other columns. */
   grow?: number
   minWidth?: string
@@ -18,7 +23,7 @@ export interface Column<Row = Record<string, unknown>> {
   button?: boolean
   /** A field to show in parentheses after the value. */
   toCell?: string
-  /** Shows the field `selectorName` followed by "%". */
+  /** Shows a percentage: the field `selectorName`, or else the value. */
   percentSuffix?: boolean
   selectorName?: string
 }
@@ -26,10 +31,14 @@ export interface Column<Row = Record<string, unknown>> {
 export function drawCell<Row>(column: Column<Row>, row: Row): VNodeChild {
   const value = column.selector?.(row)
   const fields = row as Record<string, unknown>
-  if (column.percentSuffix && column.selectorName) return `${fields[column.selectorName] ?? ''}%`
+  if (column.percentSuffix)
+    return percentFormat(column.selectorName ? fields[column.selectorName] : value, column.decimals)
   if (column.toCell) return `${value ?? ''} (${fields[column.toCell] ?? ''})`
-  return column.cell ? column.cell(row) : (value as VNodeChild)
+  if (column.cell) return column.cell(row)
+  return column.isNumber ? figureFormat(value, column.decimals) : (value as VNodeChild)
 }
+
+export const isFigure = <Row>({ isNumber, percentSuffix }: Column<Row>) => Boolean(isNumber || percentSuffix)
 
 export interface Sorting {
   column: number

@@ -830,6 +830,24 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 д, пн–сб',
   'BDR-30J': 'BDR 30 д',
   'BDR-30J-MS': 'BDR 30 д, пн–сб',
+  'Personnes connectées : {{ count }} sur {{ total }}': 'Влезли хора: {{ count }} от {{ total }}',
+  "Part de l'effectif qui s'est connectée": 'Дял от персонала, който е влязъл',
+  'Part des comptes activés qui se sont connectés': 'Дял от активираните акаунти, които са влезли',
+  'Part des jours ouvrés avec une connexion': 'Дял от работните дни с влизане',
+  'Part des jours du lundi au samedi avec une connexion': 'Дял от дните от понеделник до събота с влизане',
+  "Part des fils où l'actualité est apparue": 'Дял от потоците, в които се е появила публикацията',
+  "Part des abonnés qui ont lu l'actualité": 'Дял от абонатите, които са прочели публикацията',
+  '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
+    '{{ count }} от {{ total }} души са влезли поне веднъж през периода.',
+  '{{ count }} personnes sur {{ total }} ont activé leur compte.':
+    '{{ count }} от {{ total }} души са активирали акаунта си.',
+  Connexions: 'Влизания',
+  Comptes: 'Акаунти',
+  Publications: 'Публикации',
+  'Points et activité de chaque personne': 'Точки и активност на всеки човек',
+  'Connexions et lectures, par équipe': 'Влизания и прочитания по екипи',
+  'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
+    'Уникалните влизания броят всеки човек само веднъж. Отворете ред, за да видите числата му ден по ден.',
 
   // Campaigns, recommendations and other screens
   Options: 'Опции',

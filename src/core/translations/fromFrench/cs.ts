@@ -821,6 +821,23 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 天（周一至周六）',
   'BDR-30J': 'BDR 30 天',
   'BDR-30J-MS': 'BDR 30 天（周一至周六）',
+  'Personnes connectées : {{ count }} sur {{ total }}': '已登录人数：{{ count }} / {{ total }}',
+  "Part de l'effectif qui s'est connectée": '已登录员工的比例',
+  'Part des comptes activés qui se sont connectés': '已激活账户中登录过的比例',
+  'Part des jours ouvrés avec une connexion': '有登录的工作日比例',
+  'Part des jours du lundi au samedi avec une connexion': '周一至周六有登录的天数比例',
+  "Part des fils où l'actualité est apparue": '动态出现过的信息流比例',
+  "Part des abonnés qui ont lu l'actualité": '阅读过动态的关注者比例',
+  '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
+    '在此期间，{{ total }} 人中有 {{ count }} 人至少登录过一次。',
+  '{{ count }} personnes sur {{ total }} ont activé leur compte.': '{{ total }} 人中有 {{ count }} 人已激活账户。',
+  Connexions: '登录',
+  Comptes: '账户',
+  Publications: '动态',
+  'Points et activité de chaque personne': '每个人的积分和活动',
+  'Connexions et lectures, par équipe': '各团队的登录和阅读情况',
+  'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
+    '独立登录对每个人只计算一次。打开一行即可查看其每天的数据。',
 
   // Campaigns, recommendations and other screens
   Options: '选项',

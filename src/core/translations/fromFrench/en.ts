@@ -829,6 +829,24 @@ const texts = {
   'BDR-7J-MS': 'BDR 7 d, Mon–Sat',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, Mon–Sat',
+  'Personnes connectées : {{ count }} sur {{ total }}': 'People signed in: {{ count }} of {{ total }}',
+  "Part de l'effectif qui s'est connectée": 'Share of the headcount that signed in',
+  'Part des comptes activés qui se sont connectés': 'Share of activated accounts that signed in',
+  'Part des jours ouvrés avec une connexion': 'Share of working days with a sign-in',
+  'Part des jours du lundi au samedi avec une connexion': 'Share of days from Monday to Saturday with a sign-in',
+  "Part des fils où l'actualité est apparue": 'Share of feeds in which the post appeared',
+  "Part des abonnés qui ont lu l'actualité": 'Share of followers who read the post',
+  '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
+    '{{ count }} of {{ total }} people signed in at least once in the period.',
+  '{{ count }} personnes sur {{ total }} ont activé leur compte.':
+    '{{ count }} of {{ total }} people have activated their account.',
+  Connexions: 'Sign-ins',
+  Comptes: 'Accounts',
+  Publications: 'Posts',
+  'Points et activité de chaque personne': 'Points and activity of each person',
+  'Connexions et lectures, par équipe': 'Sign-ins and reads, by team',
+  'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
+    'Unique sign-ins count each person only once. Open a row to see its figures day by day.',
 
   // Campaigns, recommendations and other screens
   Options: 'Options',

@@ -830,6 +830,24 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, seg-sáb',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, seg-sáb',
+  'Personnes connectées : {{ count }} sur {{ total }}': 'Pessoas ligadas: {{ count }} de {{ total }}',
+  "Part de l'effectif qui s'est connectée": 'Parte do efetivo que se ligou',
+  'Part des comptes activés qui se sont connectés': 'Parte das contas ativadas que se ligaram',
+  'Part des jours ouvrés avec une connexion': 'Parte dos dias úteis com uma ligação',
+  'Part des jours du lundi au samedi avec une connexion': 'Parte dos dias de segunda a sábado com uma ligação',
+  "Part des fils où l'actualité est apparue": 'Parte dos feeds em que a publicação apareceu',
+  "Part des abonnés qui ont lu l'actualité": 'Parte dos seguidores que leram a publicação',
+  '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
+    '{{ count }} pessoas em {{ total }} ligaram-se pelo menos uma vez no período.',
+  '{{ count }} personnes sur {{ total }} ont activé leur compte.':
+    '{{ count }} pessoas em {{ total }} ativaram a sua conta.',
+  Connexions: 'Ligações',
+  Comptes: 'Contas',
+  Publications: 'Publicações',
+  'Points et activité de chaque personne': 'Pontos e atividade de cada pessoa',
+  'Connexions et lectures, par équipe': 'Ligações e leituras, por equipa',
+  'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
+    'As ligações únicas contam cada pessoa uma só vez. Abra uma linha para ver os seus números dia a dia.',
 
   // Campaigns, recommendations and other screens
   Options: 'Opções',
