@@ -40,6 +40,21 @@ async function write(page: Page, text: string) {
   await box(page).pressSequentially(text)
   await box(page).press('Enter')
 }
+/** What screen readers are told from now on. */
+const listen = (page: Page) =>
+  page.evaluateHandle(() => {
+    const said: string[] = []
+    const isTold = (node: Node) =>
+      (node instanceof Element ? node : node.parentElement)
+        ?.closest('[aria-live], [role=log], [role=status], [role=alert]')
+        ?.matches(':not([aria-live=off])')
+    new MutationObserver((changes) => {
+      for (const { target, addedNodes } of changes)
+        for (const { textContent } of isTold(target) ? addedNodes : [])
+          if (textContent) said.push(textContent.trim().replace(/\s+/g, ' '))
+    }).observe(document.body, { childList: true, subtree: true })
+    return said
+  })
 const written = ({ chat }: RunningServer, id: number) =>
   chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
 
@@ -235,6 +250,7 @@ test('a long conversation opens at its end and keeps its place while older messa
   const page = await open('employee', path, phone)
   const stream = page.getByRole('log')
   await expect(bubble(page, 'Ligne 5000')).toBeInViewport()
+  const said = await listen(page)
   await stream.hover()
   for (let count = 0; count < 12; count++) {
     await expect.poll(() => stream.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(300)
@@ -260,6 +276,7 @@ test('a long conversation opens at its end and keeps its place while older messa
   expect(Math.abs((await place()) - before)).toBeLessThan(5)
   await page.getByRole('button', { name: '1 message non lu' }).click()
   await expect(bubble(page, 'Nouveau')).toBeInViewport()
+  expect(await said.jsonValue()).toEqual(['Nicolas Ferrand : Nouveau'])
 
   // The keyboard covers half of the screen, but the last messages are visible.
   await box(page).focus()
@@ -397,6 +414,26 @@ test('on a phone the top bar searches the conversations', async ({ open, server 
   await expect(page.getByRole('button', { name: /Alpha/ })).toBeVisible()
   await search.fill('')
   await expect(page.getByRole('button', { name: /Bêta/ })).toBeVisible()
+})
+
+test('among a thousand conversations, one finds the place and the row that one has left', async ({ open, server }) => {
+  for (let number = 1; number <= 1000; number++)
+    addChannel(server, ['employee', 'manager'], { name: `Équipe ${number}` })
+  const page = await open('employee', '/channels', phone)
+  const row = page.getByRole('button', { name: /^Équipe 500 / })
+  const rows = page.locator('.channel-list .scrollable')
+  await expect(rows.getByRole('listitem').first()).toBeVisible()
+  await rows.evaluate((list) => (list.scrollTop = 72 * 500 - 200))
+  const top = await row.evaluate((element) => element.getBoundingClientRect().top)
+  expect(await rows.getByRole('listitem').count()).toBeLessThan(60)
+  await row.press('Enter')
+  await expect(box(page)).toBeEnabled()
+  await page.goBack()
+  await expect(row).toBeFocused()
+  expect(await row.evaluate((element) => element.getBoundingClientRect().top)).toBeCloseTo(top, 0)
+  // The keyboard goes on from there, also where it isn't in view any more.
+  await rows.evaluate((list) => (list.scrollTop = 0))
+  await expect(row).toBeFocused()
 })
 
 test('the quote of an answer leads to the message that it quotes', async ({ open, server }) => {

@@ -2,6 +2,7 @@ import { followChanges, type Subject } from './changes'
 import { firstScreen } from './firstScreen'
 import type { Answer } from './http'
 import { later } from './later'
+import { parseRecords } from './records'
 
 const prefix = 'quorvel.caches.'
 const maximumAge = 600000
@@ -40,6 +41,10 @@ export class Cache {
     }
   }
 
+  get isEmpty() {
+    return !this.storedAt.size
+  }
+
   removeAll() {
     this.underWay.clear()
     for (const address of this.storedAt.keys()) this.drop(address)
@@ -55,15 +60,17 @@ export class Cache {
     }
     this.storedAt.set(address, storedAt)
     try {
-      return JSON.parse(sessionStorage.getItem(this.keyOf(address)) ?? 'null')
+      const entry = sessionStorage.getItem(this.keyOf(address))!
+      return { status: Number(entry.slice(0, 3)), data: parseRecords(entry.slice(3)) }
     } catch {
       return null
     }
   }
 
-  private write(address: string, answer: Answer<unknown>) {
+  private write(address: string, { status, json }: Answer<unknown>) {
+    if (!json) return
     try {
-      sessionStorage.setItem(this.keyOf(address), JSON.stringify(answer))
+      sessionStorage.setItem(this.keyOf(address), status + json)
     } catch {
       return // full or forbidden: the next request goes to the server
     }

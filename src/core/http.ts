@@ -11,6 +11,8 @@ export interface Answer<Data> {
   status: number
   data: Data
   isCached?: boolean
+  /** As it came: what a cache keeps, so that nobody writes large answers anew. */
+  json?: string
 }
 
 /** What every failed call rejects with. The status is 0 when no readable answer came. */
@@ -192,7 +194,7 @@ class HttpService {
       const answer = { status: whole.status, data: toData(whole) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
-      if (whole.isOk) return answer
+      if (whole.isOk) return whole.isJson ? { ...answer, json: whole.text } : answer
       throw answer
     } catch (error) {
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error

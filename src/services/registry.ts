@@ -92,7 +92,14 @@ export class Registry<Kind extends Entry> {
   }
 }
 
-const isSame = (one: unknown, other: unknown) => one === other || JSON.stringify(one) === JSON.stringify(other)
+/** Written out as texts, thousands of records would take a tenth of a second to compare. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false
+  const [names, others] = [Object.keys(one), Object.keys(other)]
+  const isAlike = names.length === others.length && Array.isArray(one) === Array.isArray(other)
+  return isAlike && names.every((name) => isSame(one[name as never], other[name as never]))
+}
 
 /** Changes only the members that differ, so that only their parts of the screen are drawn again. */
 function renew<Kind extends object>(

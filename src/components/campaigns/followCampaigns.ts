@@ -1,6 +1,5 @@
-import { Dispatcher } from '@/core/dispatcher'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { Modal } from '@/core/modal/modal'
-import { catchUp } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { renewRecord } from '@/services/registry'
 import { CampaignForm } from './campaignForm/campaignForm'
@@ -13,7 +12,7 @@ Dispatcher.addListener('update_campaign', ({ campaignId }: { campaignId?: number
   if (campaign) void renewRecord(campaign)
 })
 
-catchUp(() => {
+Broadcast.addListener('socket:reconnected', () => {
   const campaign = getAnswered()
   if (campaign) void renewRecord(campaign)
 })

@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Dispatcher } from '@/core/dispatcher'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly } from '@/core/http'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
-import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/user/accounts'
 import { User } from '@/core/user/user'
 import { noteChange, Registry } from '@/services/registry'
@@ -31,7 +30,9 @@ class ChannelsService {
   private told: Record<Source, Map<string, number>> = { event: new Map(), topic: new Map() }
   private stops: (() => void)[] = []
 
-  getChannels() {
+  async getChannels() {
+    // Every move of the page asks. With thousands of conversations, it costs something to read the same answer again.
+    if (this.isLoaded && !cache.isEmpty) return this.all
     this.hasFailed = false
     const channels = registry.keep(Http.get<ChatChannel[]>('/channels', { cache }))
     const show = (all: ChatChannel[]) => Object.assign(this, { all, isLoaded: true })
@@ -83,7 +84,7 @@ class ChannelsService {
       ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
       Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
-      catchUp(() => this.renew()),
+      Broadcast.addListener('socket:reconnected', () => this.renew()),
     ]
     for (const stop of before) stop()
   }

@@ -6,7 +6,7 @@ const dates = new Map<string, { time: number; day: string }>()
 function read(text: string) {
   const known = dates.get(text)
   if (known) return known
-  if (dates.size > 2000) dates.clear()
+  if (dates.size > 20_000) dates.clear()
   const moment = toMoment(text)
   const date = { time: moment.valueOf(), day: moment.format('DD/MM/YYYY') }
   dates.set(text, date)

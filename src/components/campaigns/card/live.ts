@@ -1,7 +1,6 @@
 import '@/components/campaigns/followCampaigns'
-import { everything, LiveEvents } from '@/core/dispatcher'
+import { Broadcast, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
-import { catchUp } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Comments } from '@/services/posts/comments/comments'
@@ -52,7 +51,7 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
 })
 
 // Events are lost during a disconnection, so the campaigns are loaded again, into the records that the cards show.
-catchUp(() => {
+Broadcast.addListener('socket:reconnected', () => {
   Campaigns.resetCache()
   quietly(Campaigns.getAllRunning(1, 'all', false)).catch(() => {})
 })

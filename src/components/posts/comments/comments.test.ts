@@ -39,9 +39,9 @@ beforeEach(() => {
 const createComment = (id: number, changes: Partial<Comment> = {}) =>
   ({ id, content: `n°${id}`, user: lea, created_at: `2024-01-01 10:00:0${id}`, likes: [], ...changes }) as Comment
 
-function show(object: Commented) {
+function show(object: Commented, showAll = false) {
   const box = document.createElement('div')
-  const app = createApp(CommentList, { object })
+  const app = createApp(CommentList, { object, showAll })
   app.mount(box)
   const getTexts = () => [...box.querySelectorAll('.stored-html')].map(({ textContent }) => textContent)
   return { box, getTexts, close: () => app.unmount() }
@@ -65,6 +65,24 @@ test('shows the pinned comments and the latest others, which others still join a
   await nextTick()
   expect(getTexts()).toEqual(['n°1', 'n°2', 'n°4', 'n°5', 'n°6'])
   expect(requests.map(({ name }) => name)).toEqual(['PUT /workspaces/4/user'])
+})
+
+test('where all comments show, older ones than the last thirty come as one asks', async () => {
+  answerRequests({ 'PUT /workspaces/4/user': {} })
+  const created_at = '2024-01-01 10:00:00'
+  const { box, getTexts, close } = show(
+    createPost(Array.from({ length: 95 }, (_, index) => createComment(index + 1, { created_at }))),
+    true,
+  )
+  const counts = []
+  for (let press = 0; press < 4; press++) {
+    counts.push(getTexts().length)
+    box.querySelector<HTMLElement>('.link-button')!.click()
+    await nextTick()
+  }
+  expect(counts).toEqual([30, 60, 90, 95])
+  expect(getTexts().at(-1)).toBe('n°95')
+  close()
 })
 
 test('each place that shows a comment follows its likes for itself', () => {

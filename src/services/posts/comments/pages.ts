@@ -1,16 +1,17 @@
 import type { Comment } from './records'
 
 const pageSize = 3
-/** Up to this number, one press shows all remaining comments. */
-const few = 9
+/** Where all comments are shown, older ones than these still wait until somebody asks for them. */
+export const longPage = 30
 
 /** Oldest first. Comments of the same second keep their order. */
 export const byDate = (one: Comment, other: Comment) =>
   Number(one.created_at > other.created_at) - Number(one.created_at < other.created_at)
 
 /** How many of the oldest comments a page hides, and which page a press on "more" opens. */
-export function getPage(count: number, page: number) {
-  const hidden = Math.max(0, count - page * pageSize)
-  if (!hidden) return { hidden, next: 1 }
-  return { hidden, next: count > few ? page + 1 : Math.ceil(count / pageSize) }
+export function getPage(count: number, page: number, size = pageSize) {
+  const hidden = Math.max(0, count - page * size)
+  /** One press shows all remaining comments, if they are few. */
+  const endsNext = count <= 3 * size
+  return { hidden, endsNext, next: hidden ? (endsNext ? Math.ceil(count / size) : page + 1) : 1 }
 }

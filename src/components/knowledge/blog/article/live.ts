@@ -1,6 +1,5 @@
-import { Dispatcher } from '@/core/dispatcher'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
-import { catchUp } from '@/core/turns'
 import { Blog, type BlogEvent } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 
@@ -16,7 +15,7 @@ export function followArticle(article: BlogArticle) {
   const stopHearing = Dispatcher.addListener<BlogEvent>(topics, (event) =>
     Blog.addCommentOrLikeFromNotification(event, [article]),
   )
-  const stopCatchingUp = catchUp(async () => {
+  const stopCatchingUp = Broadcast.addListener('socket:reconnected', async () => {
     const { slug } = Blog.getAddress(article)
     const news = await quietly(Blog.getArticle(id, slug, { isPreview: true })).catch(() => null)
     if (news) Object.assign(article, { likes: news.likes, comments: news.comments })
