@@ -144,3 +144,53 @@ test('a forgotten window takes back neither the profile nor what a folder is for
     description: 'Pour les serres',
   })
 })
+
+test('what a colleague deletes while somebody changes it is stored as a new record, with all that it had', async ({
+  open,
+  server,
+}) => {
+  const { campaigns, sharedDocuments: space, workspaces } = server
+  const admin = await open('admin', '/admin/tree?cId=2')
+  const page = await open('manager', '/posts')
+  const remove = async (from: Page, path: string) => expect((await from.request.delete(`/api/${path}`)).ok()).toBe(true)
+  const storeAsNew = async (from: Page) => {
+    await expect(from.getByText("Un collègue l'a supprimé entre-temps")).toBeVisible()
+    await from.getByRole('button', { name: 'Enregistrer', exact: true }).click()
+  }
+
+  const binder = space.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  const filesOf = ({ id }: typeof binder) => space.resourcesOf({ id } as typeof binder).map((each) => each.attachmentId)
+  const files = filesOf(binder)
+  await page.goto(`/shared/documents/${binder.categoryId}/article/${binder.id}`)
+  await page.getByRole('button', { name: 'Modifier le classeur' }).click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('Parler en ligne')
+  await remove(admin, `shared/documents/articles/${binder.id}`)
+  await page.getByRole('dialog').getByRole('button', { name: 'Sauvegarder' }).click()
+  await storeAsNew(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  expect(filesOf(space.articles.find(({ title }) => title === 'Parler en ligne')!)).toEqual(files)
+
+  const campaign = campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
+  await page.goto(`/dashboard/campaigns/create?type=product&id=${campaign.id}`)
+  await page.getByLabel('Titre de la campagne').fill('Jardin serein')
+  await remove(admin, `campaign/${campaign.id}`)
+  await page.getByRole('button', { name: 'Paramétrage' }).click()
+  await page.getByRole('button', { name: 'Sauvegarder les modifications' }).click()
+  await storeAsNew(page)
+  await expect(page.getByRole('article').filter({ hasText: 'Jardin serein' })).toBeVisible()
+  const { documentIds, questions } = campaigns.all.find(({ title }) => title === 'Jardin serein')!
+  expect([documentIds, questions?.length]).toEqual([campaign.documentIds, campaign.questions?.length])
+
+  const workspace = workspaces.all.find(({ name }) => name.startsWith('Travaux'))!
+  const labels = (id: number) => workspaces.statusesOf(id).map(({ label }) => label)
+  const statuses = labels(workspace.id)
+  const row = admin.getByRole('listitem').filter({ has: admin.getByText(/^Travaux/) })
+  await row.last().getByRole('button', { name: 'Modifier' }).first().click()
+  await admin.getByRole('dialog').getByRole('textbox').first().fill('Pannes et travaux')
+  await remove(admin, `workspaces/${workspace.id}`)
+  await admin.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  await storeAsNew(admin)
+  await expect(row).toHaveCount(0)
+  const stored = workspaces.all.find(({ name }) => name === 'Pannes et travaux')!
+  expect([labels(stored.id), stored.formId]).toEqual([statuses, workspace.formId])
+})

@@ -8,6 +8,7 @@ import { copyClient } from './bare'
 import { benchChat } from './chat'
 import { benchDashboard } from './dashboard'
 import { benchDataFeeds } from './dataFeeds'
+import { benchLoad } from './load'
 import { addPosts, findPost, getLateShare, measureChange, measureListFrames, measureMemory, median } from './measures'
 import { loadPosts, openPage, type MeasuredPage } from './pages'
 import { benchPeople } from './people'
@@ -176,6 +177,7 @@ if (!part || part === 'settings')
   await benchSettings(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 
 if (!part || part === 'people') await benchPeople(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'load') await benchLoad(browser, server, tell)
 
 await browser.close()
 await started.close()

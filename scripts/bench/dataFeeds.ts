@@ -14,7 +14,7 @@ const tree = {
 }
 
 /** As large as in a big company. */
-function addTree({ workspaces: { all, categories } }: RunningServer) {
+export function addTree({ workspaces: { all, categories } }: RunningServer) {
   const known = all.all()
   const [{ id: _category, ...category }] = categories.all()
   for (let position = categories.size; position < 60; position++)

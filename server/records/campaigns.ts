@@ -134,6 +134,13 @@ const shareAddresses: Partial<Record<NetworkName, string>> = {
   linkedin: 'https://www.linkedin.com/sharing/share-offsite/?url=',
 }
 
+export const filesOf = (campaign: StoredCampaign) => {
+  const { imageId, coworkerPictureId, pictureIds, documentIds, socialMediaIds, emailAttachmentIds, steps } = campaign
+  const single = [imageId, coworkerPictureId].flatMap((id) => id ?? [])
+  const lists = [pictureIds, documentIds, socialMediaIds, emailAttachmentIds]
+  return [...single, ...lists.flatMap((ids) => ids ?? []), ...(steps ?? []).flatMap((step) => step.attachmentIds ?? [])]
+}
+
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** If a campaign has no picture of its own, the managers' lists show its first file that is one. */
@@ -444,11 +451,14 @@ export class Campaigns {
   }
 
   /** Deletes the campaign with all comments, likes and submissions. */
-  remove({ id, type }: StoredCampaign) {
+  remove(campaign: StoredCampaign) {
+    const { id, type } = campaign
     this.discussions.removeFrom(type, id)
     this.submits.removeWhere(({ campaignId }) => campaignId === id)
     this.shares.removeWhere(({ campaignId }) => campaignId === id)
     this.follows.removeWhere(({ campaignId }) => campaignId === id)
     this.all.remove(id)
+    const copied = new Set(this.all.all().flatMap(filesOf)) // a copy of a campaign has the same files
+    this.files.removeAll(filesOf(campaign).filter((file) => !copied.has(file)))
   }
 }

@@ -12,6 +12,7 @@ import { draw } from './drawing'
 import { drawPages, drawPicture, drawable, markCopy } from './fileCopies'
 import { headersOf, streamFile } from './fileStream'
 import { refuse } from '../answers'
+import { dateText, day } from '../dates'
 import type { Store } from '../store'
 import type * as Wire from '../wire'
 
@@ -89,6 +90,22 @@ export class Files {
 
   get attachments() {
     return this.store.collection<Attachment>('attachments')
+  }
+
+  /** Removed within the last day: whoever still has their record in a form may store it anew, complete. */
+  private get removed() {
+    return this.store.collection<Attachment & { removed_at: string }>('removed_attachments')
+  }
+  canRestore(id: number) {
+    return Boolean(this.removed.get(id))
+  }
+  /** Brings a removed file back under its own id, which texts contain. Only those who saw it know its `hard_name`. */
+  private restore({ id, hard_name }: SentFile, person: Person) {
+    const found = this.removed.get(id)
+    if (!found || found.hard_name !== hard_name || this.isViewOnly(found)) return undefined
+    const { removed_at: _, ...attachment } = found
+    this.removed.remove(found.id)
+    return this.attachments.insert({ ...attachment, personId: person.id })
   }
 
   /** Adds a rule for opening files. Each module with files has one, and it is enough if one of them agrees. */
@@ -179,11 +196,12 @@ export class Files {
    */
   take(sent: SentFile[] | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
     return (sent ?? []).flatMap((file) => {
-      const stored = this.attachments.get(file.id)
+      const restored = this.restore(file, person)
+      const stored = restored ?? this.attachments.get(file.id)
       const { thumbnail = false, full_width, read_only = false, poster } = file
       const name = file.custom_name || file.name || stored?.custom_name
       const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
-      if (stored && kept.includes(stored.id)) return this.attachments.update(stored.id, changes)!.id
+      if (stored && (restored || kept.includes(stored.id))) return this.attachments.update(stored.id, changes)!.id
       if (stored) return this.mayCopy(stored, person, postId) ? this.copy(stored, person, changes).id : []
       const upload = this.uploads.get(file.hard_name)
       if (upload?.personId !== person.id) return []
@@ -223,9 +241,20 @@ export class Files {
   }
 
   remove(attachment: Attachment) {
+    const security_level = this.securityLevel(attachment)
     this.attachments.remove(attachment.id)
-    const { hard_name } = attachment
-    if (this.attachments.find((other) => other.hard_name === hard_name || other.poster === hard_name)) return
+    this.removed.insert({ ...attachment, security_level, removed_at: this.now() })
+    const yesterday = dateText(new Date(Date.parse(this.now()) - day))
+    for (const old of this.removed.filter(({ removed_at }) => removed_at < yesterday)) {
+      this.removed.remove(old.id)
+      this.erase(old)
+    }
+  }
+
+  /** Deletes a file from the disk, unless something else still shows it. */
+  private erase({ hard_name }: Attachment) {
+    const isShown = (other: Attachment) => other.hard_name === hard_name || other.poster === hard_name
+    if (this.attachments.find(isShown) || this.removed.find(isShown)) return
     const upload = this.uploads.get(hard_name)
     this.uploads.remove(hard_name)
     if (upload && !upload.bundled) rmSync(this.pathOf(upload), { force: true })

@@ -345,15 +345,15 @@ export class SharedDocuments {
   }
   removeArticle(article: StoredArticle) {
     this.removeResources(article)
-    this.articles.remove(article.id)
     this.removeFile(article.mediaId)
+    this.articles.remove(article.id)
   }
   removeResources({ id }: StoredArticle) {
     for (const resource of this.resourcesIn(id)) this.removeResource(resource)
   }
   removeResource({ id, attachmentId }: StoredResource) {
+    this.removeFile(attachmentId) // first, as its security level is that of the resource
     this.resources.remove(id)
-    this.removeFile(attachmentId)
   }
 
   private removeFile(id: number | null) {

@@ -2,7 +2,7 @@ import { refuse } from '../answers'
 import type { Server } from '../server'
 import { hasRole, type Person } from './people'
 import { allFiles } from './postAnswers'
-import type { Workspace } from './workspaces'
+import type { PostStatus, ReactionKind, Workspace } from './workspaces'
 
 interface Identified {
   id?: number | string | null
@@ -14,7 +14,9 @@ export interface SentWorkspace extends Record<string, unknown> {
   category?: Identified | null
   owner?: Identified | null
   icon?: { hard_name?: string } | null
-  post_status?: { id: number | string; tile_order?: number }[]
+  post_status?: Partial<PostStatus>[]
+  reactions?: Partial<ReactionKind>[]
+  workspace_form?: Identified | null
 }
 
 /** Members that aren't settings: they are computed, or changed by other requests. */
@@ -58,13 +60,26 @@ function readSettings(server: Server, sent: SentWorkspace, by: Person) {
 const nextPosition = ({ workspaces }: Server, categoryId: number) =>
   1 + Math.max(-1, ...workspaces.all.filter((one) => one.categoryId === categoryId).map(({ position }) => position))
 
+/** One that somebody stores anew, after a colleague has deleted it, comes with its form, statuses and reactions. */
 export function createWorkspace(server: Server, sent: SentWorkspace, by: Person) {
   const settings = readSettings(server, sent, by)
-  return server.workspaces.all.insert({
-    ...{ formId: null, icon_name: '', icon_color: '#30CCD6', description: '', archived_at: null },
+  const { all, forms, statuses, reactions } = server.workspaces
+  const workspace = all.insert({
+    ...{
+      icon_name: server.files.uploads.get(String(sent.icon_name))?.id ?? '',
+      icon_color: '#30CCD6',
+      description: '',
+      archived_at: null,
+    },
     ...settings,
+    formId: forms.get(Number(sent.workspace_form?.id))?.id ?? null,
+    default_view_status: null,
     position: nextPosition(server, settings.categoryId),
   } as Omit<Workspace, 'id'>)
+  const place = { id: undefined, workspace: undefined, workspaceId: workspace.id }
+  for (const status of sent.post_status ?? []) statuses.insert({ ...status, ...place } as Omit<PostStatus, 'id'>)
+  for (const reaction of sent.reactions ?? []) reactions.insert({ ...reaction, ...place } as Omit<ReactionKind, 'id'>)
+  return workspace
 }
 
 /** Saves the settings. People get the rights that come with a new setting, but nobody loses a right that they have. */

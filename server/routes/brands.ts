@@ -20,5 +20,8 @@ export default defineRoutes(({ api, store, files }) => {
     const saved = known ? brands.update(known.id, { ...sent, logoId }) : brands.insert({ ...sent, logoId })
     return toWire(found(saved))
   })
-  api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named }) => void brands.remove(named.brand.id))
+  api.delete('/brand/:id(\\d+)', needs({ id: 'administer brand' }), ({ named: { brand } }) => {
+    files.removeAll([found(brands.get(brand.id)).logoId])
+    brands.remove(brand.id)
+  })
 })

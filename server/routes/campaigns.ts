@@ -7,7 +7,7 @@ import type {
 import { areSameFields, areSameQuestions } from '../../src/services/campaigns/sameQuestions'
 import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
 import { CampaignNews } from '../records/campaignNews'
-import { firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
+import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
@@ -58,9 +58,7 @@ export default defineRoutes((server) => {
     return { campaign: isShown ? campaigns.record(campaign, person) : null }
   })
   files.allow(({ id }, person) => {
-    const carries = ({ imageId, coworkerPictureId, pictureIds = [], ...lists }: StoredCampaign) =>
-      [imageId, coworkerPictureId, ...pictureIds].includes(id) ||
-      [lists.documentIds, lists.socialMediaIds, lists.emailAttachmentIds].some((ids) => ids?.includes(id))
+    const carries = (campaign: StoredCampaign) => filesOf(campaign).includes(id)
     const isOpen = (one: StoredCampaign) => (person ? campaigns.mayRead(one, person) : one.type === 'social')
     if (campaigns.all.find((one) => carries(one) && isOpen(one))) return true
     const submit = person && campaigns.submits.find(({ attachmentIds }) => Boolean(attachmentIds?.includes(id)))

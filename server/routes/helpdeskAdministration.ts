@@ -82,6 +82,7 @@ export default defineRoutes((server) => {
     return toWire(found(saved))
   })
   api.delete('/helpdesk/article/:id(\\d+)', needs({ id: 'administer helpPage' }), ({ named }) => {
+    files.removeAll(Object.values(named.helpPage.contents).flatMap(({ attachments }) => attachments))
     articles.remove(named.helpPage.id)
   })
   const reading = needs({ id: 'administer helpPage' }, download)

@@ -233,7 +233,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const isThere = (each: SentResource) => {
       if (each.id) return space.resources.get(Number(each.id))?.articleId === article.id
       const fileId = each.type === 'attachment' && fileOf(each)?.id
-      return !fileId || Boolean(files.attachments.get(fileId)) // it went with a binder that was deleted
+      return !fileId || Boolean(files.attachments.get(fileId)) || files.canRestore(fileId) // it went with a binder that was deleted
     }
     const kept = entries.filter(isThere).map((each) => saveResource(each, article, user, known.get(Number(each.id))).id)
     for (const resource of space.resourcesOf(article))

@@ -30,10 +30,10 @@ export type Subject =
   | 'workspace_query_subscription'
   | 'workspaces'
 
-const followers: { subjects: Subject[]; run: () => void }[] = []
+const followers: { subjects: Subject[]; run: (changed: Subject[]) => unknown }[] = []
 
 /** Runs whenever one of these has changed, through this client or a colleague. Returns its own undo. */
-export function followChanges(subjects: Subject[], run: () => void) {
+export function followChanges(subjects: Subject[], run: (changed: Subject[]) => unknown) {
   const follower = { subjects, run }
   followers.push(follower)
   return () => void followers.splice(followers.indexOf(follower), 1)
@@ -45,5 +45,5 @@ export function followChanges(subjects: Subject[], run: () => void) {
  */
 export function noteChanges(changed: Subject[]) {
   const isMeant = (subject: Subject) => changed.includes(subject) || changed.includes('everything')
-  for (const { subjects, run } of [...followers]) if (subjects.some(isMeant)) run()
+  for (const { subjects, run } of [...followers]) if (subjects.some(isMeant)) run(changed)
 }

@@ -110,11 +110,11 @@ class SocketsService {
   }
 
   private keepOpen(socket: Socket, startedAt: number) {
-    // Whether the connection was down for a while: the server doesn't repeat the events of that time.
-    let hasMissed = false
+    // Since when the connection has been down: the server doesn't repeat the events of that time.
+    let lostAt = 0
     let pause = 1000
     const onLoss = () => {
-      hasMissed = true
+      lostAt ||= Date.now()
       // After the server refused or ended the connection, the library doesn't try again. But somebody may sign in in
       // another window, so this does.
       if (socket.active !== false) return
@@ -125,8 +125,8 @@ class SocketsService {
     socket.on('connect_error', onLoss)
     socket.on('connect', () => {
       this.tell('connect')
-      if (hasMissed || Date.now() - startedAt > quickStart) Broadcast.dispatch('socket:reconnected')
-      hasMissed = false
+      if (lostAt || Date.now() - startedAt > quickStart) Broadcast.dispatch('socket:reconnected', lostAt || startedAt)
+      lostAt = 0
       startedAt = Infinity
       pause = 1000
     })

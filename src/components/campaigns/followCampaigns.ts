@@ -1,5 +1,6 @@
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Dispatcher } from '@/core/dispatcher'
 import { Modal } from '@/core/modal/modal'
+import { catchUp } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { renewRecord } from '@/services/registry'
 import { CampaignForm } from './campaignForm/campaignForm'
@@ -12,7 +13,7 @@ Dispatcher.addListener('update_campaign', ({ campaignId }: { campaignId?: number
   if (campaign) void renewRecord(campaign)
 })
 
-Broadcast.addListener('socket:reconnected', () => {
+catchUp(() => {
   const campaign = getAnswered()
   if (campaign) void renewRecord(campaign)
 })

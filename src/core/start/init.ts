@@ -53,11 +53,18 @@ class InitService {
   touchOrFaceIdHasFailed = false
   touchOrFaceIdHasFailedCount = 0
   private ownerCheck: Promise<boolean> | null = null
+  /** When the settings last said that no live campaign runs. */
+  private nothingLiveAt = 0
   /** The `User.generation` for which everything was loaded once. */
   private preparedFor: number | null = null
 
   isReady() {
     return this.isReadyState
+  }
+
+  /** Known from the start of the page: the first screen needn't ask. */
+  isNothingLive() {
+    return Date.now() - this.nothingLiveAt < 10_000
   }
 
   /** Returns whether the client is ready for a guarded screen. It never rejects. */
@@ -160,6 +167,8 @@ class InitService {
     this.loadConfiguration(settings, user)
     this.lessXhrMode = Boolean(settings.live_running && saysLess)
     this.isReadyState = true
+    // Later on the settings may come from the cache.
+    if (this.preparedFor !== User.generation && settings.live_running === false) this.nothingLiveAt = Date.now()
     this.preparedFor = User.generation
     setFallbackState(Config.getHomeStateName())
     const startsWithPosts = Config.getHomeStateName() === 'auth.posts.feed' && !RoleStore.has('ENABLE_LESS_XHR_MODE')

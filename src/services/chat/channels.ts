@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly } from '@/core/http'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
+import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/user/accounts'
 import { User } from '@/core/user/user'
 import { noteChange, Registry } from '@/services/registry'
@@ -84,7 +85,7 @@ class ChannelsService {
       ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
       Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
-      Broadcast.addListener('socket:reconnected', () => this.renew()),
+      catchUp(() => this.renew()),
     ]
     for (const stop of before) stop()
   }

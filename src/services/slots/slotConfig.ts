@@ -10,7 +10,7 @@ class SlotConfigService {
   }
 
   add(schedule: SlotSchedule) {
-    return Http.post<SlotSchedule>(apiPath`/slot-config/${schedule.trackId}`, schedule)
+    return Http.post<SlotSchedule>(apiPath`/slot-config/${schedule.trackId ?? schedule.track!.id}`, schedule)
   }
 
   put(schedule: SlotSchedule) {

@@ -25,6 +25,7 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   load: ({ id }) => Workspaces.getWorkspace(id!),
   save: (workspace) =>
     workspace.id ? Workspaces.putWorkspace(complete(workspace)) : Workspaces.postWorkspace(complete(workspace)),
+  parts: ['post_status', 'reactions'],
   labels: getLabels,
   done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
 })

@@ -1,6 +1,7 @@
 import '@/components/campaigns/followCampaigns'
-import { Broadcast, everything, LiveEvents } from '@/core/dispatcher'
+import { everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { catchUp } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { Comments } from '@/services/posts/comments/comments'
@@ -51,7 +52,7 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
 })
 
 // Events are lost during a disconnection, so the campaigns are loaded again, into the records that the cards show.
-Broadcast.addListener('socket:reconnected', () => {
+catchUp(() => {
   Campaigns.resetCache()
   quietly(Campaigns.getAllRunning(1, 'all', false)).catch(() => {})
 })

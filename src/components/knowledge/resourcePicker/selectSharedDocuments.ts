@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { Config } from '@/core/config/config'
 import { quietly } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { registerActions } from '@/core/navbar/actions'
@@ -24,10 +25,15 @@ class SelectSharedDocumentsService extends Panel<SharedResource[]> {
 
   /** From then on, the buttons that lead here show. */
   async init() {
-    const setting = await quietly(AppSettings.getTextConfig('VISUAL_COLLECTION_ROOT_CATEGORY')).catch(() => null)
-    this.defaultHomeId = Number(setting?.value) || null
+    this.defaultHomeId = Number(Config.visual_collection_root_category ?? (await this.askForHome())) || null
     if (this.defaultHomeId)
       registerActions({ selectSharedDocuments: async (choice) => (await this.show(choice)) ?? [] })
+  }
+
+  /** As a rule it came with the other settings. */
+  private async askForHome() {
+    const setting = await quietly(AppSettings.getTextConfig('VISUAL_COLLECTION_ROOT_CATEGORY')).catch(() => null)
+    return setting?.value
   }
 
   hasVisualCollectionRootCategory() {

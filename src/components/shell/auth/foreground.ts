@@ -14,6 +14,7 @@ import { Sockets, unixNow } from '@/core/sockets'
 import { Application } from '@/core/start/application'
 import { lockOrientation } from '@/core/start/gestures'
 import { Init } from '@/core/start/init'
+import { catchUp } from '@/core/turns'
 import { toMoment } from '@/filters/dates'
 import { Posts } from '@/services/posts/posts'
 import type { LiveNotification } from './notificationTopics'
@@ -97,14 +98,14 @@ export function useForeground() {
     else leave()
   })
 
-  // Events are lost during a disconnection, so everything is loaded again.
-  const stopCatchingUp = Broadcast.addListener('socket:reconnected', () => {
-    noteChanges(['everything'])
-  })
+  // Events are lost during a disconnection: what opens from now on is asked for, what shows follows in its turn.
+  const stopClearing = Broadcast.addListener('socket:reconnected', clearCaches)
+  const stopCatchingUp = catchUp(() => noteChanges(['everything']))
 
   onScopeDispose(() => {
     isOver = true
     stopFollowing()
+    stopClearing()
     stopCatchingUp()
     stopListening()
   })

@@ -5,11 +5,14 @@ import { runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import type { NotificationRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Tree } from '@/services/workspaces/tree/tree'
 
 export interface LiveNotification {
   id?: number
   notification?: LiveNotification
   workspace_id?: number
+  /** Not every server names it. */
+  post_id?: number
   user_id?: number | string
   params?: { id?: number; push?: unknown } | null
   [key: string]: unknown
@@ -38,6 +41,18 @@ function count(notification: LiveNotification) {
 
 const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
 
+function countNewPost(notification: LiveNotification) {
+  const { workspace_id: id, post_id } = notification
+  if (id && !RoleStore.has(`${id}_SILENT`)) Tree.noteNewPost(id, post_id)
+  refreshPosts(notification)
+}
+
+function dropPost(notification: LiveNotification) {
+  const { workspace_id: id, post_id } = notification
+  if (id) Tree.noteRemovedPost(id, post_id)
+  refreshPosts(notification)
+}
+
 const countOrRefresh = (notification: LiveNotification) =>
   notification.params?.push ? count(notification) : refreshPosts(notification)
 
@@ -58,8 +73,8 @@ const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
 
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [
-  { topics: ['new_post'], changes: ['posts', 'user'], follow: refreshPosts, isMeant: isForeignAndReadable },
-  { topics: ['delete_post_notification'], changes: ['posts'], follow: refreshPosts },
+  { topics: ['new_post'], changes: ['posts', 'user'], follow: countNewPost, isMeant: isForeignAndReadable },
+  { topics: ['delete_post_notification'], changes: ['posts'], follow: dropPost },
   { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
   { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },
   {

@@ -1,7 +1,7 @@
-import { onScopeDispose, shallowReactive, watch } from 'vue'
-import { Broadcast } from '@/core/dispatcher'
+import { getCurrentInstance, onScopeDispose, shallowReactive, watch } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
+import { catchUp, createTurn } from '@/core/turns'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/springboard/widgets/records'
 
@@ -12,6 +12,8 @@ export interface Content<Data> {
   hasFailed: boolean
   /** Asks anew. What was there stays until the answer comes, and stays if none comes. */
   load(): Promise<void>
+  /** After a live event, which every open window hears: asks in this window's turn, once a minute at most. */
+  renew(): void
 }
 
 /** What widgets showed last, by their ids. */
@@ -32,12 +34,27 @@ export const onReopening = (run: () => unknown) =>
     (isOpen) => void (isOpen && run()),
   )
 
+/** Whether the component that calls this is on the screen, or a part of it. */
+function watchSight() {
+  const component = getCurrentInstance()?.proxy
+  return () => {
+    const root = component?.$el as Node | undefined
+    const [box] = (root instanceof Element ? root : root?.parentElement)?.getClientRects() ?? []
+    return Boolean(box) && box.bottom >= 0 && box.top <= innerHeight
+  }
+}
+
 /**
  * Asks at once, and again when something may have been missed. Only the answer to the latest question counts. With a
- * widget, what it showed last stays until then.
+ * widget, what it showed last stays until then. Nothing is missed of what no live event tells (`isLive`).
  */
-export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig): Content<Data> {
+export function useContent<Data>(
+  ask: () => Promise<Data>,
+  widget?: WidgetConfig,
+  { isLive = true } = {},
+): Content<Data> {
   const id = widget?.id
+  const isInSight = watchSight()
   const latest = onlyLatest()
   const content: Content<Data> = shallowReactive({
     data: ((id && kept.get(id)) ?? null) as Data | null,
@@ -55,9 +72,15 @@ export function useContent<Data>(ask: () => Promise<Data>, widget?: WidgetConfig
         () => Object.assign(content, { hasFailed: true, isLoading: false }),
       )
     },
+    renew: () => news.ask(),
   })
+  const news = createTurn(content.load, { within: 10_000, rest: 60_000, isInSight })
   content.load()
   onReopening(content.load)
-  onScopeDispose(Broadcast.addListener('socket:reconnected', content.load))
+  const stopCatchingUp = isLive ? catchUp(content.load, { isInSight }) : () => {}
+  onScopeDispose(() => {
+    news.drop()
+    stopCatchingUp()
+  })
   return content
 }

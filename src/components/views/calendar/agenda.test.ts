@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { setUpPlatform } from '@/core/config/setup'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
 import { answerRequests } from '@/core/testing'
 import { createAgenda } from './agenda'
 
@@ -16,5 +18,51 @@ test.each([
   agenda.show([{ id: 7, name: 'Travaux', icon_color: '#111', calendar_displayed_days: days }])
   agenda.goToMonth(step)
   expect(agenda.date).toBe(chosen)
+  vi.useRealTimers()
+})
+
+test('calendars are asked one after the other, once, and then only those in which something has happened', async () => {
+  setUpPlatform()
+  vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00') })
+  const post = (id: number, workspace: number) => ({
+    post: {
+      id,
+      content: 'Visite',
+      edited_at: '2026-03-12 10:00:00',
+      updated_at: '2026-03-10 12:00:00',
+      likes: [],
+      workspace: { id: workspace },
+    },
+  })
+  let [running, most] = [0, 0]
+  const answer = async (id: number) => {
+    most = Math.max(most, ++running)
+    await Promise.resolve()
+    running--
+    return [post(id, id)]
+  }
+  const ids = [1, 2, 3, 4, 5]
+  const requests = answerRequests({
+    ...Object.fromEntries(ids.map((id) => [`GET /workspaces/${id}/posts/calendar`, () => answer(id)])),
+    'GET /posts/all': [post(4, 4), { post: { ...post(9, 9).post, updated_at: '2026-03-01 12:00:00' } }],
+  })
+  const feeds = ids.map((id) => ({ id, name: `${id}`, icon_color: '#111' }))
+  /** Which workspaces are asked for by a visit. */
+  const visit = async () => {
+    requests.length = 0
+    vi.advanceTimersByTime(1000)
+    const agenda = createAgenda(true)
+    await agenda.show(feeds, { isAwaited: false })
+    expect(agenda.events.map((event) => event.id)).toEqual(ids)
+    return requests.map(({ name }) => Number(/workspaces.(\d+)/.exec(name)?.[1] ?? 0))
+  }
+  expect([await visit(), most]).toEqual([ids, 1])
+  expect(await visit()).toEqual([])
+  Dispatcher.dispatch('new_post', { workspace_id: '2' })
+  vi.advanceTimersByTime(10)
+  expect(await visit()).toEqual([2])
+  Broadcast.dispatch('socket:reconnected', Date.now()) // the newest posts tell what was missed
+  vi.advanceTimersByTime(10)
+  expect(await visit()).toEqual([0, 4])
   vi.useRealTimers()
 })

@@ -1,8 +1,8 @@
-import { reactive } from 'vue'
-import { quietly } from '@/core/http'
+import { computed, markRaw, reactive, type ComputedRef } from 'vue'
 import { toMoment } from '@/core/moments'
-import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
 import { isOnDay, toEvent, type CalendarEvent } from './events'
+import { findMonth, loadMonth } from './months'
 import type { Workspace } from '@/services/workspaces/records'
 
 export type Feed = Pick<Workspace, 'id' | 'name' | 'icon_color' | 'calendar_displayed_days'>
@@ -19,8 +19,11 @@ class AgendaState {
   hasFailed = false
   /** The workspaces are loaded. */
   isOpen = false
-  private requests = 0
-  private readonly loaded: Record<string, CalendarEvent[]> = {}
+  /** Those of the month. */
+  readonly events: readonly CalendarEvent[] = []
+  private loading = 0
+  private question = 0
+  private readonly counted = markRaw(new WeakMap<Post[], ComputedRef<CalendarEvent[]>>())
 
   /** Each workspace has a colour of its own where several stand side by side. */
   constructor(private readonly hasOwnColors: boolean) {}
@@ -35,20 +38,20 @@ class AgendaState {
   }
 
   get isLoading() {
-    return this.requests > 0
+    return this.loading > 0
   }
 
   get isToday() {
     return isDay(this.date)
   }
 
-  get events() {
-    return this.selectedFeeds.flatMap((id) => this.loaded[`${id} ${this.month}`] ?? [])
+  findEvents() {
+    return this.selectedFeeds.flatMap((id) => this.count(findMonth(id, this.month)))
   }
 
   /** Each workspace that shows has answered for this month. */
   get isComplete() {
-    return this.selectedFeeds.every((id) => `${id} ${this.month}` in this.loaded)
+    return this.selectedFeeds.every((id) => findMonth(id, this.month))
   }
 
   get dayEvents() {
@@ -64,32 +67,36 @@ class AgendaState {
   }
 
   /** What somebody has hidden stays hidden when the workspaces come anew. */
-  show(feeds: Feed[]) {
+  show(feeds: Feed[], options?: { isAwaited: boolean }) {
     const hidden = this.feeds.filter((feed) => !this.isFeedSelected(feed)).map(({ id }) => id)
     this.isOpen = true
     this.feeds = feeds
     this.selectedFeeds = feeds.map(({ id }) => id).filter((id) => !hidden.includes(id))
-    return this.load()
+    return this.load(options)
   }
 
-  /** What is there already stays while it is asked for again. */
-  async load() {
-    const { month } = this
+  /** What is there already stays while it is asked for again. Without `isAwaited`, one workspace after the other. */
+  async load({ isAwaited = true } = {}) {
+    const question = ++this.question
+    const isLatest = () => question === this.question
+    const ids = this.feeds.map(({ id }) => id)
     this.hasFailed = false
-    const start = toMoment(`${month}-01 00:00:00`).unix()
-    await Promise.all(
-      this.feeds.map(async ({ id }) => {
-        this.requests++
-        try {
-          const posts = await quietly(Posts.getPostsByWorkspaceAndDate(id, start))
-          this.loaded[`${id} ${month}`] = posts.map((post) => toEvent(post, this.hasOwnColors))
-        } catch {
-          if (month === this.month) this.hasFailed = true
-        } finally {
-          this.requests--
-        }
-      }),
-    )
+    this.loading++
+    const hasAll = await loadMonth(ids, this.month, isAwaited ? 4 : 1, isLatest)
+    this.loading--
+    if (isLatest()) this.hasFailed = !hasAll
+  }
+
+  /** Again only where something has changed. */
+  private count(posts: Post[] = []) {
+    let events = this.counted.get(posts)
+    if (!events) {
+      events = computed(() =>
+        posts.filter(({ isDeleted }) => !isDeleted).map((post) => toEvent(post, this.hasOwnColors)),
+      )
+      this.counted.set(posts, events)
+    }
+    return events.value
   }
 
   select(date: string) {
@@ -119,7 +126,10 @@ class AgendaState {
 }
 
 export type Agenda = AgendaState
-export const createAgenda = (hasOwnColors: boolean) => reactive(new AgendaState(hasOwnColors)) as AgendaState
+export function createAgenda(hasOwnColors: boolean) {
+  const agenda = reactive(new AgendaState(hasOwnColors)) as AgendaState
+  return Object.assign(agenda, { events: computed(() => agenda.findEvents()) as unknown as CalendarEvent[] })
+}
 
 /** Some settings count Sunday as 0, others as 7. Without a choice every day shows. */
 function getHiddenDays(displayed?: number[]) {

@@ -164,6 +164,23 @@ test('opening a place marks its posts as seen, here and in the tree; its address
   ]).toEqual([0, []])
 })
 
+test('a new post counts where it stands, once, until it is seen or deleted, without another request', () => {
+  const requests = answerRequests({})
+  const node = workspace(9)
+  Tree.tree = { cat_1: category(1, [node]) }
+  const counts = () => [
+    Tree.findWorkspaceById(9)[0].workspace_data.unread_post!.length,
+    Tree.findCategoryNodes(1)[0].category.total_unread_category,
+  ]
+  for (const id of [5, 5, 6, undefined, undefined]) Tree.noteNewPost(9, id) // some servers don't name it
+  expect(counts()).toEqual([4, 4])
+  Tree.noteRemovedPost(9, 5)
+  Tree.noteRemovedPost(9, 4)
+  expect(counts()).toEqual([3, 3])
+  Tree.noteVisit(9)
+  expect([counts(), requests]).toEqual([[0, 0], []])
+})
+
 test('the search keeps its words, and another view shows the same place', () => {
   const record = { id: 9, category: { id: 1 } } as Workspace
   Route.name = 'auth.meili-search'

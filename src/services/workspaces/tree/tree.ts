@@ -3,6 +3,7 @@ import { followChanges } from '@/core/changes'
 import { quietly } from '@/core/http'
 import { go, href, isWithin, Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
+import { createTurn } from '@/core/turns'
 import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -64,16 +65,48 @@ class TreeService extends TreeContent {
   goToWorkspace(data: WorkspaceData, view?: View | null) {
     const target = this.getWorkspaceTarget(data, view)
     if (target.params.unread) {
-      data.unread_post = []
       this.noteVisit(data.workspace.id)
+      data.unread_post = []
     }
     return open(target)
   }
 
   /** Marks the posts of a workspace as read. */
   noteVisit(id: number) {
-    for (const { workspace_data: data } of this.findWorkspaceById(id))
-      if (data.unread_post?.length) data.unread_post = []
+    for (const { workspace_data: data } of this.findWorkspaceById(id)) {
+      if (!data.unread_post?.length) continue
+      this.countUnread(data, -data.unread_post.length)
+      data.unread_post = []
+    }
+  }
+
+  /** A colleague has published there. Some servers don't say which post: it counts all the same. */
+  noteNewPost(workspaceId: number, postId?: number) {
+    if (!this.tree) return
+    const nodes = this.findWorkspaceById(workspaceId)
+    if (!nodes.length) return renewal.ask() // a new workspace, as it seems
+    for (const { workspace_data: data } of nodes) {
+      const unread = (data.unread_post ??= [])
+      const id = postId ?? -1 - unread.length
+      if (unread.includes(id)) continue
+      unread.push(id)
+      this.countUnread(data, 1)
+    }
+  }
+
+  noteRemovedPost(workspaceId: number, postId?: number) {
+    for (const { workspace_data: data } of this.findWorkspaceById(workspaceId)) {
+      const unread = data.unread_post ?? []
+      if (!postId && unread.length) renewal.ask() // perhaps one of these
+      if (!postId || !unread.includes(postId)) continue
+      data.unread_post = unread.filter((id) => id !== postId)
+      this.countUnread(data, -1)
+    }
+  }
+
+  private countUnread({ workspace }: WorkspaceData, change: number) {
+    for (const { category } of this.findCategoryNodes(workspace.category.id))
+      category.total_unread_category = Math.max(0, (category.total_unread_category ?? 0) + change)
   }
 
   getWorkspaceLink(data: WorkspaceData, view?: View | null) {
@@ -152,8 +185,12 @@ User.onPersonChange(() => {
   Tree.tree = null
 })
 
-followChanges(['tree'], () => {
-  // The menus load it again when they show it: with hundreds of workspaces it is large.
+/** With hundreds of workspaces it is large: the menus load it again when they show it, and others once in a while. */
+const renew = () => void (Tree.tree && quietly(Tree.getTreeFromServer()).catch(() => {}))
+const renewal = createTurn(renew, { within: 600_000, rest: 600_000, isPatient: true })
+
+followChanges(['tree'], (changed) => {
   if (isWithin('auth.admin.**')) Tree.tree = null
-  else if (Tree.tree) quietly(Tree.getTreeFromServer()).catch(() => {})
+  else if (changed.includes('tree')) renew()
+  else renewal.ask()
 })

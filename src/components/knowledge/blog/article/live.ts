@@ -1,5 +1,6 @@
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { catchUp } from '@/core/turns'
 import { Blog, type BlogEvent } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 
@@ -15,7 +16,7 @@ export function followArticle(article: BlogArticle) {
   const stopHearing = Dispatcher.addListener<BlogEvent>(topics, (event) =>
     Blog.addCommentOrLikeFromNotification(event, [article]),
   )
-  const stopCatchingUp = Broadcast.addListener('socket:reconnected', async () => {
+  const stopCatchingUp = catchUp(async () => {
     const { slug } = Blog.getAddress(article)
     const news = await quietly(Blog.getArticle(id, slug, { isPreview: true })).catch(() => null)
     if (news) Object.assign(article, { likes: news.likes, comments: news.comments })

@@ -1,0 +1,94 @@
+import { shallowReactive } from 'vue'
+import { followChanges } from '@/core/changes'
+import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { quietly } from '@/core/http'
+import { toMoment } from '@/core/moments'
+import { User } from '@/core/user/user'
+import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
+
+interface Month {
+  posts: Post[]
+  askedAt: number
+}
+
+/** Deletions that this page has missed show within that time, in milliseconds. */
+const maximumAge = 3_600_000
+/** The server's clock may go differently. */
+const tolerance = 600_000
+
+/** The posts of each calendar, month by month. A large company has hundreds of calendars: they are asked for once. */
+const known = shallowReactive(new Map<string, Month>())
+const toKey = (id: number, month: string) => `${Number(id)} ${month}`
+
+/** When a post last came, changed or went, by workspace; 0 stands for all of them. */
+const changedAt = new Map<number, number>()
+const noteChange = (workspaceId?: number | string) => changedAt.set(Number(workspaceId) || 0, Date.now())
+User.onPersonChange(() => known.clear())
+
+export const postTopics = ['new_post', 'update_post_notification', 'delete_post_notification']
+Dispatcher.addListener(postTopics, (notice: { workspace_id?: number }) => noteChange(notice.workspace_id))
+// The person's own changes: missed events, and a phone that wakes up, name only one of the two.
+followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.includes('tiles') && noteChange())
+
+/** Since when live events have been missed. */
+let missedSince = Infinity
+const noteMissed = (since: number) => (missedSince = Math.min(missedSince, since))
+Broadcast.addListener('socket:reconnected', noteMissed)
+Broadcast.addListener(
+  'device:app:onstatechange',
+  ({ isActive }: { isActive: boolean }) => isActive || noteMissed(Date.now()),
+)
+
+/** The newest posts tell in which workspaces something has happened meanwhile. */
+async function findMissed() {
+  if (missedSince === Infinity || !known.size) return
+  const since = missedSince - tolerance
+  missedSince = Infinity
+  const newest = await quietly(Posts.getPosts({ page: 1 })).catch(() => [])
+  const changed = newest.filter(({ updated_at }) => toMoment(updated_at).valueOf() >= since)
+  if (changed.length === newest.length) noteChange() // and perhaps in others
+  for (const { workspace } of changed) noteChange(workspace.id)
+}
+
+function isCurrent(id: number, month: string) {
+  const { askedAt = 0 } = known.get(toKey(id, month)) ?? {}
+  return askedAt > Math.max(Date.now() - maximumAge, changedAt.get(0) ?? 0, changedAt.get(Number(id)) ?? 0)
+}
+
+export const findMonth = (id: number, month: string) => known.get(toKey(id, month))?.posts
+
+/**
+ * Asks for what isn't there yet or has changed, so many at a time, while `isWanted`. Shows the answers a few times, not
+ * one by one: each time the whole month is counted. Returns whether all of them came.
+ */
+export async function loadMonth(ids: number[], month: string, count: number, isWanted: () => boolean) {
+  await findMissed()
+  const start = toMoment(`${month}-01 00:00:00`).unix()
+  const missing = ids.filter((id) => !isCurrent(id, month))
+  const { generation } = User
+  let answers = new Map<string, Month>()
+  let shownAt = Date.now()
+  let hasAll = true
+  function show() {
+    if (generation === User.generation) for (const [key, answer] of answers) known.set(key, answer)
+    answers = new Map()
+    shownAt = Date.now()
+  }
+  async function askNext() {
+    while (missing.length && isWanted()) {
+      const id = missing.shift()!
+      const askedAt = Date.now()
+      try {
+        answers.set(toKey(id, month), { posts: await quietly(Posts.getPostsByWorkspaceAndDate(id, start)), askedAt })
+      } catch (failure) {
+        hasAll = false
+        if (!(failure as { status?: number }).status) missing.length = 0 // the line is cut
+      }
+      if (Date.now() - shownAt > 500) show()
+    }
+  }
+  await Promise.all(Array.from({ length: count }, askNext))
+  show()
+  return hasAll
+}

@@ -1,0 +1,80 @@
+import { Broadcast } from './dispatcher'
+import { later } from './later'
+
+interface Options {
+  /** The longest wait, in milliseconds. */
+  within?: number
+  /** How long it isn't asked for again, however much happens. */
+  rest?: number
+  /** What the person doesn't see waits until they do. */
+  isInSight?: () => boolean
+  /** It is large: whatever the person does, it waits for its turn. */
+  isPatient?: boolean
+}
+
+/** Each window has its own place in the queue, from 0 to 1. */
+const place = Math.random()
+const waiting = new Set<Turn>()
+
+/**
+ * A request for which every open window has the same reason in the same second: a new post, or a restart of the server.
+ * Each waits for its turn, and a hidden window until somebody looks at it. When the person does something, it is sent at
+ * once.
+ */
+class Turn {
+  private dueAt = Infinity
+  private restsUntil = 0
+
+  constructor(
+    private readonly run: () => unknown,
+    private readonly options: Options,
+  ) {}
+
+  ask({ isUrgent = false } = {}) {
+    const { within = 60_000 } = this.options
+    const dueAt = Math.max(Date.now() + (isUrgent ? 0 : place * within), this.restsUntil)
+    this.dueAt = waiting.has(this) ? Math.min(dueAt, this.dueAt) : dueAt
+    waiting.add(this)
+    later(() => this.take(), this.dueAt - Date.now())
+  }
+
+  take({ isWanted = false } = {}) {
+    const now = Date.now()
+    const { rest = 0, isInSight, isPatient } = this.options
+    if (!waiting.has(this) || now < (isWanted && !isPatient ? this.restsUntil : this.dueAt)) return
+    if (document.hidden || isInSight?.() === false) return
+    waiting.delete(this)
+    this.restsUntil = now + rest
+    this.run()
+  }
+
+  drop() {
+    waiting.delete(this)
+  }
+}
+
+export const createTurn = (run: () => unknown, options: Options = {}) => new Turn(run, options)
+
+/** The person looks at the page, or moves to what was out of sight. */
+function takeWanted() {
+  for (const turn of [...waiting]) turn.take({ isWanted: true })
+}
+for (const act of ['focus', 'keydown', 'pointerdown', 'scroll', 'visibilitychange'])
+  addEventListener(act, () => waiting.size && later(takeWanted), { capture: true, passive: true })
+
+/** The browser noticed that this device was offline: nobody else's window has lost its connection. */
+let isOwnCut = false
+addEventListener('offline', () => (isOwnCut = true))
+
+/** Runs after live events were missed, in this window's turn. Returns its own undo. */
+export function catchUp(run: () => unknown, options?: Options) {
+  const turn = createTurn(run, options)
+  const stop = Broadcast.addListener('socket:reconnected', () => {
+    turn.ask({ isUrgent: isOwnCut })
+    later(() => (isOwnCut = false)) // after the others have heard of it
+  })
+  return () => {
+    stop()
+    turn.drop()
+  }
+}
