@@ -29,6 +29,17 @@ test('the region that lags behind is found, taken along and looked at', async ({
   await expect(page.getByRole('heading', { name: /Graphs pour =Sud/ })).toBeVisible()
   await expect(page.getByText('STATS MOYENNES')).toBeVisible()
 
+  // By keyboard, a day earlier than the last one. A line that is hidden stays so in another window.
+  const chart = page.getByRole('slider', { name: /Sud/ })
+  const latest = await chart.getAttribute('aria-valuetext')
+  expect(latest).toMatch(/Personnes connectées : \d+ sur \d+.*BDR-7J\s: \d+,\d\d\s%/)
+  await page.getByRole('checkbox', { name: /^BDR-7J Part/ }).uncheck()
+  await chart.press('ArrowLeft')
+  await expect(chart).not.toHaveAttribute('aria-valuetext', /BDR-7J\s:/)
+  await page.getByRole('button', { name: 'Taux 30 jours' }).click()
+  await expect(page.getByRole('checkbox', { name: /^BDR-30J Part/ })).not.toBeChecked()
+  await expect(page.getByRole('checkbox', { name: /^BDR-30J-MS/ })).toBeChecked()
+
   await page.goBack()
   await expect(page.getByRole('row').nth(1)).toContainText('Sud')
   const other = page.getByRole('group', { name: 'Par level' }).getByRole('button').nth(1)

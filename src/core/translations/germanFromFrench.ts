@@ -817,13 +817,15 @@ export const german = {
   'BDR-7J-MS': 'BDR 7 T, Mo–Sa',
   'BDR-30J': 'BDR 30 T',
   'BDR-30J-MS': 'BDR 30 T, Mo–Sa',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Öffnen Sie eine Kategorie, um ihre Feeds zu vergleichen. Der Export enthält die Einzelheiten jedes Beitrags.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'Angemeldete Personen: {{ count }} von {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Anteil des Personals, der sich angemeldet hat',
   'Part des comptes activés qui se sont connectés': 'Anteil der aktivierten Konten, die sich angemeldet haben',
   'Part des jours ouvrés avec une connexion': 'Anteil der Werktage mit einer Anmeldung',
   'Part des jours du lundi au samedi avec une connexion': 'Anteil der Tage von Montag bis Samstag mit einer Anmeldung',
   "Part des fils où l'actualité est apparue": 'Anteil der Feeds, in denen der Beitrag erschienen ist',
-  "Part des abonnés qui ont lu l'actualité": 'Anteil der Abonnenten, die den Beitrag gelesen haben',
+  "Part des abonnés qui ont lu l'actualité": 'Anteil der Follower, die den Beitrag gelesen haben',
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
     '{{ count }} von {{ total }} Personen haben sich im Zeitraum mindestens einmal angemeldet.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
@@ -832,7 +834,7 @@ export const german = {
   Comptes: 'Konten',
   Publications: 'Beiträge',
   'Points et activité de chaque personne': 'Punkte und Aktivität jeder Person',
-  'Connexions et lectures, par équipe': 'Anmeldungen und Lektüre, nach Team',
+  'Connexions et lectures, par équipe': 'Anmeldungen und gelesene Beiträge, nach Team',
   'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
     'Eindeutige Anmeldungen zählen jede Person nur einmal. Öffnen Sie eine Zeile, um ihre Zahlen Tag für Tag zu sehen.',
 

@@ -830,9 +830,11 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 д, пн–сб',
   'BDR-30J': 'BDR 30 д',
   'BDR-30J-MS': 'BDR 30 д, пн–сб',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Отворете категория, за да сравните нейните канали. Експортът съдържа подробности за всяка публикация.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'Влезли хора: {{ count }} от {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Дял от персонала, който е влязъл',
-  'Part des comptes activés qui se sont connectés': 'Дял от активираните акаунти, които са влезли',
+  'Part des comptes activés qui se sont connectés': 'Дял от активираните профили, които са влезли',
   'Part des jours ouvrés avec une connexion': 'Дял от работните дни с влизане',
   'Part des jours du lundi au samedi avec une connexion': 'Дял от дните от понеделник до събота с влизане',
   "Part des fils où l'actualité est apparue": 'Дял от потоците, в които се е появила публикацията',
@@ -840,9 +842,9 @@ const texts: FromFrench = {
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
     '{{ count }} от {{ total }} души са влезли поне веднъж през периода.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
-    '{{ count }} от {{ total }} души са активирали акаунта си.',
+    '{{ count }} от {{ total }} души са активирали профила си.',
   Connexions: 'Влизания',
-  Comptes: 'Акаунти',
+  Comptes: 'Профили',
   Publications: 'Публикации',
   'Points et activité de chaque personne': 'Точки и активност на всеки човек',
   'Connexions et lectures, par équipe': 'Влизания и прочитания по екипи',

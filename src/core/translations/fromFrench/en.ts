@@ -829,6 +829,8 @@ const texts = {
   'BDR-7J-MS': 'BDR 7 d, Mon–Sat',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, Mon–Sat',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Open a category to compare its data feeds. The export has the details of each post.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'People signed in: {{ count }} of {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Share of the headcount that signed in',
   'Part des comptes activés qui se sont connectés': 'Share of activated accounts that signed in',

@@ -833,15 +833,17 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, lu-sá',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, lu-sá',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Abra una categoría para comparar sus espacios. La exportación da el detalle de cada publicación.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'Personas conectadas: {{ count }} de {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Parte de la plantilla que se ha conectado',
   'Part des comptes activés qui se sont connectés': 'Parte de las cuentas activadas que se han conectado',
   'Part des jours ouvrés avec une connexion': 'Parte de los días laborables con una conexión',
   'Part des jours du lundi au samedi avec une connexion': 'Parte de los días de lunes a sábado con una conexión',
-  "Part des fils où l'actualité est apparue": 'Parte de los hilos en los que apareció la publicación',
-  "Part des abonnés qui ont lu l'actualité": 'Parte de los seguidores que leyeron la publicación',
+  "Part des fils où l'actualité est apparue": 'Parte de los muros en los que apareció la publicación',
+  "Part des abonnés qui ont lu l'actualité": 'Parte de los suscriptores que leyeron la publicación',
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
-    '{{ count }} personas de {{ total }} se han conectado al menos una vez en el período.',
+    '{{ count }} personas de {{ total }} se han conectado al menos una vez en el periodo.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
     '{{ count }} personas de {{ total }} han activado su cuenta.',
   Connexions: 'Conexiones',

@@ -828,20 +828,22 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 gg, lun-sab',
   'BDR-30J': 'BDR 30 gg',
   'BDR-30J-MS': 'BDR 30 gg, lun-sab',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    "Apra una categoria per confrontare le sue aree di lavoro. L'esportazione riporta i dettagli di ogni notizia.",
   'Personnes connectées : {{ count }} sur {{ total }}': 'Persone connesse: {{ count }} su {{ total }}',
   "Part de l'effectif qui s'est connectée": "Quota dell'organico che si è connessa",
   'Part des comptes activés qui se sont connectés': 'Quota degli account attivati che si sono connessi',
   'Part des jours ouvrés avec une connexion': 'Quota dei giorni lavorativi con una connessione',
   'Part des jours du lundi au samedi avec une connexion': 'Quota dei giorni da lunedì a sabato con una connessione',
-  "Part des fils où l'actualité est apparue": 'Quota dei feed in cui è apparsa la notizia',
+  "Part des fils où l'actualité est apparue": 'Quota delle bacheche in cui è apparsa la notizia',
   "Part des abonnés qui ont lu l'actualité": 'Quota degli iscritti che hanno letto la notizia',
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
     '{{ count }} persone su {{ total }} si sono connesse almeno una volta nel periodo.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
-    '{{ count }} persone su {{ total }} hanno attivato il loro account.',
+    '{{ count }} persone su {{ total }} hanno attivato il proprio account.',
   Connexions: 'Connessioni',
   Comptes: 'Account',
-  Publications: 'Pubblicazioni',
+  Publications: 'Notizie',
   'Points et activité de chaque personne': 'Punti e attività di ogni persona',
   'Connexions et lectures, par équipe': 'Connessioni e letture, per team',
   'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':

@@ -831,23 +831,25 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, ma-za',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, ma-za',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Open een categorie om haar datafeeds te vergelijken. De export geeft de details van elke post.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'Aangemelde personen: {{ count }} van {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Deel van het personeel dat zich heeft aangemeld',
   'Part des comptes activés qui se sont connectés': 'Deel van de geactiveerde accounts dat zich heeft aangemeld',
   'Part des jours ouvrés avec une connexion': 'Deel van de werkdagen met een aanmelding',
   'Part des jours du lundi au samedi avec une connexion':
     'Deel van de dagen van maandag tot zaterdag met een aanmelding',
-  "Part des fils où l'actualité est apparue": 'Deel van de feeds waarin het bericht is verschenen',
-  "Part des abonnés qui ont lu l'actualité": 'Deel van de volgers dat het bericht heeft gelezen',
+  "Part des fils où l'actualité est apparue": 'Deel van de feeds waarin de post is verschenen',
+  "Part des abonnés qui ont lu l'actualité": 'Deel van de volgers dat de post heeft gelezen',
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
     '{{ count }} van de {{ total }} personen hebben zich in de periode minstens één keer aangemeld.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
     '{{ count }} van de {{ total }} personen hebben hun account geactiveerd.',
   Connexions: 'Aanmeldingen',
   Comptes: 'Accounts',
-  Publications: 'Berichten',
+  Publications: 'Posts',
   'Points et activité de chaque personne': 'Punten en activiteit van elke persoon',
-  'Connexions et lectures, par équipe': 'Aanmeldingen en gelezen berichten, per team',
+  'Connexions et lectures, par équipe': 'Aanmeldingen en gelezen posts, per team',
   'Les connexions uniques comptent chaque personne une seule fois. Ouvrez une ligne pour voir ses chiffres jour par jour.':
     'Unieke aanmeldingen tellen elke persoon maar één keer. Open een rij om de cijfers dag na dag te zien.',
 

@@ -830,13 +830,15 @@ const texts: FromFrench = {
   'BDR-7J-MS': 'BDR 7 d, seg-sáb',
   'BDR-30J': 'BDR 30 d',
   'BDR-30J-MS': 'BDR 30 d, seg-sáb',
+  "Ouvrez une catégorie pour comparer ses data feeds. L'export donne le détail de chaque actualité.":
+    'Abra uma categoria para comparar os seus feeds temáticos. A exportação dá os detalhes de cada publicação.',
   'Personnes connectées : {{ count }} sur {{ total }}': 'Pessoas ligadas: {{ count }} de {{ total }}',
   "Part de l'effectif qui s'est connectée": 'Parte do efetivo que se ligou',
   'Part des comptes activés qui se sont connectés': 'Parte das contas ativadas que se ligaram',
   'Part des jours ouvrés avec une connexion': 'Parte dos dias úteis com uma ligação',
   'Part des jours du lundi au samedi avec une connexion': 'Parte dos dias de segunda a sábado com uma ligação',
-  "Part des fils où l'actualité est apparue": 'Parte dos feeds em que a publicação apareceu',
-  "Part des abonnés qui ont lu l'actualité": 'Parte dos seguidores que leram a publicação',
+  "Part des fils où l'actualité est apparue": 'Parte dos murais em que a publicação apareceu',
+  "Part des abonnés qui ont lu l'actualité": 'Parte dos subscritores que leram a publicação',
   '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.':
     '{{ count }} pessoas em {{ total }} ligaram-se pelo menos uma vez no período.',
   '{{ count }} personnes sur {{ total }} ont activé leur compte.':
