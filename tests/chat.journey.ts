@@ -143,9 +143,9 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await expect.poll(() => texts(page)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
   expect(written(server, id)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
 
-  // Whoever was taken out meanwhile learns it, and can copy what was typed.
+  // Whoever is taken out learns it at once, and can copy what was typed.
+  await box(page).fill('Encore là ?')
   server.chat.removeMember(server.chat.channels.get(id)!, server.people.byName(emailOf('employee'))!.id)
-  await write(page, 'Encore là ?')
   await expect(page.getByText("Cette discussion n'existe plus")).toBeVisible()
   await expect(page.getByLabel('Ce que vous aviez écrit')).toHaveValue('Encore là ?')
 })

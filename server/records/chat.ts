@@ -224,6 +224,7 @@ export class Chat {
   /** If the owner leaves, an administrator or the first member takes over the conversation. */
   removeMember(channel: Channel, personId: number) {
     channel.members = channel.members.filter(({ id }) => id !== personId)
+    this.live.notify([personId], 'leave_channel', { channelId: channel.id })
     if (!channel.members.length) return this.removeChannel(channel)
     if (channel.ownerId === personId) {
       const heir = channel.members.find(({ is_admin }) => is_admin) ?? channel.members[0]
@@ -239,6 +240,7 @@ export class Chat {
       this.messages.remove(message.id)
     }
     this.channels.remove(channel.id)
+    this.live.notify(this.idsOf(channel), 'leave_channel', { channelId: channel.id })
   }
 
   write(channel: Channel, author: Person, sent: SentMessage) {

@@ -85,6 +85,7 @@ class ChannelsService {
       ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
       Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
+      Dispatcher.addListener('leave_channel', () => this.renew()),
       catchUp(() => this.renew()),
     ]
     for (const stop of before) stop()

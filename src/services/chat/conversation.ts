@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { Dispatcher } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Sockets } from '@/core/sockets'
@@ -122,6 +123,10 @@ export class Conversation {
       on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
       on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),
+      // Somebody has removed the person, or deleted the conversation.
+      Dispatcher.addListener<{ channelId: number }>('leave_channel', ({ channelId }) => {
+        if (Number(channelId) === this.id) void this.check()
+      }),
       // Also after the first connection, which may open later than the messages are loaded.
       Sockets.on('connect', () => this.catchUp()),
     ]
