@@ -11,13 +11,10 @@ export type Subject =
   | 'customTranslations'
   | 'everything'
   | 'feeds'
-  | 'groups'
   | 'languages'
   | 'links'
-  | 'navbar-widgets'
   | 'notifications'
   | 'posts'
-  | 'profileSettings'
   | 'rights'
   | 'rules'
   | 'settings'
@@ -26,8 +23,6 @@ export type Subject =
   | 'tiles'
   | 'tree'
   | 'user'
-  | 'widgets'
-  | 'workspace_query_subscription'
   | 'workspaces'
 
 const followers: { subjects: Subject[]; run: (changed: Subject[]) => unknown }[] = []

@@ -8,7 +8,6 @@ import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/reco
 import { Languages } from '@/core/settings/languages'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
-import { User } from '@/core/user/user'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { loadStored } from './loadSettings'
 import { isOffered, readValue, toRequest, toStored, type StoredValues } from './values'
@@ -187,9 +186,6 @@ export class PlatformSettings {
         await quietly(this.load()).catch(() => {})
         change.state = this.isStored(key, change.value) ? 'saved' : 'refused'
         if (failure instanceof Error) throw failure
-      } finally {
-        User.resetCache()
-        AppSettings.resetCache()
       }
       const next = this.changes[key]!
       if (next !== change && change.state === 'saved') next.before = change.value

@@ -38,16 +38,10 @@ function getRefusal({ tagUserEmails = [] }: TagForm) {
   return addresses.length ? t('Personne n’a cette adresse : {{ addresses }}', { addresses: addresses.join(', ') }) : ''
 }
 
-/** As colleagues have left them by now. */
-function load() {
-  Tags.resetCache()
-  return Tags.getAllAdminTags()
-}
-
 const panel = new EditPanel<TagForm>({
   name: 'add_tag',
   load: async ({ id }) => {
-    const tag = (await load()).find((each) => Number(each.id) === Number(id))
+    const tag = (await Tags.getAllAdminTags()).find((each) => Number(each.id) === Number(id))
     return tag && toForm(tag)
   },
   save,
@@ -79,7 +73,7 @@ const unfolded = ref<number>()
 /** The tags that the platform offers to everyone. */
 export default defineList<TagForm, OrganizationalUnit[]>({
   title: 'SHARED_TAGS',
-  load,
+  load: () => Tags.getAllAdminTags(),
   search: ({ name }) => [name],
   searchLabel: 'ADMIN_SEARCH_TAGS',
   filters: () => [

@@ -92,9 +92,7 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
         if (!account.id) return (await User.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
         const answer = User.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
-        const saved = await savedRecord(answer, { ...account, roles: account.held })
-        if (Number(account.id) === User.getUserObject()?.id) User.resetCache()
-        return saved
+        return savedRecord(answer, { ...account, roles: account.held })
       },
       labels: getLabels,
       done: ({ id }) => (id ? 'ADMIN_USERS_DIALOG_USER_UPDATED_CONFIRM' : 'ADMIN_USERS_USER_CREATED_CONFIRM'),

@@ -6,6 +6,7 @@ import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
 import { go } from '@/core/router/router'
 import { User } from '@/core/user/user'
+import { changeCampaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import type { FilterLevel, Mission, MissionRealization, Verdict } from '@/services/missions/records'
@@ -136,7 +137,7 @@ class MissionsService {
   }
 
   expireMission({ id }: Pick<Campaign, 'id'>) {
-    return Http.post(apiPath`/dashboard/expire/mission/${id}`)
+    return Http.post(apiPath`/dashboard/expire/mission/${id}`, undefined, changeCampaigns)
   }
 }
 

@@ -22,11 +22,6 @@ const groupSize = 30
 /** Some platforms group notifications by subject. */
 export const isStacked = () => User.hasRole('NEW_NOTIFICATIONS_FORMAT')
 
-function forget() {
-  User.resetCache()
-  Notifications.resetCache()
-}
-
 const getNewest = (row?: StackedNotification) => (row?.type === 'default' ? row.data : row?.data.notifications?.[0])
 
 /** The person's latest notifications. Whoever sees the list has seen them: the counter goes back to zero. */
@@ -83,9 +78,7 @@ class NotificationList {
   goToPage(notice: Notification) {
     if (!notice.read) {
       notice.read = true
-      forget()
-      // The caches are emptied only once the server knows: before, they would fill with the old state again.
-      if (notice.id) Notifications.markNotificationAsRead(notice).then(forget)
+      if (notice.id) void Notifications.markNotificationAsRead(notice)
     }
     Navbar.isModalNotificationsDisplayed = false
     return openSubject(notice)
@@ -96,8 +89,7 @@ class NotificationList {
     const [post] = await Posts.getPostById(id)
     if (!post) return tellGone()
     const [first] = group.notifications ?? []
-    if (first) Notifications.markNotificationAsRead(first, group.key).then(forget)
-    forget()
+    if (first) void Notifications.markNotificationAsRead(first, group.key)
     group.read = true
     runAction('previewPost', post)
   }
@@ -120,10 +112,7 @@ class NotificationList {
   processRating({ activity }: Notification, rating: RecruitingRating) {
     return act(activity!, 'rating', {
       send: () => RecruitingCampaignSubmit.putSubmitRating({ id: activity!.id, rating }),
-      settle() {
-        activity!.rating = rating
-        Notifications.resetCache()
-      },
+      settle: () => (activity!.rating = rating),
     })
   }
 
@@ -140,7 +129,6 @@ class NotificationList {
         return () => mark(false)
       },
       send: () => Notifications.markAllNotificationsAsRead(),
-      settle: forget,
     })
   }
 
@@ -148,8 +136,6 @@ class NotificationList {
     group.notification_subscription = isFollowed ? [{ pId: group.post!.id }] : []
     const post = Posts.find(group.post!.id)
     if (post) post.user_is_subscribed = isFollowed
-    Notifications.resetCache()
-    Posts.resetCache()
   }
 
   private noteSeen(newest?: Notification) {

@@ -4,6 +4,8 @@ import { apiPath, Http, type RequestOptions } from '@/core/http'
 import type { SettingsGroup } from './catalogue/records'
 import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
 
+const write = { changes: ['settings', 'user'] } satisfies RequestOptions
+
 /** The platform's settings and each user's own choices among them. */
 class AppSettingsService {
   /** What the settings screens show; filled by `init`. */
@@ -56,11 +58,11 @@ class AppSettingsService {
   }
 
   postUserConfig(setting: ConfigFlag) {
-    return Http.post('/user/configs', { config: setting })
+    return Http.post('/user/configs', { config: setting }, write)
   }
 
   postUserTextConfig(setting: TextConfig) {
-    return Http.post('/user/text/configs', { config: setting })
+    return Http.post('/user/text/configs', { config: setting }, write)
   }
 
   /**
@@ -68,7 +70,7 @@ class AppSettingsService {
    * others may have changed meanwhile.
    */
   saveSettings(settings: (ConfigFlag | TextConfig)[], ou?: number | null, changed?: string) {
-    return Http.post('/admin/configs', { settings, ou: ou ?? undefined, changed })
+    return Http.post('/admin/configs', { settings, ou: ou ?? undefined, changed }, write)
   }
 
   getTextConfig(name: string) {
@@ -76,7 +78,7 @@ class AppSettingsService {
   }
 
   saveTextConfig(config: TextConfig) {
-    return Http.post<TextConfig>('/text/configs', { config })
+    return Http.post<TextConfig>('/text/configs', { config }, write)
   }
 
   /** Takes back the points earned since that moment, in Unix seconds. */

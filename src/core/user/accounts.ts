@@ -1,4 +1,4 @@
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { uploadImage } from '@/core/uploadImage'
 import type { Employee, LoginFormRecord, UserRecord, UserRef } from './records'
 import { UserSession } from './session'
@@ -7,6 +7,7 @@ type Message = { message?: string }
 type WithId = Pick<UserRecord, 'id'>
 
 export const withoutAccents = (text: string) => text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+const write = { changes: ['user'] } satisfies RequestOptions
 const beforeSignIn = { ignoreInterceptor: true }
 
 /** Requests about people: the own account, registration, people search, and the administration of users. */
@@ -25,34 +26,30 @@ export class UserAccounts extends UserSession {
   updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
     const update = async () => {
       const user = await this.readUser()
-      const answer = await Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } })
-      this.resetCache()
-      return answer
+      return Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
     }
     const answer = this.lastUpdate.then(update)
     this.lastUpdate = answer.catch(() => {})
     return answer
   }
 
-  async updatePassword(body: {
+  updatePassword(body: {
     new_password: string
     new_password_confirmation: string
     old_password?: string
     need_old_password?: boolean
   }) {
-    const answer = await Http.put('/users/change/profile/password', body)
-    this.resetCache()
-    return answer
+    return Http.put('/users/change/profile/password', body, write)
   }
 
   async uploadAvatar(file: File) {
-    const answer = await this.sendAvatar('/users/avatar', file)
+    const answer = await uploadImage('/users/avatar', file, write)
     this.pictureVersion++
     return answer
   }
 
   uploadOtherUserAvatar(file: File, userId: number) {
-    return this.sendAvatar(apiPath`/users/${userId}/avatar`, file)
+    return uploadImage(apiPath`/users/${userId}/avatar`, file, write)
   }
 
   validateEmployee(token: string) {
@@ -113,7 +110,7 @@ export class UserAccounts extends UserSession {
   }
 
   updateUserByAdmin(user: WithId) {
-    return Http.put(apiPath`/users/${user.id}/admin`, { user })
+    return Http.put(apiPath`/users/${user.id}/admin`, { user }, write)
   }
 
   updateUserPassword(user: WithId, password: string) {
@@ -168,11 +165,5 @@ export class UserAccounts extends UserSession {
 
   getLastXConnections(user: WithId, count: number) {
     return Http.get<object[]>(apiPath`/user/${user.id}/last/${count}/connections`)
-  }
-
-  private async sendAvatar(address: string, file: File) {
-    const answer = await uploadImage(address, file)
-    this.resetCache()
-    return answer
   }
 }

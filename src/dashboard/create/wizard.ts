@@ -12,7 +12,6 @@ import { AppSettings } from '@/core/settings/settings'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
-import { Campaigns } from '@/services/campaigns/campaigns'
 import { getFirstTarget, restrict, type Offered } from '@/services/campaigns/creation/audience'
 import { createCampaign } from '@/services/campaigns/creation/blank'
 import { getListOf, toCampaignBody, type Saving } from '@/services/campaigns/creation/body'
@@ -229,7 +228,6 @@ export class CampaignWizard {
     this.forgetDraft()
     this.drafts = null
     this.original = copyRecord(this.campaign)
-    Campaigns.resetCache()
     if (!isLeft && isWithin('auth.dashboard.campaigns.create'))
       go('auth.dashboard.campaigns.feed', { type: sent.type, status: getListOf(sent) })
   }

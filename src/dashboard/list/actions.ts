@@ -27,9 +27,7 @@ const create = 'auth.dashboard.campaigns.create'
 /** Answers may come when the manager has gone on to something else, which is to stay. */
 const isListOpen = () => isWithin('auth.dashboard.campaigns.feed')
 
-/** Shows what has changed, here and on every card of the campaign. */
 async function refresh() {
-  Campaigns.resetCache()
   if (isListOpen()) await reloadState()
 }
 
@@ -51,10 +49,7 @@ function cloneCampaign(campaign: Campaign) {
   const open = whileHere(({ id, type }: Pick<Campaign, 'id' | 'type'>) => go(create, { id, type }))
   return act(campaign, 'copy', {
     send: () => Campaigns.postCloneCampaign(campaign),
-    settle(copy) {
-      Campaigns.resetCache()
-      open(copy)
-    },
+    settle: open,
     refused: refresh,
   })
 }

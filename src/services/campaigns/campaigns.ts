@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { savedRecord, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
@@ -20,6 +20,9 @@ import {
 
 const cache = getCache('campaigns')
 cache.removeAll()
+export const changeCampaigns = { changes: ['campaigns'] } satisfies RequestOptions
+/** Points move people in the ranking. */
+export const earnPoints = { changes: ['campaigns', 'achievements', 'stats'] } satisfies RequestOptions
 
 /** Where one campaign is read. Missions have a service of their own. */
 const addresses: Partial<Record<CampaignType, (id: number) => string>> = {
@@ -115,15 +118,15 @@ class CampaignsService {
   }
 
   postJoinLiveCampaign(campaignId: number, participationCode: number | string) {
-    return Http.post(apiPath`/campaign/live/join/${campaignId}`, { participationCode })
+    return Http.post(apiPath`/campaign/live/join/${campaignId}`, { participationCode }, changeCampaigns)
   }
 
   putAnswerLiveCampaign(campaignId: number, question: CampaignQuestion) {
-    return Http.post(apiPath`/campaign/live/answer/${campaignId}`, { question })
+    return Http.post(apiPath`/campaign/live/answer/${campaignId}`, { question }, changeCampaigns)
   }
 
   deleteJoinedLiveCampaign(campaignId: number) {
-    return Http.delete(apiPath`/campaign/live/joined/${campaignId}`)
+    return Http.delete(apiPath`/campaign/live/joined/${campaignId}`, changeCampaigns)
   }
 
   /** The first question has the index 0. */
@@ -151,15 +154,15 @@ class CampaignsService {
   }
 
   putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>) {
-    return Http.put(apiPath`/campaign/${id}/status`, { id, status })
+    return Http.put(apiPath`/campaign/${id}/status`, { id, status }, changeCampaigns)
   }
 
   postCloneCampaign({ id }: WithId) {
-    return Http.post<Pick<Campaign, 'id' | 'type'>>(apiPath`/campaign/${id}/clone`, { id })
+    return Http.post<Pick<Campaign, 'id' | 'type'>>(apiPath`/campaign/${id}/clone`, { id }, changeCampaigns)
   }
 
   deleteCampaign({ id }: WithId) {
-    return Http.delete(apiPath`/campaign/${id}`)
+    return Http.delete(apiPath`/campaign/${id}`, changeCampaigns)
   }
 
   /** Credits the points that a manager has typed. */
@@ -170,27 +173,31 @@ class CampaignsService {
     rowId: number | null,
   ) {
     const body = { reward, campaignId: campaign.id, userId, rowId }
-    return savedRecord(Http.post<UserReward>(apiPath`/dashboard/users/rewards/${campaign.type}`, body), {
+    return savedRecord(Http.post<UserReward>(apiPath`/dashboard/users/rewards/${campaign.type}`, body, earnPoints), {
       reward: Number(reward),
     })
   }
 
   putSubmitRewardUser(reward: number | string, userId: number, rowId: number) {
-    const answer = Http.put<UserReward>('/dashboard/users/rewards/submit', { reward, userId, rowId })
+    const answer = Http.put<UserReward>('/dashboard/users/rewards/submit', { reward, userId, rowId }, earnPoints)
     return savedRecord(answer, { reward: Number(reward) })
   }
 
   /** Adds to the person's points; a negative number takes some away. */
   postAdjustRewardUser(reward: number | string, userId: number) {
-    return Http.post('/dashboard/users/rewards/adjust', { reward, userId })
+    return Http.post('/dashboard/users/rewards/adjust', { reward, userId }, earnPoints)
   }
 
   addCampaignUserSubscription(campaign: WithId, user: Person, type: FollowType) {
-    return Http.post(apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`, { type })
+    return Http.post(
+      apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`,
+      { type },
+      changeCampaigns,
+    )
   }
 
   removeCampaignUserSubscription(campaign: WithId, user: Person) {
-    return Http.delete(apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscription`)
+    return Http.delete(apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscription`, changeCampaigns)
   }
 
   getCampaignSocialExport({ id }: WithId) {

@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { Campaigns } from './campaigns'
+import { Campaigns, changeCampaigns, earnPoints } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, UserReward } from './records'
 
@@ -15,21 +15,21 @@ class ProductCampaignService {
   }
 
   postProductCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/products/campaigns', campaign)
+    return Http.post('/dashboard/products/campaigns', campaign, changeCampaigns)
   }
 
   putProductCampaign(campaign: Partial<Campaign>) {
-    return Http.put(apiPath`/dashboard/products/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/products/${campaign.id}/campaign`, campaign, changeCampaigns)
   }
 
   /** `correct` says whether every answer of the quiz was right. */
   postAnswerResult(id: number, correct: boolean) {
-    return Http.post(apiPath`/dashboard/products/${id}/campaigns/answers`, { correct })
+    return Http.post(apiPath`/dashboard/products/${id}/campaigns/answers`, { correct }, changeCampaigns)
   }
 
   /** Claims the points of the quiz; 0 gives them up. */
   postRewardProduct(id: number, reward: number | null = null) {
-    return Http.post<UserReward>('/dashboard/users/rewards/product', { id, reward })
+    return Http.post<UserReward>('/dashboard/users/rewards/product', { id, reward }, earnPoints)
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {

@@ -1,4 +1,5 @@
 import { Http } from '@/core/http'
+import { earnPoints } from './campaigns'
 import type { Earned } from './records'
 import type { CouponAnswer, Duplicate, EmailsAnswer, ProductCoupon, ProductEmails, ProductLead } from './submits'
 
@@ -7,15 +8,15 @@ const duplicates = '/dashboard/products/duplicates'
 /** The acquaintances to whom people recommend a product. */
 class ProductCampaignSubmitService {
   postProductCampaignSubmit(lead: ProductLead) {
-    return Http.post<Earned | null>('/dashboard/products/campaigns/submits', lead)
+    return Http.post<Earned | null>('/dashboard/products/campaigns/submits', lead, earnPoints)
   }
 
   postProductCampaignEmailSubmit(body: ProductEmails) {
-    return Http.post<EmailsAnswer>('/dashboard/products/campaigns/emails/submits', body)
+    return Http.post<EmailsAnswer>('/dashboard/products/campaigns/emails/submits', body, earnPoints)
   }
 
   postProductCampaignEmailCouponSubmit(body: ProductCoupon) {
-    return Http.post<CouponAnswer>('/dashboard/products/campaigns/coupons/submits', body)
+    return Http.post<CouponAnswer>('/dashboard/products/campaigns/coupons/submits', body, earnPoints)
   }
 
   findDuplicateSubmit(campaignId: number, email: string, phone: string) {

@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { Campaigns } from './campaigns'
+import { Campaigns, changeCampaigns, earnPoints } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter } from './records'
 
@@ -19,21 +19,29 @@ class RecruitingCampaignService {
   }
 
   postRecruitingCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/recruitments/campaigns', campaign)
+    return Http.post('/dashboard/recruitments/campaigns', campaign, changeCampaigns)
   }
 
   putRecruitingCampaign(campaign: Partial<Campaign>) {
-    return Http.put(apiPath`/dashboard/recruitments/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/recruitments/${campaign.id}/campaign`, campaign, changeCampaigns)
   }
 
   /** The candidate is hired, and whoever referred them rewarded. */
   rewardCampaignRecruitingSubmit(activityId: number) {
-    return Http.post<Decision>(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`)
+    return Http.post<Decision>(
+      apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rewards`,
+      undefined,
+      earnPoints,
+    )
   }
 
   /** The message goes to the candidate. */
   rejectCampaignRecruitingSubmit(activityId: number, body: { message?: string } = {}) {
-    return Http.post<Decision>(apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`, body)
+    return Http.post<Decision>(
+      apiPath`/dashboard/recruitments/${activityId}/campaigns/submits/rejects`,
+      body,
+      changeCampaigns,
+    )
   }
 
   forgeDownloadCSVUrl(id: number, stamp: number) {

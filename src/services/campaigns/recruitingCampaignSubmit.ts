@@ -1,17 +1,18 @@
 import { apiPath, Http } from '@/core/http'
 import type { RecruitingRating } from './activities/records'
+import { changeCampaigns, earnPoints } from './campaigns'
 import type { Earned } from './records'
 import type { Application, Duplicate } from './submits'
 
 /** Candidates whom people have referred. */
 class RecruitingCampaignSubmitService {
   postRecruitingCampaignSubmit(application: Application) {
-    return Http.post<Earned | null>('/dashboard/recruitments/campaigns/submits', application)
+    return Http.post<Earned | null>('/dashboard/recruitments/campaigns/submits', application, earnPoints)
   }
 
   /** Reminds the candidate to send a CV. */
   askCV(activityId: number) {
-    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`)
+    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, changeCampaigns)
   }
 
   findDuplicateSubmit(campaignId: number, email: string) {
@@ -21,7 +22,9 @@ class RecruitingCampaignSubmitService {
 
   /** How the person who shared the job rates the candidate. */
   putSubmitRating(activity: { id: number; rating: RecruitingRating }) {
-    return Http.put(apiPath`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity)
+    return Http.put(apiPath`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity, {
+      changes: ['campaigns', 'notifications', 'user'],
+    })
   }
 }
 

@@ -7,10 +7,6 @@ cache.removeAll()
 
 /** Texts that tell how points are earned and used. */
 class RulesService {
-  resetCache() {
-    cache.removeAll()
-  }
-
   /** The id "general" stands for the rule of the whole platform. Returns nothing when there is none. */
   async getRule(id: number | string): Promise<CampaignRule | undefined> {
     return (await Http.get<CampaignRule[]>(apiPath`/rules/${id}`, { cache }))?.[0]

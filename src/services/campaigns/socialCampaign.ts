@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { Campaigns } from './campaigns'
+import { Campaigns, changeCampaigns } from './campaigns'
 import type { Link } from '@/services/files/links/records'
 import { listCampaigns } from './management'
 import type { Campaign, CampaignFilter } from './records'
@@ -15,11 +15,11 @@ class SocialCampaignService {
   }
 
   postSocialNetworkCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/socials', campaign)
+    return Http.post('/dashboard/socials', campaign, changeCampaigns)
   }
 
   putSocialNetworkCampaign(campaign: Partial<Campaign>) {
-    return Http.put(apiPath`/dashboard/socials/${campaign.id}`, campaign)
+    return Http.put(apiPath`/dashboard/socials/${campaign.id}`, campaign, changeCampaigns)
   }
 
   /** The server reads the page and returns its title, text and pictures. */

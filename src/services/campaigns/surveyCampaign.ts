@@ -1,5 +1,5 @@
 import { apiPath, Http } from '@/core/http'
-import { Campaigns } from './campaigns'
+import { Campaigns, changeCampaigns } from './campaigns'
 import { forgeExportUrl, listCampaigns } from './management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from './records'
 
@@ -13,11 +13,11 @@ class SurveyCampaignService {
   }
 
   postSurveyCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/surveys/campaigns', campaign)
+    return Http.post('/dashboard/surveys/campaigns', campaign, changeCampaigns)
   }
 
   putSurveyCampaign(campaign: Partial<Campaign>) {
-    return Http.put(apiPath`/dashboard/surveys/${campaign.id}/campaign`, campaign)
+    return Http.put(apiPath`/dashboard/surveys/${campaign.id}/campaign`, campaign, changeCampaigns)
   }
 
   getSurveyStats(id: number) {

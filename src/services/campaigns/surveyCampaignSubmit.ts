@@ -1,11 +1,12 @@
 import { Http } from '@/core/http'
+import { earnPoints } from './campaigns'
 import type { SurveySubmit } from './records'
 import type { SurveyAnswers } from './submits'
 
 class SurveyCampaignSubmitService {
   /** Returns the submission as the server has stored it. */
   postSurveyCampaignSubmit(answers: SurveyAnswers) {
-    return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers)
+    return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers, earnPoints)
   }
 }
 

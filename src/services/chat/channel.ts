@@ -1,13 +1,13 @@
 import { getCache } from '@/core/cache'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withLists } from '@/core/records'
 import { setSwitch } from '@/services/actions'
-import { upload } from '@/core/upload'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
 
 const cache = getCache('channel.message')
 cache.removeAll()
+const write = { changes: ['channel.message', 'channels'] } satisfies RequestOptions
 
 /** Requests about one conversation. */
 class ChannelService {
@@ -18,16 +18,16 @@ class ChannelService {
   }
 
   postMessage(channelId: number, message: OutgoingMessage) {
-    return Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message)
+    return Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, write)
   }
 
   deleteMessage(messageId: number) {
-    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(apiPath`/channels/message/${messageId}`)
+    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(apiPath`/channels/message/${messageId}`, write)
   }
 
   /** The reaction then arrives as a live event. */
   postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
-    return Http.post('/message/reaction', { message_id: message.id, emoji })
+    return Http.post('/message/reaction', { message_id: message.id, emoji }, write)
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
@@ -64,14 +64,16 @@ class ChannelService {
 
   /** Marks everything as read. */
   putChannelUser(channelId: number) {
-    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { keepalive: true })
+    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { ...write, keepalive: true })
   }
 
   /** Makes a member an administrator, or an ordinary member again. */
   putChannelUserAdmin(channelId: number, userId: number, isAdmin: boolean) {
     const read = async () =>
       (await this.readChannelInfo(channelId)).users.find(({ id }) => Number(id) === Number(userId))
-    return setSwitch(isAdmin, read, 'is_admin', () => Http.put(apiPath`/channels/${channelId}/user/${userId}/admin`))
+    return setSwitch(isAdmin, read, 'is_admin', () =>
+      Http.put(apiPath`/channels/${channelId}/user/${userId}/admin`, undefined, write),
+    )
   }
 
   /** Pins or unpins the conversation. */
@@ -80,36 +82,36 @@ class ChannelService {
       isPinned,
       () => this.readChannelInfo(channelId),
       'pinned',
-      () => Http.put(apiPath`/channels/${channelId}/pin`),
+      () => Http.put(apiPath`/channels/${channelId}/pin`, undefined, write),
     )
   }
 
   /** The person leaves the conversation. */
   deleteUserChannel(channelId: number) {
-    return Http.delete(apiPath`/channels/${channelId}/user`)
+    return Http.delete(apiPath`/channels/${channelId}/user`, write)
   }
 
   /** Mutes for a time such as "+8 hours" or "+1 weeks"; null ends it. */
   muteUserChannel(channelId: number, muteTo: string | null) {
-    return Http.put(apiPath`/channels/${channelId}/user/mute`, { muteTo })
+    return Http.put(apiPath`/channels/${channelId}/user/mute`, { muteTo }, write)
   }
 
   updateChannel(channel: ChannelInfo['channel']) {
-    return Http.put(apiPath`/channels/${channel.id}`, channel)
+    return Http.put(apiPath`/channels/${channel.id}`, channel, write)
   }
 
   postCover(channelId: number, picture: File) {
     const form = new FormData()
     form.append('attachment', picture, picture.name)
-    return upload(apiPath`/channels/${channelId}/pictures`, form)
+    return Http.post(apiPath`/channels/${channelId}/pictures`, form, write)
   }
 
   deleteChannel(channelId: number) {
-    return Http.delete(apiPath`/channels/${channelId}`)
+    return Http.delete(apiPath`/channels/${channelId}`, write)
   }
 
   removeUserFromChannel(channelId: number, userId: number) {
-    return Http.delete(apiPath`/channels/${channelId}/user/${userId}/remove`)
+    return Http.delete(apiPath`/channels/${channelId}/user/${userId}/remove`, write)
   }
 
   resetCache() {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Dispatcher } from '@/core/dispatcher'
-import { apiPath, Http, quietly } from '@/core/http'
+import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
@@ -15,6 +15,7 @@ import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
 
 const cache = getCache('channels')
 cache.removeAll()
+const write = { changes: ['channels', 'channel.message'] } satisfies RequestOptions
 const registry = new Registry<ChatChannel>()
 const latest = onlyLatest()
 
@@ -46,11 +47,11 @@ class ChannelsService {
    * it.
    */
   addChannel(channel: { name?: string; users: { id: number }[] }) {
-    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel)
+    return Http.post<Pick<ChatChannel, 'id'>>('/channels', channel, write)
   }
 
   addUsersToChannel(channelId: number, users: UserSuggestion[]) {
-    return Http.post(apiPath`/users/${channelId}/channel`, { users })
+    return Http.post(apiPath`/users/${channelId}/channel`, { users }, write)
   }
 
   findUsersByCriteria(criteria: string, excludedIds: number[] = []) {

@@ -218,7 +218,6 @@ export class Conversation {
     this.hasNews = false
     try {
       await quietly(Channel.putChannelUser(this.id))
-      Channel.resetCache()
       // Messages that arrived during the request are still unread.
       if (!this.hasNews) Channels.noteReading({ channelId: this.id })
     } catch (failure) {
@@ -230,10 +229,7 @@ export class Conversation {
   deleteMessage(message: ChatMessage) {
     return act(message, 'deletion', {
       send: () => withdraw(Channel.deleteMessage(message.id)),
-      settle: () => {
-        message.deleted_at = new Date().toISOString()
-        Channel.resetCache()
-      },
+      settle: () => (message.deleted_at = new Date().toISOString()),
     })
   }
 

@@ -67,8 +67,6 @@ export class Forwarding {
         this.failures.push(failure as ErrorBody)
       }
     }
-    Channels.resetCache()
-    Channel.resetCache()
     return failed
   }
 

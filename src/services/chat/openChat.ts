@@ -12,7 +12,6 @@ export async function openChat(person: { id: number }) {
   const open = ({ id }: { id: number }) => void go('auth.chat.channel', { id })
   try {
     const channel = await quietly(Channels.addChannel({ users: [person] }))
-    Channels.resetCache()
     open(channel)
   } catch (failure) {
     const { status, data } = failure as ErrorBody

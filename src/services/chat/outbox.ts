@@ -8,7 +8,6 @@ import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { Channel } from './channel'
-import { Channels } from './channels'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
 
@@ -202,8 +201,6 @@ class Outbox {
   }
 
   private show(stored: ChatMessage) {
-    Channels.resetCache()
-    Channel.resetCache()
     const conversation = findConversation(this.channelId)
     conversation?.receive(stored)
     conversation?.updateLastViewDate()

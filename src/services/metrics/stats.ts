@@ -10,10 +10,6 @@ type Query = Record<string, unknown>
 class StatsService {
   private cache = getCache('stats')
 
-  constructor() {
-    this.resetCache()
-  }
-
   getUsersRanking(params: Query) {
     return Http.get<UsersRanking>('/stats/users/ranking', { params, cache: this.cache })
   }
@@ -28,10 +24,6 @@ class StatsService {
 
   exportSocketHistory(params: Query) {
     return this.forge('stats/socket/connections', params)
-  }
-
-  resetCache() {
-    this.cache.removeAll()
   }
 
   private forge(path: string, params: Query) {

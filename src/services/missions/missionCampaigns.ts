@@ -1,6 +1,7 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { savedRecord, withLists } from '@/core/records'
+import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
 import type { Campaign, CampaignFilter, CampaignPage } from '@/services/campaigns/records'
 import type {
   FilterLevel,
@@ -88,16 +89,20 @@ class MissionCampaignService {
 
   /** Creates a mission, or changes the one with its id. */
   postMissionCampaign(campaign: Partial<Campaign>) {
-    return Http.post('/dashboard/missions/campaigns', campaign)
+    return Http.post('/dashboard/missions/campaigns', campaign, changeCampaigns)
   }
 
   postMissionCampaignHistoryToReview(body: { missionId: number }) {
-    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body)
+    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/reviews', body, changeCampaigns)
     return savedRecord(answer, { status: 'WAITING_FOR_REVIEW' })
   }
 
   postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict) {
-    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body)
+    const answer = Http.post<HistoryEntry>(
+      '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
+      body,
+      earnPoints,
+    )
     return savedRecord(answer, { status: body.nextStatus })
   }
 }

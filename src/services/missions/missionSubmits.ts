@@ -1,14 +1,19 @@
 import { Http } from '@/core/http'
+import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
 import type { HistoryEntry, MissionStepReply, MissionStepSubmit, StepVerdict } from './records'
 
 /** A store's answers to the steps of a mission, and the reviewer's verdicts. */
 class MissionCampaignSubmitService {
   postMissionCampaignSubmit(submit: MissionStepSubmit) {
-    return Http.post<MissionStepReply>('/dashboard/missions/campaigns/submits', submit)
+    return Http.post<MissionStepReply>('/dashboard/missions/campaigns/submits', submit, changeCampaigns)
   }
 
   reviewMissionCampaignSubmit(verdict: StepVerdict) {
-    return Http.post<{ last_history: HistoryEntry }>('/dashboard/reviews/missions/campaigns/submits', verdict)
+    return Http.post<{ last_history: HistoryEntry }>(
+      '/dashboard/reviews/missions/campaigns/submits',
+      verdict,
+      earnPoints,
+    )
   }
 }
 

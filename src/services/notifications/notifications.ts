@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
-import { apiPath, Http } from '@/core/http'
+import { noteChanges } from '@/core/changes'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
@@ -8,6 +9,7 @@ import type { Notification, StackedNotification } from './records'
 
 const cache = getCache('notifications')
 cache.removeAll()
+const write = { changes: ['notifications', 'user'] } satisfies RequestOptions
 
 /** Changing this key informs the person's other windows. */
 const changesKey = 'notifications.changes'
@@ -32,13 +34,13 @@ class NotificationsService {
   }
 
   async markNotificationAsRead({ id }: Pick<Notification, 'id'>, key: string | null = null) {
-    const answer = await Http.put('/notification', { id, key })
+    const answer = await Http.put('/notification', { id, key }, write)
     this.tellWindows()
     return answer
   }
 
   async markAllNotificationsAsRead() {
-    const answer = await Http.put('/notifications')
+    const answer = await Http.put('/notifications', undefined, write)
     this.tellWindows()
     return answer
   }
@@ -77,7 +79,6 @@ LastingStore.onChange(changesKey, () => {
   const user = User.getUserObject()
   if (!user || LastingStore.get<{ userId: number }>(changesKey)?.userId !== user.id) return
   user.unread_notifications = 0
-  Notifications.resetCache()
-  User.resetCache()
+  noteChanges(write.changes)
   Notifications.otherChanges++
 })

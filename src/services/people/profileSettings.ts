@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import { savedRecord } from '@/core/records'
 
@@ -37,7 +36,6 @@ class ProfileSettingsService {
     { value: 'select', name: 'ADMIN_PROFILE_TYPE_SELECT', need_values: true },
     { value: 'numeric', name: 'ADMIN_PROFILE_TYPE_NUMERIC', need_values: false },
   ]
-  private cache = getCache('profileSettings')
 
   needsValues({ type }: ProfileField) {
     return this.types.some(({ value, need_values }) => value === type && need_values)
@@ -61,10 +59,6 @@ class ProfileSettingsService {
 
   delete(field: ProfileField) {
     return Http.delete(apiPath`/profile/setting/${field.id}`)
-  }
-
-  resetCache() {
-    this.cache.removeAll()
   }
 }
 

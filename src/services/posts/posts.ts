@@ -35,6 +35,7 @@ export type SubscriptionType = (typeof SubscriptionTypes)[keyof typeof Subscript
 const cache = getCache('posts')
 /** Options of a request that changes a post, and of one after which lists may hold others or in another order. */
 const write = { changes: ['posts', 'tiles'] } satisfies RequestOptions
+const follow = { changes: [...write.changes, 'notifications'] } satisfies RequestOptions
 const arrange = { changes: ['posts', 'tiles', 'feeds'] } satisfies RequestOptions
 const cacheFirstPage = (page?: number) => page === 1 && cache
 
@@ -260,11 +261,11 @@ class PostsService {
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, write)
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, follow)
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
-    return Http.delete(apiPath`/posts/${post.id}/users/${user.id}/subscription`, write)
+    return Http.delete(apiPath`/posts/${post.id}/users/${user.id}/subscription`, follow)
   }
 
   /** Reports a post. If the reader has already reported it, this withdraws the report and returns its id. */

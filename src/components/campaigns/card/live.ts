@@ -1,4 +1,5 @@
 import '@/components/campaigns/followCampaigns'
+import { noteChanges } from '@/core/changes'
 import { everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { catchUp } from '@/core/turns'
@@ -44,7 +45,7 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
     const id = pattern.exec(name)?.[1]
     const campaign = id && Campaigns.find(id)
     if (!campaign) continue
-    Campaigns.resetCache()
+    noteChanges(['campaigns'])
     if (Number(event.campaign?.id ?? event.campaign_id) !== Number(id)) continue
     change(campaign, event)
     noteChange(campaign)
@@ -53,6 +54,6 @@ LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
 
 // Events are lost during a disconnection, so the campaigns are loaded again, into the records that the cards show.
 catchUp(() => {
-  Campaigns.resetCache()
+  noteChanges(['campaigns'])
   quietly(Campaigns.getAllRunning(1, 'all', false)).catch(() => {})
 })

@@ -26,16 +26,8 @@ export function useAdministration() {
   const { value: conversation } = useConversation().conversation
   const { id } = conversation
 
-  function resetCaches() {
-    Channel.resetCache()
-    Channels.resetCache()
-  }
-
   /** Shows what the server has made of a change. */
-  async function refresh() {
-    resetCaches()
-    await Promise.all([conversation.loadInfo(), Channels.renew()]).catch(() => {})
-  }
+  const refresh = () => Promise.all([conversation.loadInfo(), Channels.renew()]).catch(() => {})
 
   const change = async (name: string, send: () => Promise<unknown>, follow: () => unknown = refresh) =>
     (await act(conversation, name, { send, refused: () => conversation.check() })) && follow()
@@ -60,11 +52,8 @@ export function useAdministration() {
   }
 
   async function mute() {
-    // Loads the list again, because only its answer says until when the conversation is muted.
-    const follow = () => {
-      Channel.resetCache()
-      return Channels.renew()
-    }
+    // Only the list's answer says until when the conversation is muted.
+    const follow = () => Channels.renew()
     const self = conversation.users.find((user) => User.isMe(user.id))
     const send = (muteTo: string | null) => change('mute', () => Channel.muteUserChannel(id, muteTo), follow)
     if (!self?.is_muted) {
@@ -88,7 +77,6 @@ export function useAdministration() {
       () => Channel.putChannelUserPin(id, pinned),
       () => {
         conversation.info!.pinned = pinned
-        resetCaches()
         Dispatcher.dispatch('pinned_channel', { channel: id, pinned })
       },
     )
@@ -124,7 +112,6 @@ export function useAdministration() {
       change('right', send, () => {
         const current = conversation.users.find((user) => user.id === member.id)
         if (current) current.is_admin = isPromoted
-        Channel.resetCache()
       })
   }
 

@@ -2,7 +2,6 @@ import { askForPoints } from '@/components/campaigns/askForPoints'
 import { t, tHtml } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { UsersRankingRow } from '@/services/metrics/records'
-import { Stats } from '@/services/metrics/stats'
 
 /** Gives somebody points or takes them. The number changes once the server has agreed. */
 export function adjustReward(row: UsersRankingRow) {
@@ -13,7 +12,6 @@ export function adjustReward(row: UsersRankingRow) {
   }
   return askForPoints(row, question, async (reward) => {
     await Campaigns.postAdjustRewardUser(reward, row.id)
-    Stats.resetCache()
     row.total_points = (Number(row.total_points) || 0) + parseInt(reward, 10)
   })
 }

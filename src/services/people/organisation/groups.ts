@@ -1,8 +1,5 @@
-import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { Group, GroupConfig, GroupConfigForm } from './records'
-
-const cache = getCache('groups')
 
 /** Groups that the server creates from the values of a dimension. */
 class GroupsService {
@@ -36,10 +33,6 @@ class GroupsService {
 
   getUsersByGroup({ id }: Pick<Group, 'id'>) {
     return Http.get<{ id: number; username: string }[]>(apiPath`/group/users/${id}`)
-  }
-
-  resetCache() {
-    cache.removeAll()
   }
 }
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { firstScreen } from '@/core/firstScreen'
-import { apiPath, Http, quietly } from '@/core/http'
+import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { Panel } from '@/core/modal/panel'
 import { go } from '@/core/router/router'
 import { Init } from '@/core/start/init'
@@ -12,6 +12,7 @@ import type { Post } from '@/services/posts/records'
 import type { AdminTag, Tag } from './records'
 
 const cache = getCache('tags')
+const write = { changes: ['tags'] } satisfies RequestOptions
 
 /** Tags, and the dialog in which a post gets them. */
 class TagsService extends Panel<Tag[]> {
@@ -63,7 +64,7 @@ class TagsService extends Panel<Tag[]> {
   }
 
   getAllAdminTags() {
-    return Http.get<AdminTag[]>('/admin/all/shared-tags', { cache })
+    return Http.get<AdminTag[]>('/admin/all/shared-tags')
   }
 
   getTag(id: number) {
@@ -72,13 +73,13 @@ class TagsService extends Panel<Tag[]> {
 
   /** Creates it, or changes the one with its id. */
   async add(tag: Partial<AdminTag>) {
-    const saved = await Http.post<Tag>('/tags', tag)
+    const saved = await Http.post<Tag>('/tags', tag, write)
     this.renew()
     return saved
   }
 
   async delete({ id }: Pick<Tag, 'id'>) {
-    await withdraw(Http.delete(apiPath`/tags/${id}`))
+    await withdraw(Http.delete(apiPath`/tags/${id}`, write))
     this.renew()
   }
 
@@ -118,7 +119,6 @@ class TagsService extends Panel<Tag[]> {
   }
 
   private renew() {
-    this.resetCache()
     if (this.isLoaded) this.load()
   }
 

@@ -8,10 +8,6 @@ class SideLinksService {
   getLinks() {
     return Http.get<unknown>('/left/side/content', { cache })
   }
-
-  resetCache() {
-    cache.removeAll()
-  }
 }
 
 export const SideLinks = new SideLinksService()

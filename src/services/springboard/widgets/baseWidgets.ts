@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import type { Cache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type {
   KeyValue,
@@ -38,10 +37,7 @@ export abstract class BaseWidgets {
   constructor(
     private readonly type: WidgetPageType,
     private readonly defaultPosition: number,
-    private readonly cache: Cache,
-  ) {
-    this.resetCache()
-  }
+  ) {}
 
   /** The settings of a position as a whole. */
   abstract getSpringboardFieldsConfigs(): WidgetFieldDefinition[]
@@ -138,10 +134,6 @@ export abstract class BaseWidgets {
 
   deleteWidgetConfigs({ id }: WidgetConfig) {
     return Http.delete(apiPath`/${this.type}s/${id}/widget/configs`)
-  }
-
-  resetCache() {
-    this.cache.removeAll()
   }
 
   /** Counts a click on the widget. */

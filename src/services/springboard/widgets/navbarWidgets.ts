@@ -1,4 +1,3 @@
-import { getCache } from '@/core/cache'
 import { BaseWidgets } from './baseWidgets'
 import { navbarColors } from './navbarColors'
 import { getNavbarFields, navbarKinds } from './navbarFields'
@@ -12,7 +11,7 @@ class NavbarWidgetsService extends BaseWidgets {
   readonly position = { public: 1, authenticated: 2 }
 
   constructor() {
-    super('navbar', 1, getCache('navbar-widgets'))
+    super('navbar', 1)
     this.prepareWidgets()
   }
 

@@ -1,4 +1,3 @@
-import { getCache } from '@/core/cache'
 import { BaseWidgets } from './baseWidgets'
 import { targets, text } from './definitions'
 import { homepageFields } from './homepageFields'
@@ -12,7 +11,7 @@ class WidgetsService extends BaseWidgets {
   readonly position = { left: 1, right: 2, mobile: 3 }
 
   constructor() {
-    super('homepage', 3, getCache('widgets'))
+    super('homepage', 3)
     this.prepareWidgets()
   }
 

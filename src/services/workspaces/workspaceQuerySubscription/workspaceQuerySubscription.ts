@@ -1,8 +1,5 @@
-import { getCache } from '@/core/cache'
 import { apiPath, Http } from '@/core/http'
 import type { QuerySubscriptionRule } from './records'
-
-const cache = getCache('workspace_query_subscription')
 
 /** Rules that notify people of a workspace's posts, depending on their answers. */
 class WorkspaceQuerySubscriptionService {
@@ -17,10 +14,6 @@ class WorkspaceQuerySubscriptionService {
   /** `id` is that of the rule, although the address looks as if it were that of a workspace. */
   delete(id: number) {
     return Http.delete(apiPath`/workspaces/${id}/query/subscription.json`)
-  }
-
-  resetCache() {
-    cache.removeAll()
   }
 }
 

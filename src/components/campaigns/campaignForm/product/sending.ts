@@ -5,7 +5,6 @@ import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
-import { Campaigns } from '@/services/campaigns/campaigns'
 import { toCoupon, toEmails, toLead, type Friend } from '@/services/campaigns/lead'
 import { ProductCampaign } from '@/services/campaigns/productCampaign'
 import { ProductCampaignSubmit } from '@/services/campaigns/productCampaignSubmit'
@@ -32,7 +31,6 @@ export async function sendQuiz(campaign: Campaign, isRight: boolean) {
       passed.delete(key)
       const points = Number(claimed?.reward ?? campaign.reward) || 0
       Object.assign(campaign, { user_already_answered: true, rewards: points })
-      Campaigns.resetCache()
       CampaignForm.finish(campaign, opening)
       celebrate(hasOpportunity(campaign) ? { points, hideClose: true, campaign } : { points })
     },
@@ -48,12 +46,10 @@ export const giveUp = (campaign: Campaign) =>
     settle(claimed) {
       CampaignForm.noteSent()
       Object.assign(campaign, { user_already_answered: true, rewards: claimed?.reward ?? 0 })
-      Campaigns.resetCache()
     },
   })
 
 function thank(campaign: Campaign, opening: number, points: number, more: Partial<Reward> = {}) {
-  Campaigns.resetCache()
   CampaignForm.finish(campaign, opening)
   celebrate({ points, campaign, ...more })
 }

@@ -1,7 +1,6 @@
 import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { act } from '@/services/actions'
-import { Campaigns } from '@/services/campaigns/campaigns'
 import { toApplication } from '@/services/campaigns/candidate'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
@@ -18,7 +17,6 @@ export function sendApplication(campaign: Campaign, candidate: Candidate) {
       const points = getEarnedNow(answer, campaign.reward)
       campaign.user_already_answered = true
       campaign.total_rewards = (Number(campaign.total_rewards) || 0) + points
-      Campaigns.resetCache()
       CampaignForm.finish(campaign, opening)
       celebrate({ points, hideClose: true, nominateCandidate: campaign, campaign })
     },

@@ -3,7 +3,6 @@ import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { quietly } from '@/core/http'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
-import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
@@ -23,7 +22,6 @@ export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {
         submits: [...others, stored],
         submits_count: submits_count + (editingAnswers ? 0 : 1),
       })
-      Campaigns.resetCache()
       CampaignForm.finish(campaign, opening)
       if (!editingAnswers) celebrate({ points: getEarnedNow(stored, reward) })
     },

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { noteChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
@@ -120,7 +121,6 @@ class LiveCampaignService {
       if (!(await isConfirmed({ title, text: t('UI_LIVE_QUIT_FAILED'), button }))) return
     }
     this.close()
-    Campaigns.resetCache()
     reload()
   }
 
@@ -204,7 +204,7 @@ class LiveCampaignService {
     this.keepUnsent()
     this.step = 'thanks'
     this.question = null
-    Campaigns.resetCache()
+    noteChanges(['campaigns'])
     if (this.campaign) void renewRecord(this.campaign) // its card no longer invites
   }
 }

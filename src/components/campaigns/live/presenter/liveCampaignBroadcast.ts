@@ -168,7 +168,6 @@ class LiveCampaignBroadcastService {
     try {
       await Campaigns.putCampaignStatus({ id: campaign.id, status: CampaignStatuses.closed })
       campaign.status = CampaignStatuses.closed
-      Campaigns.resetCache()
       keepAsked()
       this.send('live_campaign_end')
       this.step = 'thanks'

@@ -16,15 +16,15 @@ it.each([
 const people = ['Élodie Marchand', 'Joël Petit', 'Jo Élie'].map((name, index) => ({ id: index + 1, name }))
 
 function setUp(mentioned: number[] = []) {
-  const answers: ((found: UserRef[] | Error) => void)[] = []
+  const answers: ((found: UserRef[] | null) => void)[] = []
   const ask = vi.fn(
     (_text: string) =>
       new Promise<UserRef[]>((resolve, reject) => {
-        answers.push((found) => (found instanceof Error ? reject(found) : resolve(found)))
+        answers.push((found) => (found ? resolve(found) : reject({ status: 0 })))
       }),
   )
   const { offered, search } = useMentionSearch(ask, (id) => mentioned.includes(id))
-  const answer = async (found: UserRef[] | Error) => {
+  const answer = async (found: UserRef[] | null) => {
     answers.shift()!(found)
     await new Promise((resolve) => setTimeout(resolve))
   }
@@ -57,7 +57,7 @@ it('drops an answer that comes after its "@" is gone, and asks again after a fai
   search('j')
   await answer([people[0]])
   expect(names()).toEqual([])
-  await answer(new Error('offline'))
+  await answer(null)
   search('jo')
   await answer([])
   search('joe')
