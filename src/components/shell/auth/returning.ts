@@ -43,9 +43,14 @@ function getStart(control: Element) {
   return ''
 }
 
-function describe(control: Element, content: Element): Focused | null {
-  const name = getControlName(control)
-  if (!name || control === content || !content.contains(control)) return null
+function describe(pressed: Element, content: Element): Focused | null {
+  if (pressed === content || !content.contains(pressed)) return null
+  // A picture that leads to the same page as its title has no name of its own.
+  const isTitle = (link: HTMLAnchorElement) =>
+    link.href === (pressed as HTMLAnchorElement).href && Boolean(getControlName(link))
+  const control = getControlName(pressed) ? pressed : [...content.querySelectorAll('a')].find(isTitle)
+  const name = control && getControlName(control)
+  if (!name) return null
   const controls = [...content.querySelectorAll(control.tagName)]
   return {
     tag: control.tagName,
