@@ -1,16 +1,31 @@
 import { Dispatcher } from '@/core/dispatcher'
 import { Modal } from '@/core/modal/modal'
-import { catchUp } from '@/core/turns'
+import { catchUp, createTurn } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
+import type { Campaign } from '@/services/campaigns/records'
 import { renewRecord } from '@/services/registry'
 import { CampaignForm } from './campaignForm/campaignForm'
 
 const getAnswered = () => (Modal.isOpen('campaign_form') ? CampaignForm.campaign : null)
 
+/** Their cards show the former state until it is this window's turn. */
+const outdated = new Set<Campaign>()
+const renewal = createTurn(
+  () => {
+    for (const campaign of outdated) void renewRecord(campaign)
+    outdated.clear()
+  },
+  { within: 10_000, rest: 10_000 },
+)
+
 // What managers change or end shows on open cards and forms. Some servers don't say which campaign it is.
 Dispatcher.addListener('update_campaign', ({ campaignId }: { campaignId?: number }) => {
-  const campaign = campaignId ? Campaigns.find(campaignId) : getAnswered()
-  if (campaign) void renewRecord(campaign)
+  const answered = getAnswered()
+  const campaign = campaignId ? Campaigns.find(campaignId) : answered
+  if (!campaign) return
+  if (campaign.id === answered?.id) return void renewRecord(campaign)
+  outdated.add(campaign)
+  renewal.ask()
 })
 
 catchUp(() => {

@@ -1,9 +1,10 @@
 import { Alert } from '@/core/alert/alert'
+import { loadPart } from '@/core/parts'
 import { go } from '@/core/router/router'
+import { tellMissing } from '@/core/start/release'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Tag } from '@/services/posts/tags/records'
-import { TagResume } from '@/components/posts/tags/tagResume'
 import { Tags } from '@/services/posts/tags/tags'
 import type { Card } from './card'
 import { ask } from '@/core/alert/questions'
@@ -19,7 +20,11 @@ export function openTag(tag: Tag) {
 
 export const addPostTags = ({ post }: Card) => ask(Tags.createPanel({ post }))
 
+const loadResume = () => import('@/components/posts/tags/tagResume')
+
 export async function addResume({ post }: Card) {
-  const summary = await ask(TagResume.createPanel({ post }))
+  const part = await loadPart(loadResume).catch(() => null)
+  if (!part) return tellMissing()
+  const summary = await ask(part.TagResume.createPanel({ post }))
   if (summary) Object.assign(post, { resume: summary.resume, image_resume: summary.image_resume })
 }

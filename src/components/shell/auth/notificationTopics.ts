@@ -5,7 +5,7 @@ import { runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
 import type { NotificationRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { Tree } from '@/services/workspaces/tree/tree'
+import { countNewPost, countRemovedPost } from '@/services/workspaces/tree/newPosts'
 
 export interface LiveNotification {
   id?: number
@@ -41,15 +41,15 @@ function count(notification: LiveNotification) {
 
 const refreshPosts = (notification: LiveNotification) => Broadcast.dispatch('posts:update-tree', notification)
 
-function countNewPost(notification: LiveNotification) {
+function receivePost(notification: LiveNotification) {
   const { workspace_id: id, post_id } = notification
-  if (id && !RoleStore.has(`${id}_SILENT`)) Tree.noteNewPost(id, post_id)
+  if (id && !RoleStore.has(`${id}_SILENT`)) countNewPost(id, post_id)
   refreshPosts(notification)
 }
 
 function dropPost(notification: LiveNotification) {
   const { workspace_id: id, post_id } = notification
-  if (id) Tree.noteRemovedPost(id, post_id)
+  if (id) countRemovedPost(id, post_id)
   refreshPosts(notification)
 }
 
@@ -73,7 +73,7 @@ const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
 
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [
-  { topics: ['new_post'], changes: ['posts', 'user'], follow: countNewPost, isMeant: isForeignAndReadable },
+  { topics: ['new_post'], changes: ['posts', 'user'], follow: receivePost, isMeant: isForeignAndReadable },
   { topics: ['delete_post_notification'], changes: ['posts'], follow: dropPost },
   { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
   { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },

@@ -8,6 +8,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace } from '@/services/workspaces/records'
+import { countNewPost, countRemovedPost } from './newPosts'
 import { orderByPosition, orderFoldersByName, removeEmptyTopLevelCategories } from './order'
 import type { Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
 import { Tree } from './tree'
@@ -172,10 +173,10 @@ test('a new post counts where it stands, once, until it is seen or deleted, with
     Tree.findWorkspaceById(9)[0].workspace_data.unread_post!.length,
     Tree.findCategoryNodes(1)[0].category.total_unread_category,
   ]
-  for (const id of [5, 5, 6, undefined, undefined]) Tree.noteNewPost(9, id) // some servers don't name it
+  for (const id of [5, 5, 6, undefined, undefined]) countNewPost(9, id) // some servers don't name it
   expect(counts()).toEqual([4, 4])
-  Tree.noteRemovedPost(9, 5)
-  Tree.noteRemovedPost(9, 4)
+  countRemovedPost(9, 5)
+  countRemovedPost(9, 4)
   expect(counts()).toEqual([3, 3])
   Tree.noteVisit(9)
   expect([counts(), requests]).toEqual([[0, 0], []])

@@ -80,31 +80,13 @@ class TreeService extends TreeContent {
     }
   }
 
-  /** A colleague has published there. Some servers don't say which post: it counts all the same. */
-  noteNewPost(workspaceId: number, postId?: number) {
-    if (!this.tree) return
-    const nodes = this.findWorkspaceById(workspaceId)
-    if (!nodes.length) return renewal.ask() // a new workspace, as it seems
-    for (const { workspace_data: data } of nodes) {
-      const unread = (data.unread_post ??= [])
-      const id = postId ?? -1 - unread.length
-      if (unread.includes(id)) continue
-      unread.push(id)
-      this.countUnread(data, 1)
-    }
+  /** With hundreds of workspaces it is large: so it is loaded again once in a while only, unless a menu opens. */
+  renewSoon() {
+    renewal.ask()
   }
 
-  noteRemovedPost(workspaceId: number, postId?: number) {
-    for (const { workspace_data: data } of this.findWorkspaceById(workspaceId)) {
-      const unread = data.unread_post ?? []
-      if (!postId && unread.length) renewal.ask() // perhaps one of these
-      if (!postId || !unread.includes(postId)) continue
-      data.unread_post = unread.filter((id) => id !== postId)
-      this.countUnread(data, -1)
-    }
-  }
-
-  private countUnread({ workspace }: WorkspaceData, change: number) {
+  /** Corrects the number of new posts in the workspace's category. */
+  countUnread({ workspace }: WorkspaceData, change: number) {
     for (const { category } of this.findCategoryNodes(workspace.category.id))
       category.total_unread_category = Math.max(0, (category.total_unread_category ?? 0) + change)
   }
@@ -185,12 +167,11 @@ User.onPersonChange(() => {
   Tree.tree = null
 })
 
-/** With hundreds of workspaces it is large: the menus load it again when they show it, and others once in a while. */
 const renew = () => void (Tree.tree && quietly(Tree.getTreeFromServer()).catch(() => {}))
 const renewal = createTurn(renew, { within: 600_000, rest: 600_000, isPatient: true })
 
 followChanges(['tree'], (changed) => {
   if (isWithin('auth.admin.**')) Tree.tree = null
   else if (changed.includes('tree')) renew()
-  else renewal.ask()
+  else Tree.renewSoon()
 })
