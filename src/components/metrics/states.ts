@@ -16,6 +16,7 @@ export const states: State[] = [
     name: 'auth.metrics',
     url: '/metrics',
     abstract: true,
+    data: { hint: 'Connexions et lectures, par équipe' },
     component: () => import('./shell/Metrics.vue'),
     only: onlyReaders,
     resolve: {
@@ -66,6 +67,7 @@ export const states: State[] = [
   },
   {
     name: 'auth.stats',
+    data: { hint: 'Points et activité de chaque personne' },
     url: '/stats?{page:int}&{count:int}&sortBy&filterBy&startDate&endDate&byLevels&onlyEmployees',
     params: {
       page: filter(1),

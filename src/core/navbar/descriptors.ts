@@ -31,10 +31,6 @@ const feed = (view: string) =>
       !bar.isActive(['auth.posts.review.**']),
   })
 
-/** Two kinds of figures, whose names alone don't tell them apart. */
-export const statsHint = 'Points et activité de chaque personne'
-export const metricsHint = 'Connexions et lectures, par équipe'
-
 export const canSeeStats = () => holds('ROLE_ADMIN', 'HAS_STATS')
 export const canSeeMetrics = () => holds('HAS_METRICS') && User.hasAtLeastOneRole(['ROLE_ADMIN', 'ROLE_METRICS'])
 /** The first page of the metrics. Whoever may see only some levels starts with those. */

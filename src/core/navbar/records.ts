@@ -34,8 +34,6 @@ export interface NavbarEntry {
   getIcon?: (bar: NavbarContext, entry: NavbarEntry) => string | undefined
   label?: string
   getLabel?: (bar: NavbarContext, entry: NavbarEntry) => string | null | undefined
-  /** Below the label inside a menu, where the label alone doesn't tell. */
-  hint?: string
   image?: string
   classes?: string | string[]
   styles?: Record<string, string>

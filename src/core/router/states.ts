@@ -4,6 +4,7 @@ import { firstScreen } from '@/core/firstScreen'
 import { quietly } from '@/core/http'
 import type { NavbarDescriptor } from '@/core/navbar/records'
 import { loadPart, PartUnavailable } from '@/core/parts'
+import { t } from '@/core/translations/translate'
 import { createStandIn } from './areas'
 import { Route, router, type Params } from './router'
 import type { ComponentLoader } from './views'
@@ -41,7 +42,7 @@ export interface State {
   /** Lets in who holds one of the roles and meets the condition; everybody else goes to the other state. */
   only?: { roles: string[]; isMet?: () => boolean; otherwise: string }
   navbar?: NavbarDescriptor
-  /** What the state's screen needs to know about it. */
+  /** What the state's screen needs to know about it. Menus show its `hint`, where the entry's name alone doesn't tell. */
   data?: Record<string, unknown>
   /** Loads the real states of a part that is not on the first page; the name ends in ".**". */
   lazyStates?: () => Promise<{ states: State[] }>
@@ -97,6 +98,11 @@ router.transitionService.onStart(
   },
   { priority: -1 },
 )
+
+export function getHint(name: string) {
+  const hint = router.stateRegistry.get(name)?.data?.hint
+  return hint && t(hint)
+}
 
 /** Also true for a state whose area isn't loaded yet. */
 export const hasState = (name: string) => (void Route.areas, Boolean(router.stateRegistry.get(name)))

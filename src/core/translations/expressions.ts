@@ -1,5 +1,4 @@
 import { toMoment } from '@/core/moments'
-import { figureFormat } from './numbers'
 
 export type Values = Record<string, unknown>
 
@@ -11,7 +10,8 @@ export const toParagraph = (text: string) => `<p>${escapeHtml(text).replace(/\r?
 
 const filters: Record<string, (value: unknown, argument: string) => unknown> = {
   uppercase: (value) => String(value ?? '').toUpperCase(),
-  numberFormat: (value) => figureFormat(value),
+  numberFormat: (value) =>
+    value === undefined ? '' : Number(value).toLocaleString(document.documentElement.lang || undefined),
   date: (value, pattern) => (value ? formatDate(value as string, pattern) : ''),
 }
 

@@ -1,6 +1,6 @@
 import { askForPoints } from '@/components/campaigns/askForPoints'
 import type { UserRef } from '@/core/user/records'
-import { figureFormat } from '@/core/translations/numbers'
+import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { capitalize } from '@/filters/text'

@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import { figureFormat } from '@/core/translations/numbers'
+import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { Campaign, CampaignType, NetworkName } from './records'

@@ -1,5 +1,5 @@
 import { toMoment } from '@/core/moments'
-import { figureFormat } from '@/core/translations/numbers'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import type { LevelDay, SharedTagViews } from './records'
 

@@ -1,4 +1,4 @@
-import { figureFormat, percentFormat } from '@/core/translations/numbers'
+import { figureFormat, percentFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import type { Column } from '@/components/ui/table/columns'
-import { figureFormat } from '@/core/translations/numbers'
+import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { rankingColumns, type RankingColumn } from '@/services/metrics/rankingColumns'

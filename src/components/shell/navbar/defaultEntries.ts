@@ -1,13 +1,5 @@
 import { Config } from '@/core/config/config'
-import {
-  canSeeMetrics,
-  descriptors,
-  getFullName,
-  getMetricsState,
-  lazyStates,
-  metricsHint,
-  statsHint,
-} from '@/core/navbar/descriptors'
+import { canSeeMetrics, descriptors, getFullName, getMetricsState, lazyStates } from '@/core/navbar/descriptors'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
@@ -72,12 +64,8 @@ const getManagementEntries = () => [
   entryTo('auth.dashboard.activities.home', 'cog'),
   entryTo('auth.dashboard.missions.home', 'flash-1'),
   entryTo('auth.blog.admin', 'quill-write'),
-  entryTo('auth.stats', 'ranking', { hint: statsHint }),
-  entryTo('auth.metrics.global', 'graph-stats-circle', {
-    name: getMetricsState(),
-    isVisible: canSeeMetrics,
-    hint: metricsHint,
-  }),
+  entryTo('auth.stats', 'ranking'),
+  entryTo('auth.metrics.global', 'graph-stats-circle', { name: getMetricsState(), isVisible: canSeeMetrics }),
   entryTo('auth.posts.review', 'social-profile-bubble'),
 ]
 

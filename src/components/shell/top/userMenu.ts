@@ -1,17 +1,10 @@
 import { Alert } from '@/core/alert/alert'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { runAction } from '@/core/navbar/actions'
-import {
-  canSeeBlogButton,
-  canSeeMetrics,
-  canSeeStats,
-  getMetricsState,
-  metricsHint,
-  statsHint,
-} from '@/core/navbar/descriptors'
+import { canSeeBlogButton, canSeeMetrics, canSeeStats, getMetricsState } from '@/core/navbar/descriptors'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
-import { hasState } from '@/core/router/states'
+import { getHint, hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
 import { User } from '@/core/user/user'
@@ -24,7 +17,6 @@ interface Item {
   state: string | null
   params?: Params
   isOffered?: boolean
-  hint?: string
   prepare?: () => void
 }
 
@@ -66,20 +58,20 @@ const getItems = (): Item[] => [
     isOffered: User.hasRole('HAS_TRACKS') && User.canSeeSlots(),
     prepare: () => runAction('resetSlotsView'),
   },
-  { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: canSeeStats(), hint: statsHint },
-  { label: 'METRICS', state: getMetricsState(), isOffered: canSeeMetrics(), hint: metricsHint },
+  { label: 'STATS_NAVBAR_LABEL', state: 'auth.stats', isOffered: canSeeStats() },
+  { label: 'METRICS', state: getMetricsState(), isOffered: canSeeMetrics() },
   { label: 'TOP_ADMIN', state: 'auth.admin.users', isOffered: RoleStore.has('ROLE_ADMIN') },
   { label: 'MISC_SETTINGS', state: 'auth.my-profile', params: { tab: 'preferences' } },
 ]
 
 function getUserMenu(): ActionSheetButton[] {
-  const places = getItems().flatMap(({ label, state, params, isOffered = true, hint, prepare }) => {
+  const places = getItems().flatMap(({ label, state, params, isOffered = true, prepare }) => {
     if (!isOffered || !state || !hasState(state)) return []
     const callback = () => {
       prepare?.()
       go(state, params)
     }
-    return [{ label: t(label), hint: hint && t(hint), callback }]
+    return [{ label: t(label), hint: getHint(state), callback }]
   })
   return [...places, { label: t('TOP_LOGOUT'), classes: ['red', 'bold'], callback: confirmSignOut }]
 }

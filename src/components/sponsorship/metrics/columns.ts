@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import type { Column } from '@/components/ui/table/columns'
-import { figureFormat } from '@/core/translations/numbers'
+import { figureFormat } from '@/core/translations/figures'
 import { t } from '@/core/translations/translate'
 import type { SponsorshipMetricsRow } from '@/services/sponsorship/records'
 

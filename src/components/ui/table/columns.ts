@@ -1,5 +1,5 @@
 import type { CSSProperties, VNodeChild } from 'vue'
-import { figureFormat, percentFormat } from '@/core/translations/numbers'
+import { figureFormat, percentFormat } from '@/core/translations/figures'
 
 /** One column: what it shows of a row, and how. */
 export interface Column<Row = Record<string, unknown>> {
