@@ -166,8 +166,8 @@ test('answers count for the questions that people have seen, which then stay', a
   const form = { title: 'Le déjeuner', target: '1', status: 2, reward: 5, questions: [first, second] }
   await manager.post('/dashboard/surveys/campaigns', form)
   const { id } = campaigns.all.find(({ title }) => title === form.title)!
-  const change = async (questions: object[]) => {
-    const { status, body } = await manager.put(`/dashboard/surveys/${id}/campaign`, { ...form, questions })
+  const change = async (questions: object[], more: object = {}) => {
+    const { status, body } = await manager.put(`/dashboard/surveys/${id}/campaign`, { ...form, questions, ...more })
     return [status, body.error]
   }
   const send = async (...questions: object[]) => {
@@ -182,7 +182,10 @@ test('answers count for the questions that people have seen, which then stay', a
 
   expect(await change([second, first])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
   expect(await change([{ ...second, answers: second.answers.slice(1) }])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
-  expect(await change([second])).toEqual([200, undefined])
+  for (const more of [{ reward: 50 }, { anonymous: true }, { is_event: true }])
+    expect(await change([second], more)).toEqual([409, 'UI_CAMPAIGN_BEGUN'])
+  expect(await change([second], { startDate: '2099-01-01 10:00:00' })).toEqual([409, 'UI_CAMPAIGN_STARTED'])
+  expect(await change([second], { live_feedback: true, anonymous: false })).toEqual([200, undefined])
   await manager.put(`/campaign/${id}/status`, { id, status: 3 })
   expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_CAMPAIGN_OVER'])
 })

@@ -5,6 +5,9 @@ import type { Application } from '../../src/services/campaigns/submits'
 import type { Entity, Store } from '../store'
 import { type Audience, isInAudience, mayReach, toTargetIds } from './audience'
 import type { Discussions } from './discussions'
+import { findFixed } from '../../src/services/campaigns/begun'
+import { areSameQuestions } from '../../src/services/campaigns/sameQuestions'
+import { refuse } from '../answers'
 import type { Files } from './files'
 import type { Links } from './links'
 import { type People, type Person, hasRole } from './people'
@@ -250,11 +253,22 @@ export class Campaigns {
     return sum(this.submitsBy(campaignId).map(({ reward }) => reward))
   }
 
-  /** Whether people have answered, or are being asked live: then the same must be asked of everybody. */
-  areQuestionsFixed({ id, type }: StoredCampaign) {
-    const live = this.store.collection<{ id: number; index?: number }>('live_sessions').get(id)
+  /** Whether people are being asked live: then the same must be asked of everybody. */
+  private isLive({ id }: StoredCampaign) {
+    return this.store.collection<{ id: number; index?: number }>('live_sessions').get(id)?.index !== undefined
+  }
+
+  /** Refuses what can't change any more, since somebody has taken part under it. */
+  checkFixed(campaign: StoredCampaign, changes: Parameters<typeof findFixed>[1], hasParticipants?: boolean) {
+    const { id, type, networkNames = [] } = campaign
+    const { startDate, endDate } = changes
+    if (startDate && endDate && endDate < startDate) refuse(400, { error: 'CAMPAIGN_NO_VALID_DATES' })
+    const socialNetworks = networkNames.map((name) => ({ name, checked: true }))
+    const now = { ...campaign, socialNetworks, status: this.statusOf(campaign) } as typeof changes
     const isAnswered = type === 'survey' && this.submitsBy(id).length > 0
-    return isAnswered || this.pointsOf(id) > 0 || live?.index !== undefined
+    const error = findFixed(now, changes, hasParticipants ?? (isAnswered || this.pointsOf(id) > 0))
+    const isOther = changes.questions !== undefined && !areSameQuestions(campaign.questions, changes.questions)
+    if (error || (isOther && this.isLive(campaign))) refuse(409, { error: error ?? 'UI_QUESTIONS_ANSWERED' })
   }
 
   clicksOf({ clicks }: Share) {

@@ -1,5 +1,4 @@
 import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
-import { areSameQuestions } from '../../src/services/campaigns/sameQuestions'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
@@ -182,8 +181,7 @@ export default defineRoutes((server) => {
     api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
       const campaign = named[type]
       if ('target' in body && !campaigns.mayReach(user, type, body, campaign)) refuse(403)
-      const isOther = body.questions !== undefined && !areSameQuestions(campaign.questions, body.questions)
-      if (isOther && campaigns.areQuestionsFixed(campaign)) refuse(409, { error: 'UI_QUESTIONS_ANSWERED' })
+      campaigns.checkFixed(campaign, body)
       const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
       if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)

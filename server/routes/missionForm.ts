@@ -51,9 +51,9 @@ export default defineRoutes((server) => {
     const title = body.title?.trim()
     const { steps = [] } = body
     if (!title || !steps.length) refuse(400)
-    // The answers of stores refer to steps by their position, so steps can no longer be added or removed.
+    // The answers of stores refer to steps by their position.
     const isBegun = missions.submits.find(({ missionId, personId }) => missionId === mission?.id && personId !== null)
-    if (isBegun && steps.length !== mission!.steps.length) refuse(409)
+    if (mission) campaigns.checkFixed(mission, body, Boolean(isBegun))
 
     const names = (body.levelsWritten ?? []).map(plainText).filter(Boolean)
     const kept = mission?.steps.flatMap(({ attachmentIds = [] }) => attachmentIds) ?? []

@@ -14,6 +14,10 @@ export const german = {
     'Diese Fragen werden bereits beantwortet: Es können keine mehr hinzugefügt, entfernt oder verschoben werden. Ihr Wortlaut lässt sich noch korrigieren.',
   UI_SAVE_WITHOUT_QUESTIONS:
     'Sie können Ihre übrigen Änderungen speichern oder zum Formular zurückkehren, um das Geschriebene zu kopieren.',
+  UI_CAMPAIGN_BEGUN: 'Es machen schon Leute mit: Punkte und Teilnahmebedingungen ändern sich nicht mehr.',
+  UI_CAMPAIGN_STARTED: 'Diese Kampagne hat schon begonnen: Ihr Startdatum ändert sich nicht mehr.',
+  UI_STEPS_BEGUN:
+    'Filialen haben schon begonnen: Schritte können nicht mehr hinzugefügt, entfernt oder verschoben werden. Ihr Wortlaut kann noch korrigiert werden.',
   UI_SAVE_REST: 'Den Rest speichern',
   UI_BACK_TO_FORM: 'Zurück zum Formular',
   UI_LIVE_OVER: 'Dieses Event ist beendet.',

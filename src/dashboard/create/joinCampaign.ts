@@ -2,11 +2,12 @@ import { joinChanges, type FieldLabels } from '@/components/ui/editing/joinChang
 import { toReadable } from '@/components/ui/editing/values'
 import { isConfirmed } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
+import { findFixed, fixed } from '@/services/campaigns/begun'
 import { keepOwnQuestions, keepQuestions } from '@/services/campaigns/creation/joinQuestions'
 import type { CampaignModel } from '@/services/campaigns/creation/records'
 import { nameReferences, placeReferences } from '@/services/campaigns/creation/references'
 import { isLocked } from '@/services/campaigns/creation/rewards'
-import { areSameQuestions } from '@/services/campaigns/sameQuestions'
+import { areSameSteps } from '@/services/campaigns/sameQuestions'
 import type { Changes } from '@/services/changes'
 import { nameOfQuestion, numbered } from './content/numbered'
 
@@ -31,12 +32,23 @@ function getQuestionLabels({ questions }: CampaignModel): FieldLabels {
   return labels
 }
 
-const isRestWanted = () =>
+const isRestWanted = (reason: string) =>
   isConfirmed({
-    text: `${t('UI_QUESTIONS_ANSWERED')} ${t('UI_SAVE_WITHOUT_QUESTIONS')}`,
+    text: `${t(reason)} ${t('UI_SAVE_WITHOUT_QUESTIONS')}`,
     button: { label: t('UI_SAVE_REST'), classes: ['bold'] },
     cancelButtonLabel: t('UI_BACK_TO_FORM'),
   })
+
+const switches = ['noPoints', 'hasDistinguishReward', 'noQuizz', 'hasOpportunity', 'opportunityType'] as const
+
+/** Somebody's changes without those that come too late. */
+function keepFixed(now: CampaignModel, changed: CampaignModel): CampaignModel {
+  const kept = Number(now.status) > 1 && changed.startDate ? { ...changed, startDate: now.startDate } : changed
+  if (!isLocked(now)) return kept
+  const own = Object.fromEntries([...fixed, ...switches].map((name) => [name, now[name]]))
+  const steps = areSameSteps(now.steps, changed.steps) ? changed.steps : now.steps
+  return keepQuestions(now, { ...kept, ...own, steps })
+}
 
 /** The campaign as it is by now with somebody's changes; nothing when they would rather go on writing. */
 export async function joinCampaign(now: CampaignModel, changes: Changes | null, labels: FieldLabels) {
@@ -46,7 +58,8 @@ export async function joinCampaign(now: CampaignModel, changes: Changes | null, 
     ...getQuestionLabels(now),
   }))
   if (!joined) return null
-  // Somebody may have answered since the form was opened.
-  if (!isLocked(now) || areSameQuestions(current.questions, joined.questions)) return placeReferences(joined)
-  return (await isRestWanted()) ? placeReferences(keepQuestions(current, joined)) : null
+  // It may have begun since the form was opened, and somebody may have taken part.
+  const reason = findFixed(current, joined, isLocked(now))
+  if (!reason) return placeReferences(joined)
+  return (await isRestWanted(reason)) ? placeReferences(keepFixed(current, joined)) : null
 }

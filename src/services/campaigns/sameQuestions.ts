@@ -7,6 +7,8 @@ interface Entry {
   label?: string | null
 }
 
+type Step = Entry & { answers?: Entry[] }
+
 /** By its id, an entry is found again wherever it has moved, and whoever has corrected its words. */
 export const createId = () => Math.random().toString(36).slice(2)
 
@@ -62,3 +64,10 @@ export const areSameQuestions = (some?: CampaignQuestion[] | null, others?: Camp
 
 export const areSameFields = (some?: CampaignFormInput[], others?: CampaignFormInput[]) =>
   areSame(some, others, (one, other) => one.type.type === other.type.type)
+
+const haveMoved = (some: Entry[], others: Entry[]) =>
+  some.length !== others.length || some.some((entry, place) => ![-1, place].includes(findSame(entry, place, others)))
+
+/** Whether a mission has the same steps and answers in the same order. They have no ids: words may have been corrected. */
+export const areSameSteps = (some: Step[] = [], others: Step[] = []) =>
+  !haveMoved(some, others) && some.every(({ answers = [] }, place) => !haveMoved(answers, others[place].answers ?? []))

@@ -18,6 +18,11 @@ const texts: OwnTexts = {
   UI_QUESTIONS_ANSWERED:
     'People are already answering these questions: they can no longer be added, removed or moved. Their wording can still be corrected.',
   UI_SAVE_WITHOUT_QUESTIONS: 'You can save your other changes, or go back to the form to copy what you have written.',
+  UI_CAMPAIGN_BEGUN:
+    'People are already taking part: the points and the conditions for taking part can no longer change.',
+  UI_CAMPAIGN_STARTED: 'This campaign has already started: its start date can no longer change.',
+  UI_STEPS_BEGUN:
+    'Stores have already begun: steps can no longer be added, removed or moved. Their wording can still be corrected.',
   UI_SAVE_REST: 'Save the rest',
   UI_BACK_TO_FORM: 'Back to the form',
   UI_LIVE_OVER: 'This event is over.',

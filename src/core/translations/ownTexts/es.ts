@@ -12,6 +12,10 @@ const texts: OwnTexts = {
   UI_QUESTIONS_ANSWERED:
     'Ya hay personas respondiendo a estas preguntas: no se pueden añadir, quitar ni mover. Su texto todavía se puede corregir.',
   UI_SAVE_WITHOUT_QUESTIONS: 'Puedes guardar los demás cambios, o volver al formulario para copiar lo que has escrito.',
+  UI_CAMPAIGN_BEGUN: 'Ya hay personas participando: los puntos y las condiciones de participación ya no cambian.',
+  UI_CAMPAIGN_STARTED: 'Esta campaña ya ha empezado: su fecha de inicio ya no cambia.',
+  UI_STEPS_BEGUN:
+    'Algunas tiendas ya han empezado: ya no se pueden añadir, quitar ni mover etapas. Su texto aún se puede corregir.',
   UI_SAVE_REST: 'Guardar el resto',
   UI_BACK_TO_FORM: 'Volver al formulario',
   UI_LIVE_OVER: 'Este evento ha terminado.',

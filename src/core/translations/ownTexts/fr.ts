@@ -21,6 +21,10 @@ const texts = {
     'Des personnes répondent déjà à ces questions : elles ne peuvent plus être ajoutées, retirées ni déplacées. Leur texte peut encore être corrigé.',
   UI_SAVE_WITHOUT_QUESTIONS:
     'Vous pouvez enregistrer vos autres modifications, ou revenir au formulaire pour copier ce que vous avez écrit.',
+  UI_CAMPAIGN_BEGUN: 'Des personnes participent déjà : les points et les conditions de participation ne changent plus.',
+  UI_CAMPAIGN_STARTED: 'Cette campagne a déjà commencé : sa date de début ne change plus.',
+  UI_STEPS_BEGUN:
+    'Des magasins ont déjà commencé : les étapes ne peuvent plus être ajoutées, retirées ni déplacées. Leur texte peut encore être corrigé.',
   UI_SAVE_REST: 'Enregistrer le reste',
   UI_BACK_TO_FORM: 'Revenir au formulaire',
   UI_LIVE_OVER: 'Cet événement est terminé.',

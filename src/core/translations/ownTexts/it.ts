@@ -18,6 +18,10 @@ const texts: OwnTexts = {
   UI_QUESTIONS_ANSWERED:
     'Qualcuno sta già rispondendo a queste domande: non è più possibile aggiungerle, rimuoverle o spostarle. Il testo si può ancora correggere.',
   UI_SAVE_WITHOUT_QUESTIONS: 'Puoi salvare le altre modifiche, o tornare al modulo per copiare ciò che hai scritto.',
+  UI_CAMPAIGN_BEGUN: 'Qualcuno partecipa già: i punti e le condizioni di partecipazione non cambiano più.',
+  UI_CAMPAIGN_STARTED: 'Questa campagna è già iniziata: la data di inizio non cambia più.',
+  UI_STEPS_BEGUN:
+    'Alcuni negozi hanno già iniziato: le tappe non possono più essere aggiunte, rimosse o spostate. Il loro testo può ancora essere corretto.',
   UI_SAVE_REST: 'Salva il resto',
   UI_BACK_TO_FORM: 'Torna al modulo',
   UI_LIVE_OVER: 'Questo evento è terminato.',

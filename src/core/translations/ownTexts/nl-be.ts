@@ -13,6 +13,10 @@ const texts: OwnTexts = {
     'Mensen beantwoorden deze vragen al: u kunt er geen meer toevoegen, verwijderen of verplaatsen. De tekst kunt u nog verbeteren.',
   UI_SAVE_WITHOUT_QUESTIONS:
     'U kunt uw andere wijzigingen opslaan, of terugkeren naar het formulier om te kopiëren wat u geschreven hebt.',
+  UI_CAMPAIGN_BEGUN: 'Er doen al mensen mee: de punten en de voorwaarden om mee te doen veranderen niet meer.',
+  UI_CAMPAIGN_STARTED: 'Deze campagne is al begonnen: de startdatum verandert niet meer.',
+  UI_STEPS_BEGUN:
+    'Winkels zijn al begonnen: stappen kunnen niet meer worden toegevoegd, verwijderd of verplaatst. Hun tekst kan nog worden verbeterd.',
   UI_SAVE_REST: 'De rest opslaan',
   UI_BACK_TO_FORM: 'Terug naar het formulier',
   UI_LIVE_OVER: 'Dit evenement is afgelopen.',

@@ -18,6 +18,10 @@ const texts: OwnTexts = {
   UI_QUESTIONS_ANSWERED:
     'Já há pessoas a responder a estas perguntas: não é possível adicioná-las, retirá-las nem movê-las. O texto ainda pode ser corrigido.',
   UI_SAVE_WITHOUT_QUESTIONS: 'Pode guardar as outras alterações ou voltar ao formulário para copiar o que escreveu.',
+  UI_CAMPAIGN_BEGUN: 'Já há pessoas a participar: os pontos e as condições de participação já não mudam.',
+  UI_CAMPAIGN_STARTED: 'Esta campanha já começou: a data de início já não muda.',
+  UI_STEPS_BEGUN:
+    'Algumas lojas já começaram: as etapas já não podem ser adicionadas, retiradas nem movidas. O texto ainda pode ser corrigido.',
   UI_SAVE_REST: 'Guardar o resto',
   UI_BACK_TO_FORM: 'Voltar ao formulário',
   UI_LIVE_OVER: 'Este evento terminou.',

@@ -21,9 +21,9 @@ export function keepOwnQuestions(changes: Changes | null, { questions }: Campaig
 export function keepQuestions(now: CampaignModel, changed: CampaignModel): CampaignModel {
   const questions = now.questions?.map((question, place) => {
     const own = changed.questions?.[findSame(question, place, changed.questions)]
-    const { conditional, conditionQuestionIndex, conditionValueIndex } = question
-    const condition = { conditional, conditionQuestionIndex, conditionValueIndex }
-    return own && isSameQuestion(question, own) ? { ...own, ...condition } : question
+    const { required, conditional, conditionQuestionIndex, conditionValueIndex } = question
+    const asked = { required, conditional, conditionQuestionIndex, conditionValueIndex }
+    return own && isSameQuestion(question, own) ? { ...own, ...asked } : question
   })
   return { ...changed, questions }
 }

@@ -1,0 +1,37 @@
+import type { Campaign } from './records'
+import { areSameQuestions, areSameSteps } from './sameQuestions'
+
+/** What people take part under, and are paid for it: the same for everybody. */
+export const fixed = [
+  ...(['reward', 'reward_share', 'social_network_reward', 'reward_by_opportunity', 'socialNetworks'] as const),
+  ...(['anonymous', 'is_event', 'opportunity', 'email_opportunity', 'has_coupon'] as const),
+]
+
+/** A stored campaign, or one in a form. */
+type Version = Partial<Pick<Campaign, 'questions' | 'startDate' | 'endDate'>> & {
+  status?: unknown
+  steps?: Parameters<typeof areSameSteps>[0]
+} & { [name in (typeof fixed)[number]]?: unknown }
+
+/** Forms, bodies and records put different things in the place of nothing. */
+const toText = (value: unknown) =>
+  Array.isArray(value)
+    ? value
+        .flatMap(({ name, checked }: { name: string; checked?: boolean }) => (checked ? name : []))
+        .sort()
+        .join()
+    : String(value || '')
+
+const isSameSurvey = (now: Version['questions'], changed: Version['questions']) =>
+  areSameQuestions(now, changed) &&
+  (now ?? []).every(({ required }, place) => Boolean(required) === Boolean(changed![place].required))
+
+/** Why a campaign that has begun can't be changed like this, as the key of a text. Nothing when it can. */
+export function findFixed(now: Version, changed: Version, hasParticipants: boolean) {
+  const isKept = (name: keyof Version) => changed[name] === undefined || toText(now[name]) === toText(changed[name])
+  if (changed.startDate && Number(now.status) > 1 && !isKept('startDate')) return 'UI_CAMPAIGN_STARTED'
+  if (!hasParticipants) return undefined
+  if (changed.questions !== undefined && !isSameSurvey(now.questions, changed.questions)) return 'UI_QUESTIONS_ANSWERED'
+  if (changed.steps && !areSameSteps(now.steps, changed.steps)) return 'UI_STEPS_BEGUN'
+  return fixed.every(isKept) ? undefined : 'UI_CAMPAIGN_BEGUN'
+}
