@@ -29,6 +29,24 @@ test('a screen that cannot be loaded says so at its own address, and comes with 
   await expect(page.getByRole('article').first()).toBeVisible()
 })
 
+test('screens and dialogs that a cut line has kept away come by themselves', async ({ open }) => {
+  const page = await open('employee', '/posts', phone)
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  const openings = [
+    [() => photo(page).click(), page.getByRole('dialog', { name: /^Image 1/ })],
+    [() => bell(page).click(), page.getByRole('heading', { name: 'Notifications' })],
+  ] as const
+  for (const [act, content] of openings) {
+    await page.route('**/*', (route) => route.abort('internetdisconnected'))
+    await act()
+    await expect(failure(page)).toBeVisible()
+    await page.unrouteAll()
+    await expect(content).toBeVisible()
+    await page.keyboard.press('Escape')
+  }
+})
+
 test('so do the comment editor and a picture', async ({ open }) => {
   const page = await open('employee', '/posts')
   const post = page.getByRole('article').first()

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { Config } from './config/config'
 import { Broadcast } from './dispatcher'
 import { wait } from './later'
+import { checkLineWith } from './parts'
 
 const firstPause = 2000
 const longestPause = 15000
@@ -53,5 +54,8 @@ class ConnectionService {
 
 export const Connection = reactive(new ConnectionService()) as ConnectionService
 
-/** Shows that the line is cut as soon as the browser notices, not only after a failed request. */
-export const watchConnection = () => addEventListener('offline', () => Connection.check())
+/** Shows that the line is cut as soon as the browser notices or code doesn't come, not only after a failed request. */
+export function watchConnection() {
+  checkLineWith(() => Connection.check())
+  addEventListener('offline', () => Connection.check())
+}

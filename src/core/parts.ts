@@ -1,14 +1,21 @@
 /** A part of the client's code didn't arrive: the line is cut, or a newer release has replaced the files. */
 export class PartUnavailable extends Error {}
 
+let checkLine: () => Promise<unknown> = async () => {}
+/** What finds out whether the line is cut, and tells once it is back. */
+export const checkLineWith = (check: typeof checkLine) => (checkLine = check)
+
 const loaded = new WeakMap<() => Promise<unknown>, Promise<unknown>>()
 
-/** Loads each part of the client once. A part that fails is tried again at once, and then whenever it is needed. */
+/**
+ * Loads each part of the client once. A part that fails is tried again at once, then when the line is back, and whenever
+ * it is needed.
+ */
 export function loadPart<Module>(load: () => Promise<Module>) {
   const known = loaded.get(load) as Promise<Module> | undefined
   if (known) return known
   const module = load()
-    .catch(load)
+    .catch(() => checkLine().then(load))
     .catch((cause) => {
       loaded.delete(load)
       throw new PartUnavailable('A part of the client could not be loaded', { cause })
