@@ -103,7 +103,7 @@ test('what could not be sent stays with its files, and nobody leaves it behind u
 
   const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
   await page.getByRole('link', { name: 'Actualités' }).first().click()
-  await question.getByRole('button', { name: 'Fermer' }).click()
+  await question.getByRole('button', { name: 'Rester' }).click()
   await expect(page).toHaveURL(path)
   const closing = page.waitForEvent('dialog')
   page.close({ runBeforeUnload: true }).catch(() => {})

@@ -219,7 +219,7 @@ test('a post is scheduled, changed with its options, and kept when its writer he
   await composer(page).getByRole('button', { name: 'Fermer' }).click()
   await page
     .getByRole('dialog', { name: /abandonner/ })
-    .getByRole('button', { name: 'Annuler' })
+    .getByRole('button', { name: 'Rester' })
     .click()
   await expect(post).toBeVisible() // the form edits a copy, not the post on the page
   await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()

@@ -212,7 +212,7 @@ test('files travel side by side, show how far they are, and are asked for when o
 
   await page.getByRole('navigation').getByRole('link', { name: 'Actualités' }).first().click()
   const question = page.getByRole('dialog').filter({ hasText: "Votre commentaire n'a pas été envoyé" })
-  await question.getByRole('button', { name: 'Fermer' }).click()
+  await question.getByRole('button', { name: 'Rester' }).click()
   await box(page).click()
   await page.keyboard.type('Voici')
   await sendButton(page).click()

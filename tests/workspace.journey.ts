@@ -17,7 +17,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   await settings.getByLabel('Seuls les contributeurs peuvent commenter').check()
   await page.keyboard.press('Escape')
   const question = page.getByRole('dialog', { name: /abandonner/ })
-  await question.getByRole('button', { name: 'Annuler' }).click() // the typed text is kept
+  await question.getByRole('button', { name: 'Rester' }).click() // the typed text is kept
   await settings.getByRole('button', { name: 'Valider' }).click()
   await expect(settings).toBeHidden()
   await expect(main(page).getByRole('heading', { name: 'Boîte à idées' })).toBeVisible()

@@ -31,3 +31,12 @@ class ViewportService {
 }
 
 export const Viewport = new ViewportService()
+
+/** How a page moves by itself: at once for who has asked for less motion. */
+export const getScrolling = (): ScrollBehavior =>
+  Viewport.is('(prefers-reduced-motion: reduce)') ? 'instant' : 'smooth'
+
+/** Whoever moves by keyboard sees all of where they are. Browsers leave alone what lies partly beyond a side. */
+addEventListener('keyup', ({ key, target }) => {
+  if (key === 'Tab' && target instanceof Element) target.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+})

@@ -147,6 +147,7 @@ export class FormEditor {
   async delete(field: EditedField) {
     const isWanted = await isConfirmed({
       title: t('Supprimer ce champ ?'),
+      subject: getFieldName(field),
       text: t('Etes-vous sûr(e) de vouloir supprimer ce champ ? Cette action est irréversible.'),
       button: warning('Supprimer'),
     })

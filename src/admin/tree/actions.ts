@@ -31,7 +31,7 @@ const createChange =
   ({ question, send, done }: Change) =>
   async (record: Category | Workspace, losses?: Record<string, number>) => {
     const texts = { title: `${question}_TITLE`, text: `${question}_TEXT`, button: 'DIALOG_YES' }
-    if (!(await isRemovalConfirmed({ ...texts, losses }))) return
+    if (!(await isRemovalConfirmed({ ...texts, subject: record.name, losses }))) return
     const show = () => void refresh()
     await act(record, question, { send: () => send(record.id), settle: show, done, refused: show })
   }

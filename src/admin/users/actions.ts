@@ -13,8 +13,9 @@ import { LastConnections } from './lastConnections'
 /** An account of the list. */
 export type Account = AccountForm & { id: number }
 
-const agree = (title: string, text: string, button: string) =>
-  isConfirmed({ title: t(title), text, button: warning(button) })
+const nameOf = ({ first_name, last_name }: Account) => [first_name, last_name].filter(Boolean).join(' ')
+const agree = (user: Account, title: string, text: string, button: string) =>
+  isConfirmed({ title: t(title), subject: nameOf(user), text, button: warning(button) })
 
 async function changePassword(user: Account) {
   const password = await ask(
@@ -33,15 +34,21 @@ async function changePassword(user: Account) {
 
 async function eraseQVPoints(user: Account) {
   const text = t("Voulez-vous remettre à zéro les points de l'utilisateur ?")
-  if (!(await agree('RàZ les points QV', text, 'Remettre à zéro'))) return
+  if (!(await agree(user, 'RàZ les points QV', text, 'Remettre à zéro'))) return
   await act(user, 'points', { send: () => User.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
 }
 
 async function disableUser(user: Account, list: List<Account>) {
-  const isSure = await agree('Désactiver cet utilisateur', t('Voulez-vous désactiver cet utilisateur ?'), 'Désactiver')
+  const isSure = await agree(
+    user,
+    'Désactiver cet utilisateur',
+    t('Voulez-vous désactiver cet utilisateur ?'),
+    'Désactiver',
+  )
   if (!isSure || !(await act(user, 'account', { send: () => User.deleteUser(user) }))) return
   const isAnonymous = await isConfirmed({
     title: t('Rendre anonyme cet utilisateur'),
+    subject: nameOf(user),
     text: t('Voulez-vous rendre anonyme cet utilisateur ?'),
     button: warning('Rendre anonyme'),
     cancelButtonLabel: t('Ne pas anonymiser'),
@@ -52,7 +59,7 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  if (!(await agree('Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), 'Activer'))) return
+  if (!(await agree(user, 'Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), 'Activer'))) return
   const isDone = await act(user, 'account', { send: () => User.enableUser(user) })
   await list.load()
   if (isDone) tell("L'utilisateur a bien été activé.")
@@ -61,7 +68,7 @@ async function enableUser(user: Account, list: List<Account>) {
 async function switchUser(user: Account) {
   const warningText =
     'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ({{ email }})'
-  if (!(await agree('Mode Assistance', tHtml(warningText, { email: user.email }), 'Activer'))) return
+  if (!(await agree(user, 'Mode Assistance', tHtml(warningText, { email: user.email }), 'Activer'))) return
   if (!(await act(user, 'assistance', { send: () => User.postSendAssistanceMail(user) }))) return
   User.switchUser({ username: user.username! })
   await go('auth.posts.feed')

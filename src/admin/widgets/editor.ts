@@ -238,6 +238,7 @@ class WidgetEditor {
   async deleteWidget(widget: EditedWidget) {
     const isSure = await isConfirmed({
       title: t('Supprimer ce widget ?'),
+      subject: this.getTitle(widget),
       text: t('Etes-vous sûr(e) de vouloir supprimer ce widget ? Cette action est irréversible.'),
       button: warning('Supprimer'),
     })

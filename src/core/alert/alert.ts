@@ -28,6 +28,7 @@ class AlertService extends AlertQueue {
     return this.ask<void>('confirm', (confirm, reject) => ({
       type: 'confirm',
       title: null,
+      subject: null,
       text: null,
       isTyped: false,
       classes: [],

@@ -34,6 +34,8 @@ export interface ToastOptions extends Texts {
 }
 
 export interface ConfirmOptions extends Texts {
+  /** The name of the record that the question is about. */
+  subject?: string | null
   /** The text was typed by a person: its addresses become links and its line breaks show. */
   isTyped?: boolean
   classes?: string[]

@@ -1,6 +1,7 @@
 import { later } from '@/core/later'
 import { Route } from '@/core/router/router'
 import { Top } from '@/core/shell/top'
+import { getScrolling } from '@/core/viewport'
 import { Phone } from './phone'
 import { state } from './state'
 
@@ -34,7 +35,7 @@ function cancelPending() {
   pending = []
 }
 
-const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: 'smooth', block: 'center' })
+const scrollToMiddle = (field: Element) => field.scrollIntoView({ behavior: getScrolling(), block: 'center' })
 
 /** The conversation marks its list of messages and its composer with these attributes. */
 function shiftMessages(field: Element, keyboardHeight: number) {

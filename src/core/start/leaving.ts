@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { isLeft } from '@/core/alert/questions'
 import { isReload, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -32,8 +32,7 @@ let answer: Promise<boolean> | null = null
 /** The person has agreed to reload the page, so the browser need not ask again. */
 let isGoing = false
 
-const askAbout = ({ question }: Unsent) =>
-  (answer ??= isConfirmed({ text: t(question!), button: warning('LEAVE') }).finally(() => (answer = null)))
+const askAbout = ({ question }: Unsent) => (answer ??= isLeft({ text: t(question!) }).finally(() => (answer = null)))
 
 /**
  * Registers unsent input: the person is asked before they leave it, with one question for all. Returns a function that

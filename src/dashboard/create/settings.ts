@@ -62,7 +62,7 @@ const date = (name: string, label: string, more: { isShown?: (model: CampaignMod
     ...more,
     props: (model) => ({
       isWholeHours: true,
-      format: 'DD/MM/YYYY HH:mm',
+      format: 'L HH:mm',
       valueFormat: dateFormat,
       firstView: 'months',
       isClearable: true,

@@ -38,11 +38,11 @@ const setStatus = (campaign: Campaign, status: typeof draft | typeof closed) =>
     refused: refresh,
   })
 
-const confirm = (key: string) =>
-  isConfirmed({ title: t(`${key}_TITLE`), text: t(`${key}_TEXT`), button: warning(`${key}_BUTTON`) })
+const confirm = ({ title }: Campaign, key: string) =>
+  isConfirmed({ title: t(`${key}_TITLE`), subject: title, text: t(`${key}_TEXT`), button: warning(`${key}_BUTTON`) })
 
 async function closeCampaign(campaign: Campaign) {
-  if (await confirm('QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed)
+  if (await confirm(campaign, 'QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed)
 }
 
 function cloneCampaign(campaign: Campaign) {
@@ -56,7 +56,7 @@ function cloneCampaign(campaign: Campaign) {
 
 /** Ends something for good, after a question, and says how it went. */
 async function finish(campaign: Campaign, question: string, send: () => Promise<unknown>, words: [string, string]) {
-  if (!(await confirm(question))) return
+  if (!(await confirm(campaign, question))) return
   const isDone = await act(campaign, 'end', { send: () => quietly(send()), failed: words[1], refused: refresh })
   if (!isDone) return
   tell(words[0])

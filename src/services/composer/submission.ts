@@ -54,7 +54,8 @@ export function findMissingOfEvent({ hasEvent, form: { event } }: Writing) {
   if (!hasEvent) return null
   if (!event?.title) return 'POST_EVENT_HAS_NO_TITLE'
   if (!event.dateStart) return 'POST_EVENT_HAS_NO_START_DATE'
-  return event.dateEnd ? null : 'POST_EVENT_HAS_NO_END_DATE'
+  if (!event.dateEnd) return 'POST_EVENT_HAS_NO_END_DATE'
+  return toMoment(event.dateEnd).isAfter(toMoment(event.dateStart)) ? null : 'UI_END_AFTER_START'
 }
 
 /** The server stores dates in the platform's time zone. */

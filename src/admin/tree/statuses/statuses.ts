@@ -62,6 +62,7 @@ class StatusesService {
   async remove(status: WorkspacePostStatus) {
     const isWanted = await isConfirmed({
       title: t('POST_STATUS_DELETE_CONFIRM_TITLE'),
+      subject: status.label,
       text: t('POST_STATUS_DELETE_CONFIRM_TEXT'),
       button: warning('DIALOG_YES'),
     })

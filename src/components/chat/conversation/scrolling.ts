@@ -4,7 +4,7 @@ import { tell } from '@/core/alert/questions'
 import { Broadcast } from '@/core/dispatcher'
 import { later, whenIdle, whenPainted } from '@/core/later'
 import { User } from '@/core/user/user'
-import { Viewport } from '@/core/viewport'
+import { getScrolling, Viewport } from '@/core/viewport'
 import type { Conversation } from '@/services/chat/conversation'
 import type { ChatMessage } from '@/services/chat/records'
 
@@ -101,7 +101,7 @@ export function useScrolling(
     const index = findIndex(id)
     const target = (list.value?.getItemOffset(index) ?? 0) - spaceAbove
     const isThere = Math.abs((scroller.value?.scrollTop ?? 0) - target) < 1
-    list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: true })
+    list.value?.scrollToIndex(index, { align: 'start', offset: -spaceAbove, smooth: getScrolling() === 'smooth' })
     later(
       () => {
         if (conversation !== props.conversation) return

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, isLeft, warning } from '@/core/alert/questions'
 import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -11,6 +11,7 @@ import { isAdministrator, isOwner } from '@/services/chat/members'
 import type { ChannelMember } from '@/services/chat/records'
 import { useConversation } from '@/components/chat/conversation/context'
 import { goToChannels } from '@/components/chat/navigation'
+import { getUserName } from '@/filters/userName'
 
 const coverSize = 512
 
@@ -86,14 +87,15 @@ export function useAdministration() {
 
   async function leaveChannel() {
     const title = t('CHANNEL_LEAVE_CONFIRM_TITLE')
-    if (!(await isConfirmed({ title, text: t('CHANNEL_LEAVE_CONFIRM_TEXT'), button: warning('LEAVE') }))) return
+    if (!(await isLeft({ title, subject: conversation.info?.channel.name, text: t('CHANNEL_LEAVE_CONFIRM_TEXT') })))
+      return
     change('leaving', () => withdraw(Channel.deleteUserChannel(id)), showNext)
   }
 
   async function deleteChannel() {
     const title = t('CHANNEL_DELETE_CONFIRM_TITLE')
     const text = t('CHANNEL_DELETE_CONFIRM_TEXT')
-    if (await isConfirmed({ title, text, button: warning('CHANNEL_DELETE') }))
+    if (await isConfirmed({ title, subject: conversation.info?.channel.name, text, button: warning('CHANNEL_DELETE') }))
       change('deletion', () => withdraw(Channel.deleteChannel(id)), showNext)
   }
 
@@ -104,6 +106,7 @@ export function useAdministration() {
       !isPromoted ||
       (await isConfirmed({
         title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
+        subject: getUserName(member),
         text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
         button: { label: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'), classes: ['bold'] },
       }))
@@ -118,6 +121,7 @@ export function useAdministration() {
   async function removeUserFromChannel(member: ChannelMember) {
     const isWanted = await isConfirmed({
       title: t('CHAT_DETAILS_PANEL_USERS_REMOVE_LABEL'),
+      subject: getUserName(member),
       text: t('CHAT_DETAILS_PANEL_USERS_REMOVE_TEXT'),
       button: warning('CHAT_DETAILS_PANEL_USERS_REMOVE_ACTION'),
     })

@@ -1,4 +1,4 @@
-import { showFirstFault } from '@/components/ui/controls/firstFault'
+import { showFirstFault, showUnread } from '@/components/ui/controls/firstFault'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'
@@ -47,7 +47,7 @@ function send(editor: Editor, body: PostForm): Promise<unknown> {
 
 /** Sends the post, once. Whatever goes wrong, the form stays open as it was. */
 export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = false) {
-  if (!maySubmit(editor)) return
+  if (!maySubmit(editor) || showUnread()) return
   const missing = findMissingOfEvent(editor)
   if (missing) {
     editor.showOptions = true

@@ -29,7 +29,7 @@ export async function deleteCategory(
   })
   return (
     isCounted &&
-    (await isRemovalConfirmed({ ...question, losses })) &&
+    (await isRemovalConfirmed({ ...question, subject: category.name, losses })) &&
     act(category, 'removal', { send: () => withdraw(SharedDocuments.deleteCategory(category.id)) })
   )
 }
@@ -37,6 +37,7 @@ export async function deleteCategory(
 export const deleteArticle = async (article: ResourceArticle, count = Number(article.resources_count ?? 0)) =>
   (await isConfirmed({
     title: t('SHARED_DOCUMENT_REMOVE_ARTICLE'),
+    subject: article.title,
     text: tHtml('SHARED_DOCUMENT_REMOVE_ARTICLE_CONFIRM', { count_documents: count }),
     button: warning(remove),
   })) && act(article, 'removal', { send: () => withdraw(SharedDocuments.deleteArticle(article.id)) })
@@ -44,6 +45,7 @@ export const deleteArticle = async (article: ResourceArticle, count = Number(art
 export const deleteResource = async (resource: SharedResource) =>
   (await isConfirmed({
     title: t('SHARED_DOCUMENT_REMOVE_RESOURCE'),
+    subject: resource.label,
     text: t('SHARED_DOCUMENT_REMOVE_RESOURCE_CONFIRM'),
     button: warning(remove),
   })) && act(resource, 'removal', { send: () => withdraw(SharedDocuments.deleteResource(resource.id)) })
@@ -51,6 +53,7 @@ export const deleteResource = async (resource: SharedResource) =>
 export const deleteAllResources = async (article: ResourceArticle) =>
   (await isConfirmed({
     title: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM'),
+    subject: article.title,
     text: t('SHARED_DOCUMENT_CLEAN_ALL_RESOURCES_CONFIRM_TEXT'),
     button: warning('DIALOG_YES'),
   })) && act(article, 'removal', { send: () => withdraw(SharedDocuments.deleteResourcesForArticle(article.id)) })

@@ -7,6 +7,7 @@ import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { getUserName } from '@/filters/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
 function toggleEditing(comment: Comment, object: Commented) {
@@ -24,7 +25,7 @@ async function report(comment: Comment) {
     text: t(`COMMENT_${name}_CONFIRM_TEXT`),
     button: warning(name),
   }
-  if (!(await isConfirmed(question))) return
+  if (!(await isConfirmed({ ...question, subject: comment.user && getUserName(comment.user) }))) return
   async function read() {
     comment.reports = (await Comments.get(comment.id)).reports
     return { isReported: isReported(comment) }
@@ -65,7 +66,10 @@ async function deleteWaiting(comment: Comment) {
 /** Returns whether it is gone. */
 export async function deleteComment(comment: Comment, button = 'DELETE', refused?: () => void) {
   const [title, text] = [t('COMMENT_DELETE_CONFIRM_TITLE'), t('COMMENT_DELETE_CONFIRM_TEXT')]
-  if (!(await isConfirmed({ title, text, button: warning(button) }))) return false
+  if (
+    !(await isConfirmed({ title, subject: comment.user && getUserName(comment.user), text, button: warning(button) }))
+  )
+    return false
   const isDone = await act(comment, 'deletion', {
     send: () => (refused ? deleteWaiting(comment) : Comments.delete(comment)),
     refused,

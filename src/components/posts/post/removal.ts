@@ -9,6 +9,7 @@ import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { Card } from './card'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { getUserName } from '@/filters/userName'
 
 async function isStillWaiting({ id }: Post) {
   try {
@@ -24,6 +25,7 @@ export async function removePost({ post, props, may }: Card) {
   if (isActing(post, 'removal')) return
   const question = {
     title: t('POST_DELETE_CONFIRM_TITLE'),
+    subject: post.user && getUserName(post.user),
     text: t('POST_DELETE_CONFIRM_TEXT'),
     button: warning('POST_DELETE'),
   }

@@ -4,6 +4,7 @@ import { act, isActing, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
 import { isConfirmed, warning } from '@/core/alert/questions'
+import { getUserName } from '@/filters/userName'
 
 const getQuestion = (key: string, button: string) => ({
   title: t(`${key}_CONFIRM_TITLE`),
@@ -16,7 +17,7 @@ export async function reportPost({ post, may }: Card) {
   if (isActing(post, 'report')) return
   const isWanted = !may('isReported')
   const question = isWanted ? getQuestion('POST_REPORT', 'REPORT') : getQuestion('POST_UNREPORT', 'UNREPORT')
-  if (!(await isConfirmed(question))) return
+  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
   async function read() {
     await Posts.getPostById(post.id) // renews this one
     return { isReported: may('isReported') }
@@ -39,7 +40,7 @@ export async function reportUser({ post, may }: Card) {
   if (isActing(viewer, 'report')) return
   const isWanted = !may('isUserReported')
   const question = isWanted ? getQuestion('POST_REPORT_USER', 'REPORT') : getQuestion('POST_UNREPORT_USER', 'UNREPORT')
-  if (!(await isConfirmed(question))) return
+  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
   async function read() {
     viewer.users_reported = (await User.readUser()).users_reported
     return { isReported: may('isUserReported') }

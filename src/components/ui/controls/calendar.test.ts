@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 import 'dayjs/locale/fr'
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { fromClock, toClock } from '@/core/moments'
-import { clamp, getRows, isWithin, moveBy, pickDay, type CalendarView } from './calendar'
+import { clamp, getRows, isWithin, moveBy, pickDay, type Bounds, type CalendarView, type Precision } from './calendar'
 
 const read = (date: dayjs.Dayjs | null) => date?.format('YYYY-MM-DD HH:mm') ?? null
 afterEach(() => void dayjs.locale('en'))
@@ -44,6 +44,20 @@ describe('calendar', () => {
     expect(read(pickDay(dayjs('2026-03-11'), late, { min }, 'day'))).toBe('2026-03-11 00:00')
     expect(read(pickDay(dayjs('2026-03-10'), late.hour(8), { min }, 'hour'))).toBe('2026-03-10 15:00')
     expect(read(clamp(late, { max: dayjs('2026-03-12T09:40') }, 'hour'))).toBe('2026-03-12 09:00')
+  })
+
+  it('proposes the next half hour, and for an end one after the start', () => {
+    vi.useFakeTimers({ now: new Date('2026-03-10T04:46:00') })
+    const [today, later] = [dayjs('2026-03-10'), dayjs('2026-03-12')]
+    const start = dayjs('2026-03-12T14:00')
+    const pick = (...[day, bounds, precision]: [dayjs.Dayjs, Bounds, Precision]) =>
+      read(pickDay(day, null, bounds, precision))
+    expect(pick(today, { min: dayjs('2026-03-10T04:46') }, 'minute')).toBe('2026-03-10 05:00')
+    expect(pick(later, {}, 'minute')).toBe('2026-03-12 05:00')
+    expect(pick(later, { min: start }, 'minute')).toBe('2026-03-12 14:30')
+    expect(pick(later, { min: start }, 'hour')).toBe('2026-03-12 15:00')
+    expect(pick(later, { min: start.hour(23).minute(45) }, 'minute')).toBe('2026-03-12 23:45')
+    vi.useRealTimers()
   })
 
   it("counts on the platform's clock, also on the night that turns it forward", () => {

@@ -122,8 +122,24 @@ export function clamp(date: Dayjs, { min, max }: Bounds, precision: Precision) {
   return max && rounded.isAfter(max) ? max.startOf(precision) : rounded
 }
 
-/** The chosen day, at the hour that was chosen before or at the present one. */
+/**
+ * The next half hour or, for whole hours, the next hour, on this day. It comes after the earliest moment that is allowed:
+ * what begins at two doesn't end at two.
+ */
+export function proposeTime(day: Dayjs, bounds: Bounds, precision: Precision) {
+  const step = precision === 'hour' ? 60 : 30
+  const getNext = (from: Dayjs) => {
+    const next = from.startOf('hour').add((Math.floor(from.minute() / step) + 1) * step, 'minute')
+    return next.isSame(from, 'day') ? next : from
+  }
+  const now = toClock()
+  const next = getNext(day.hour(now.hour()).minute(now.minute()))
+  const { min } = bounds
+  return clamp(min && !next.isAfter(min) && min.isSame(day, 'day') ? getNext(min) : next, bounds, precision)
+}
+
+/** The chosen day, at the hour that was chosen before or at one that suits. */
 export function pickDay(day: Dayjs, current: Dayjs | null, bounds: Bounds, precision: Precision) {
-  const time = current ?? toClock()
-  return clamp(day.hour(time.hour()).minute(time.minute()), bounds, precision)
+  if (!current && hasTime(precision)) return proposeTime(day, bounds, precision)
+  return clamp(day.hour(current?.hour() ?? 0).minute(current?.minute() ?? 0), bounds, precision)
 }

@@ -1,4 +1,6 @@
-import { computed, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
 
 interface ChoiceProps<Option> {
   multiple?: boolean
@@ -6,8 +8,18 @@ interface ChoiceProps<Option> {
   keyOf: (option: Option) => string
 }
 
-/** What is chosen, always as a list; the model holds a list or one record. */
-export function useChoice<Option, Choice>(props: ChoiceProps<Option>, model: Ref<Choice>) {
+/** Of a long choice, only the beginning is read out. */
+const mostNamed = 10
+
+/**
+ * What is chosen, always as a list; the model holds a list or one record. `summary` and `told` say it to those who don't
+ * see it: the choice as it stands, and what a press has changed.
+ */
+export function useChoice<Option, Choice>(
+  props: ChoiceProps<Option>,
+  model: Ref<Choice>,
+  textOf: (option: Option) => string,
+) {
   const chosen = computed({
     get: () => {
       if (props.multiple) return (model.value ?? []) as Option[]
@@ -20,15 +32,25 @@ export function useChoice<Option, Choice>(props: ChoiceProps<Option>, model: Ref
   const isChosen = (option: Option) => keys.value.has(props.keyOf(option))
   const isFull = computed(() => Boolean(props.multiple) && chosen.value.length >= props.limit)
 
+  const told = ref('')
+  const summary = computed(() => {
+    const names = chosen.value.slice(0, mostNamed).map(textOf)
+    const others = chosen.value.length - names.length
+    if (others) names.push(`+${others}`)
+    return names.length ? punctuate(t('UI_CHOICE'), ':', names.join(', ')) : ''
+  })
+
   function remove(option: Option) {
+    told.value = punctuate(t('UI_REMOVED'), ':', textOf(option))
     chosen.value = chosen.value.filter((each) => props.keyOf(each) !== props.keyOf(option))
   }
 
   function toggle(option: Option) {
-    if (!props.multiple) chosen.value = [option]
-    else if (isChosen(option)) remove(option)
-    else if (!isFull.value) chosen.value = [...chosen.value, option]
+    if (props.multiple && isChosen(option)) return remove(option)
+    if (isFull.value) return
+    chosen.value = props.multiple ? [...chosen.value, option] : [option]
+    told.value = punctuate(t('UI_CHOICE'), ':', textOf(option))
   }
 
-  return { chosen, isChosen, isFull, remove, toggle }
+  return { chosen, isChosen, isFull, remove, summary, told, toggle }
 }

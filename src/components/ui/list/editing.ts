@@ -18,16 +18,19 @@ interface RemovalQuestion {
   title?: string
   text?: string
   button?: string
+  /** The name of the record. */
+  subject?: string | null
   /** How much goes along, by its name: `{ 'dossier(s)': 3 }`. */
   losses?: Record<string, number>
 }
 
 /** One question before every deletion. */
-export function isRemovalConfirmed({ title, text, button, losses = {} }: RemovalQuestion = {}) {
+export function isRemovalConfirmed({ title, text, button, subject, losses = {} }: RemovalQuestion = {}) {
   const content = Object.entries(losses).flatMap(([name, count]) => (count ? `${count} ${t(name)}` : []))
   const question = t(text ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL')
   return isConfirmed({
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
+    subject,
     text: content.length
       ? `${question} ${t('Cela supprime aussi {{ content }}.', { content: content.join(', ') })}`
       : question,
@@ -37,7 +40,8 @@ export function isRemovalConfirmed({ title, text, button, losses = {} }: Removal
 
 export async function removeRow<Row extends Entry>(list: List<Row>, row: Row) {
   const { send, done, failed, text, ...question } = list.declaration.remove!
-  if (!(await isRemovalConfirmed({ ...question, text: typeof text === 'function' ? text(row) : text }))) return
+  const words = typeof text === 'function' ? text(row) : text
+  if (!(await isRemovalConfirmed({ ...question, text: words, subject: list.nameOf(row) }))) return
   const settle = () => {
     list.drop(row)
     if (done) tell(done)

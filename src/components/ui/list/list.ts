@@ -205,6 +205,12 @@ export class List<Row extends Entry> {
     return sort ? found.sort(sort) : found
   }
 
+  /** What its title column shows. */
+  nameOf(row: Row) {
+    const columns = this.declaration.columns(this)
+    return String((columns.find(({ isTitle }) => isTitle) ?? columns[0])?.selector?.(row) ?? '')
+  }
+
   select(rows: Row[]) {
     this.selected = rows
   }

@@ -9,6 +9,7 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
+import { getUserName } from '@/filters/userName'
 import { act } from '@/services/actions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { Posts } from '@/services/posts/posts'
@@ -89,7 +90,14 @@ async function movePost({ post }: DocumentItem) {
 
 async function deletePost({ post }: DocumentItem, onDeleted: () => void) {
   const question = { title: t('POST_DELETE_CONFIRM_TITLE'), text: t('POST_DELETE_CONFIRM_TEXT') }
-  if (!(await isConfirmed({ ...question, button: warning('POST_DELETE_CONFIRM_YES') }))) return
+  if (
+    !(await isConfirmed({
+      ...question,
+      subject: post.user && getUserName(post.user),
+      button: warning('POST_DELETE_CONFIRM_YES'),
+    }))
+  )
+    return
   const send = () => Posts.delete(post.id)
   if (!(await act(post, 'removal', { send, done: 'POST_DELETE_DONE', failed: 'POST_DELETE_FAIL' }))) return
   onDeleted()

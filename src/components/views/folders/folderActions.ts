@@ -130,7 +130,7 @@ async function moveFolder(folder: Folder, workspace: Workspace) {
 
 async function removeFolder(folder: Folder) {
   const question = { title: t('REMOVE_FOLDER_TITTLE'), text: t('REMOVE_FOLDER_TEXT') }
-  if (!(await isConfirmed({ ...question, button: warning('REMOVE_FOLDER_OK') }))) return
+  if (!(await isConfirmed({ ...question, subject: folder.name, button: warning('REMOVE_FOLDER_OK') }))) return
   const send = () => Folders.delete(folder)
   const settle = whileHere(reloadState)
   await act(folder, 'removal', { send, settle, done: 'FOLDER_UPDATE_OK', failed: 'FOLDER_UPDATE_FAIL' })

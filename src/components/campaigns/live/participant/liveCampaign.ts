@@ -1,7 +1,11 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
+<<<<<<< HEAD
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { noteChanges } from '@/core/changes'
+=======
+import { isLeft, warning } from '@/core/alert/questions'
+>>>>>>> a6f4f2fb (Let people work by keyboard and ear)
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
@@ -112,13 +116,13 @@ class LiveCampaignService {
     const { campaign } = this
     const title = t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TITLE')
     const button = warning('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_BUTTON')
-    if (!campaign || !(await isConfirmed({ title, text: t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TEXT'), button }))) return
+    if (!campaign || !(await isLeft({ title, text: t('LIVE_CAMPAIGN_COMMON_QUIT_ALERT_TEXT'), button }))) return
     const reload = whileHere(reloadState)
     try {
       await quietly(Campaigns.deleteJoinedLiveCampaign(campaign.id))
     } catch {
       // Whoever wants to leave may do so although the server doesn't answer.
-      if (!(await isConfirmed({ title, text: t('UI_LIVE_QUIT_FAILED'), button }))) return
+      if (!(await isLeft({ title, text: t('UI_LIVE_QUIT_FAILED'), button }))) return
     }
     this.close()
     reload()

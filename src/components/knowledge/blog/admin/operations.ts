@@ -36,6 +36,7 @@ export async function changePublicationDate(article: BlogArticle) {
     date.getTime() <= Date.now() ||
     (await isConfirmed({
       title: t('BLOG_MODIFY_PUBLISH'),
+      subject: Blog.getTitle(article),
       text: t('BLOG_MODIFY_PUBLISH_POSTDATE'),
       button: warning('SEARCH_CONFIRM'),
     }))
@@ -49,15 +50,16 @@ export function download(article: BlogArticle) {
   BlogAdministration.downloadArticle(article)
 }
 
-export const isDeletionConfirmed = () =>
+export const isDeletionConfirmed = (subject?: string | null) =>
   isConfirmed({
     title: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
+    subject,
     text: t('ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TEXT_LABEL'),
     button: warning('ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   })
 
 export async function deleteArticle(article: BlogArticle) {
-  if (!(await isDeletionConfirmed())) return
+  if (!(await isDeletionConfirmed(Blog.getTitle(article)))) return
   await act(article, 'removal', {
     send: () => withdraw(BlogAdministration.deleteArticle(article)),
     settle: whileHere(reloadState),

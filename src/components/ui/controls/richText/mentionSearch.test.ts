@@ -13,55 +13,64 @@ it.each([
   ['@ 10', null],
 ])('reads in %j the name %j', (text, name) => expect(readMention(text)).toBe(name))
 
-const people = ['Élodie Marchand', 'Joël Petit', 'Jo Élie'].map((name, index) => ({ id: index + 1, name }))
+const people = ['Élodie Marchand', 'Joël Petit', 'Jo Élie', 'Louise Ferrand'].map((name, index) => ({
+  id: index + 1,
+  name,
+}))
 
 function setUp(mentioned: number[] = []) {
-  const answers: ((found: UserRef[] | null) => void)[] = []
+  const answers = new Map<string, (found: UserRef[] | null) => void>()
   const ask = vi.fn(
-    (_text: string) =>
+    (text: string) =>
       new Promise<UserRef[]>((resolve, reject) => {
-        answers.push((found) => (found ? resolve(found) : reject({ status: 0 })))
+        answers.set(text, (found) => (found ? resolve(found) : reject({ status: 500 })))
       }),
   )
   const { offered, search } = useMentionSearch(ask, (id) => mentioned.includes(id))
-  const answer = async (found: UserRef[] | null) => {
-    answers.shift()!(found)
+  const answer = async (text: string, found: UserRef[] | null) => {
+    answers.get(text)!(found)
     await new Promise((resolve) => setTimeout(resolve))
   }
-  return { ask, answer, search, names: () => offered.value.map(({ id }) => id) }
+  const asked = () => ask.mock.calls.map(([text]) => text)
+  return { asked, answer, search, names: () => offered.value.map(({ id }) => id) }
 }
 
-it('asks once for each "@", then narrows, without accents and without those mentioned', async () => {
-  const { ask, answer, search, names } = setUp([2])
+it('asks again as one types, and narrows meanwhile, without accents and without those mentioned', async () => {
+  const { asked, answer, search, names } = setUp([2])
   search('')
-  search('É')
-  search('él')
-  expect(ask.mock.calls).toEqual([['e']])
-  await answer(people)
-  expect(names()).toEqual([1, 3])
-  search('élo')
-  expect(names()).toEqual([1])
-  search('jo')
-  expect(names()).toEqual([3])
-  expect(ask).toHaveBeenCalledOnce()
+  search('L')
+  search('Lo')
+  search('Lou')
+  expect(asked()).toEqual(['l'])
+  await answer('l', people.slice(0, 3)) // the first of many
+  expect([names(), asked()]).toEqual([[], ['l', 'lou']])
+  await answer('lou', [people[3]])
+  expect(names()).toEqual([4])
+
   search('')
   expect(names()).toEqual([])
-  search('j')
-  expect(ask).toHaveBeenCalledTimes(2)
+  search('É')
+  await answer('e', people)
+  expect(names()).toEqual([1, 3, 4])
+  search('él')
+  expect(names()).toEqual([1, 3])
 })
 
-it('drops an answer that comes after its "@" is gone, and asks again after a failure or an empty one', async () => {
-  const { ask, answer, search, names } = setUp()
+it('lets neither late answers nor failures take what is offered, and leaves a text alone that is no name', async () => {
+  const { asked, answer, search, names } = setUp()
   search('e')
   search('')
+  await answer('e', [people[0]])
   search('j')
-  await answer([people[0]])
-  expect(names()).toEqual([])
-  await answer(null)
+  await answer('j', [people[1]])
   search('jo')
-  await answer([])
+  await answer('jo', null)
+  expect(names()).toEqual([2])
   search('joe')
-  expect(ask.mock.calls).toEqual([['e'], ['j'], ['jo'], ['joe']])
-  await answer([people[1]])
+  await answer('joe', [])
+  search('joe merci')
+  expect([names(), asked()]).toEqual([[], ['e', 'j', 'jo', 'joe']])
+  search('jo')
+  await answer('jo', [people[1]])
   expect(names()).toEqual([2])
 })

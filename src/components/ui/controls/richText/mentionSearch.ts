@@ -1,6 +1,7 @@
 import { onlyLatest } from '@/core/request'
 import { computed, ref, shallowRef } from 'vue'
 import type { UserRef } from '@/core/user/records'
+import { askWhileTyping } from '@/components/ui/controls/askWhileTyping'
 import { simplify } from '@/components/ui/controls/pickerOptions'
 
 /** Finds who can be mentioned for a few letters of a name. */
@@ -12,40 +13,47 @@ const mention = new RegExp(`(?:^|[^\\p{L}\\p{N}])@((?:[${letters}][${letters}\\s
 /** The name being typed after "@" at the end of a text; null when there is none. An e-mail address is no mention. */
 export const readMention = (before: string) => mention.exec(before)?.[1] ?? null
 
+/** A name of which the server knows nobody after so many letters isn't asked about further: it is only text. */
+const enough = 3
+
 /**
- * One question to the server for each "@": the letters that follow only narrow what it found.
- * Whoever is mentioned already isn't offered again.
+ * Asks for whoever fits as one types: the server names only the first of many people. Until its answer is there, the
+ * letters narrow what it found before. Whoever is mentioned already isn't offered again.
  */
 export function useMentionSearch(ask: MentionSource, isMentioned: (id: number) => boolean) {
   const term = ref('')
-  const found = shallowRef<UserRef[]>([])
-  let askedFor = ''
-  let isAsking = false
+  const answer = shallowRef<{ text: string; people: UserRef[] } | null>(null)
   const latest = onlyLatest()
 
-  const offered = computed(() =>
-    term.value
-      ? found.value.filter(
-          ({ id, name }) => !isMentioned(id) && (term.value === askedFor || simplify(name ?? '').includes(term.value)),
-        )
-      : [],
+  const offered = computed(() => {
+    if (!term.value || !answer.value) return []
+    const { text, people } = answer.value
+    return people.filter(
+      ({ id, name }) => !isMentioned(id) && (term.value === text || simplify(name ?? '').includes(term.value)),
+    )
+  })
+
+  const asking = askWhileTyping(
+    () => {
+      const { text = '', people = [] } = answer.value ?? {}
+      const isUnknown = text.length >= enough && !people.length && term.value.startsWith(text)
+      return isUnknown ? null : term.value || null
+    },
+    (text) =>
+      latest(
+        ask(text),
+        (people) => (answer.value = { text, people }),
+        () => {}, // the next letter asks again
+      ),
   )
 
   function search(text: string) {
-    term.value = simplify(text)
-    if (!term.value) {
-      found.value = []
-      isAsking = false
-      latest.drop()
-    }
-    if (!term.value || isAsking || found.value.length) return
-    isAsking = true
-    askedFor = term.value
-    const show = (people: UserRef[]) => {
-      isAsking = false
-      found.value = people
-    }
-    return latest(ask(askedFor), show, () => show([]))
+    const wanted = simplify(text)
+    if (wanted === term.value) return
+    term.value = wanted
+    if (wanted) return void asking.start()
+    answer.value = null
+    latest.drop()
   }
 
   return { offered, search }

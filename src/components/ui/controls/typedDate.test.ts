@@ -1,0 +1,39 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/de'
+import 'dayjs/locale/fr'
+import 'dayjs/locale/zh-cn'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { Precision } from './calendar'
+import { readTyped } from './typedDate'
+
+afterEach(() => {
+  dayjs.locale('en')
+  vi.useRealTimers()
+})
+
+it.each<[string, string, string | null, Precision?]>([
+  ['fr', '25/12/2026', '2026-12-25 00:00'],
+  ['fr', ' 5.2.27 ', '2027-02-05 00:00'],
+  ['fr', '25122026', '2026-12-25 00:00'],
+  ['fr', '251226', '2026-12-25 00:00'],
+  ['fr', '2026-12-25', '2026-12-25 00:00'],
+  ['fr', '1/3', '2026-03-01 00:00'],
+  ['fr', '25/12/2026 9h30', '2026-12-25 09:30', 'minute'],
+  ['fr', '25/12/2026 18h', '2026-12-25 18:00', 'hour'],
+  ['fr', '12/2026', '2026-12-01 00:00', 'month'],
+  ['de', '25.12.2026 09:30', '2026-12-25 09:30', 'minute'],
+  ['zh-cn', '2026/12/25', '2026-12-25 00:00'],
+  ['zh-cn', '12/25', '2026-12-25 00:00'],
+  ['en', '12/25/2026', '2026-12-25 00:00'],
+  ['fr', '12/25/2026', null],
+  ['fr', '31/02/2026', null],
+  ['fr', '25/12/2026 25:00', null, 'minute'],
+  ['fr', '25/12/2026 09:30', null],
+  ['fr', 'demain', null],
+  ['fr', '25', null],
+  ['fr', '', null],
+])('reads in %s the text "%s" as %s', (language, typed, expected, precision = 'day') => {
+  vi.useFakeTimers({ now: new Date('2026-06-15T12:00:00') })
+  dayjs.locale(language)
+  expect(readTyped(typed, precision)?.date.format('YYYY-MM-DD HH:mm') ?? null).toBe(expected)
+})
