@@ -41,7 +41,7 @@ test('a staff list with faults is mended and taken in', async ({ open }) => {
   const list = readFileSync('server/demo/imports/saisonniers-avril.csv', 'utf8')
   const upload = async (button: string, text: string) => {
     const chooser = page.waitForEvent('filechooser')
-    await page.getByRole('button', { name: button, exact: true }).click()
+    await page.getByRole('button', { name: new RegExp(`^${button}`) }).click()
     await (await chooser).setFiles({ name: 'avril.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
     await page.getByRole('button', { name: 'Valider' }).click()
   }

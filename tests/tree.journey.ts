@@ -243,10 +243,12 @@ test('an import is corrected and run, and posts move from one form to another', 
   await expect(move).toContainText("Ce n'est pas un ID : n° 12")
   await ids.fill('999999')
   await start.click()
-  await expect(move.getByRole('status')).toHaveText('0 post(s) déplacé(s)')
+  await expect(move.getByRole('status').filter({ hasText: 'post(s)' })).toHaveText('0 post(s) déplacé(s)')
   await ids.fill(`${imported.id}`)
   await start.click()
-  await expect(move.getByRole('status')).toHaveText(`1 post(s) déplacé(s) : ${imported.id}`)
+  await expect(move.getByRole('status').filter({ hasText: 'post(s)' })).toHaveText(
+    `1 post(s) déplacé(s) : ${imported.id}`,
+  )
   expect(workspaces.all.get(imported.workspaceId)!.name).toBe('Vitrines et mises en scène')
   expect(allAnswers(imported).map((answer) => [answer.inputId, answer.text])).toEqual([[1, 'Porte du quai']])
 })

@@ -1,4 +1,5 @@
-import { showFirstFault, showUnread } from '@/components/ui/controls/firstFault'
+import { showUnread } from '@/components/ui/controls/field'
+import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'

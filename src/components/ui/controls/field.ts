@@ -8,3 +8,10 @@ export interface FieldProps {
   error?: string
   required?: boolean
 }
+
+/** Leads to a date that somebody has typed and its field can't read. Returns whether there is any. */
+export function showUnread(form: ParentNode | null = document) {
+  const field = form?.querySelector<HTMLElement>('[data-unread]')
+  field?.focus()
+  return Boolean(field)
+}

@@ -19,13 +19,6 @@ function isMissing(field: HTMLElement) {
   return !(('value' in field ? field.value : field.textContent) as string).trim()
 }
 
-/** Leads to a date that somebody has typed and its field can't read. Returns whether there is any. */
-export function showUnread(form: ParentNode | null = document) {
-  const field = form?.querySelector<HTMLElement>('[data-unread]')
-  field?.focus()
-  return Boolean(field)
-}
-
 /**
  * Brings the first field at fault into view and gives it the cursor; the field says what is wrong through its `error`. A
  * refusal that no field stands for is a text with `data-refusal`. A form that only says that something is missing leads to
