@@ -1,11 +1,7 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
-<<<<<<< HEAD
-import { isConfirmed, warning } from '@/core/alert/questions'
-import { noteChanges } from '@/core/changes'
-=======
 import { isLeft, warning } from '@/core/alert/questions'
->>>>>>> a6f4f2fb (Let people work by keyboard and ear)
+import { noteChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
