@@ -316,8 +316,9 @@ export default defineRoutes((server) => {
     checkRunning(campaign)
     const { first_name, last_name, phone, email, relation } = application
     if (!isAddress(email) || ![first_name, last_name, phone, relation].every(Boolean)) refuse(400)
-    if (refusesMail(email)) refuse(403)
-    if (wasToldOf(campaign.id, [email.toLowerCase()]).length) refuse(409)
+    if (refusesMail(email)) refuse(403, { error: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' })
+    if (wasToldOf(campaign.id, [email.toLowerCase()]).length)
+      refuse(409, { error: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_ERROR' })
     const attachmentIds = files.take(turned, user, {})
     if (campaign.resume_required && !attachmentIds.length) refuse(400)
     const reward = Number(campaign.reward) || 0

@@ -53,7 +53,7 @@ function addRoutes(server: Server, api: FastifyInstance) {
   const editing = needs({ id: 'administer program' })
   api.get('/sponsorship/client/programs/:id(\\d+)', editing, ({ named }) => named.program)
   api.delete('/sponsorship/client/programs/:id(\\d+)', editing, ({ named: { program } }) => {
-    if (clients.find(({ programId }) => programId === program.id)) refuse(409)
+    if (clients.find(({ programId }) => programId === program.id)) refuse(409, { error: 'UI_STILL_USED' })
     programs.remove(program.id)
   })
   api.put('/sponsorship/client/programs/up/:id(\\d+)', editing, ({ named }) => sponsorship.move(named.program, 1))

@@ -85,7 +85,7 @@ export default defineRoutes(({ api, store, organisation, people, workspaces, now
   }
   api.post<Sent>('/levels/configs', editors, ({ body }) => {
     const config = configOf(body.level_config)
-    if (levelConfigs.find(({ index }) => index === config.index)) refuse(409)
+    if (levelConfigs.find(({ index }) => index === config.index)) refuse(409, { error: 'UI_ALREADY_EXISTS' })
     return levelConfigs.insert(config)
   })
   const configuring = needs({ id: 'administer levelConfig' })

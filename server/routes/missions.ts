@@ -180,7 +180,8 @@ export default defineRoutes((server) => {
   })
   api.post('/dashboard/missions/campaigns/histories/tos/reviews', answering, ({ user, named }) => {
     const { mission, level, steps } = answerable(named.mission, user)
-    if (steps.some(({ personId, status }) => !personId || status === 'TO_BE_IMPROVED')) refuse(409)
+    if (steps.some(({ status }) => status === 'TO_BE_IMPROVED')) refuse(409, { error: 'REFUSED_SENT_BACK' })
+    if (steps.some(({ personId }) => !personId)) refuse(409)
     const moved = missions.move(mission, level.id, 'WAITING_FOR_REVIEW', user)
     if (mission.autoValidationOnceRealizationDone) return missions.move(mission, level.id, 'VALIDATED', user)
     const reviewers = missions.reviewers(level.id).filter(({ id }) => id !== user.id)

@@ -1,6 +1,6 @@
+import { copyText } from '@/services/clipboard'
 import { h } from 'vue'
 import { defineList } from '@/components/shell/list/defineList'
-import { tell } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import type { GatheredForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
@@ -8,14 +8,8 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import LinkedFeeds from './LinkedFeeds.vue'
 
 /** Gives the text that the editor imports. */
-async function copyForm({ workspaces: _, ...form }: GatheredForm) {
-  try {
-    await navigator.clipboard.writeText(JSON.stringify(form))
-    tell('Copié dans le presse-papier !', 2500)
-  } catch {
-    tell('ERROR_UNEXPECTED_CAUGHT')
-  }
-}
+const copyForm = ({ workspaces: _, ...form }: GatheredForm) =>
+  copyText(JSON.stringify(form), 'Copié dans le presse-papier !', 2500)
 
 /** The forms in which people write posts. */
 export default defineList<GatheredForm>({

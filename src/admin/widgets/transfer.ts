@@ -1,5 +1,6 @@
+import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
-import { ask, tell } from '@/core/alert/questions'
+import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
@@ -8,13 +9,7 @@ import { toEdited, type EditedWidget } from './editedWidget'
 export const toExport = (widgets: EditedWidget[]) =>
   JSON.stringify(widgets.map(({ type, fields, styling }) => ({ type, fields, styling })))
 
-export async function copy(text: string) {
-  const isCopied = await navigator.clipboard.writeText(text).then(
-    () => true,
-    () => false,
-  )
-  if (isCopied) tell('Copié dans le presse-papier !', 2500)
-}
+export const copy = (text: string) => copyText(text, 'Copié dans le presse-papier !', 2500)
 
 /** Entries that people paste can hold anything. */
 const toEntries = (list: unknown) =>

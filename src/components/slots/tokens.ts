@@ -1,5 +1,6 @@
+import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
-import { ask, tell, warning } from '@/core/alert/questions'
+import { ask, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -44,11 +45,4 @@ export async function useSlotToken() {
   }
 }
 
-export async function copyToken(token: string) {
-  try {
-    await navigator.clipboard.writeText(token)
-    tell('SLOT_TOKEN_COPIED', 3500)
-  } catch {
-    tell('ERROR_UNEXPECTED_CAUGHT')
-  }
-}
+export const copyToken = (token: string) => copyText(token, 'SLOT_TOKEN_COPIED')

@@ -1,5 +1,5 @@
+import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
-import { tell } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { href } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
@@ -10,11 +10,7 @@ import { chooseFollowing, unSubscribe } from './following'
 async function copyLinkAddress({ type, id }: Campaign) {
   const path = href('auth.campaigns.campaign', { type, id })
   const address = new URL(path ?? '', Config.frontUrl || Config.serverUrl || location.href).href
-  const isCopied = await navigator.clipboard.writeText(address).then(
-    () => true,
-    () => false,
-  )
-  if (isCopied) tell('POST_LINK_COPIED', 3500)
+  await copyText(address, 'POST_LINK_COPIED')
 }
 
 export function showActions(campaign: Campaign) {

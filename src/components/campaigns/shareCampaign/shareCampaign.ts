@@ -1,5 +1,5 @@
+import { copyText } from '@/services/clipboard'
 import { reactive } from 'vue'
-import { tell } from '@/core/alert/questions'
 import { isPhoneShell } from '@/core/config/browser'
 import { Phone } from '@/core/device/phone'
 import { Panel } from '@/core/modal/panel'
@@ -45,11 +45,7 @@ class ShareCampaignService extends Panel {
 
   async copy() {
     const { text, link } = this.share
-    const isCopied = await navigator.clipboard.writeText(`${text} ${link}`.trim()).then(
-      () => true,
-      () => false,
-    )
-    if (isCopied) tell('SHARE_CAMPAIGN_LINK_COPIED', 3500)
+    await copyText(`${text} ${link}`.trim(), 'SHARE_CAMPAIGN_LINK_COPIED')
   }
 
   displayReward() {

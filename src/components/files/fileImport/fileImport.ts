@@ -1,6 +1,6 @@
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, isConfirmed, tell, tellFailure, warning } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { escapeHtml } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
@@ -47,7 +47,7 @@ async function explain(failure: ErrorBody): Promise<Outcome> {
   Alert.hideToast()
   const faults = readFaults(failure)
   if (faults.length) return (await ask(ImportFaults.createPanel(faults).then(() => 'again' as const))) ?? 'refused'
-  if (failure.status !== 401) tell('ERROR_UNEXPECTED_CAUGHT') // a lost session has words of its own
+  tellFailure(failure, 'ERROR_UNEXPECTED_CAUGHT')
   return 'stopped'
 }
 

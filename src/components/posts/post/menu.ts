@@ -1,3 +1,4 @@
+import { copyText } from '@/services/clipboard'
 import { runAction } from '@/core/navbar/actions'
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
@@ -10,7 +11,6 @@ import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { Card } from './card'
 import { canCompose, compose, editPost } from './composing'
-import { tell } from '@/core/alert/questions'
 import { removePost } from './removal'
 import { reportPost, reportUser } from './reports'
 import { editPostStatus } from './statuses'
@@ -31,15 +31,8 @@ async function putForward({ post }: Card) {
   await act(post, 'forward', { send, done: 'POST_UPDATED_OK' })
 }
 
-async function copyLink({ post }: Card) {
-  const address = (Config.frontUrl || Config.serverUrl) + Tree.getPostLink(post)
-  try {
-    await navigator.clipboard.writeText(address)
-    tell('POST_LINK_COPIED', 3500)
-  } catch {
-    tell('ERROR_UNEXPECTED_CAUGHT')
-  }
-}
+const copyLink = ({ post }: Card) =>
+  copyText((Config.frontUrl || Config.serverUrl) + Tree.getPostLink(post), 'POST_LINK_COPIED')
 
 function chooseSubscription(card: Card) {
   const { post } = card

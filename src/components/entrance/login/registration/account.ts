@@ -1,6 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { QVDevice } from '@/core/device/device'
 import type { ErrorBody } from '@/core/http'
+import { getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Password } from '@/core/user/password'
@@ -89,7 +90,8 @@ async function createAccount() {
   try {
     await User.registerUser(user)
   } catch (failure) {
-    if ((failure as ErrorBody).status !== 409) return tell('LOGIN_CREATE_ACCOUNT_FAIL')
+    if ((failure as ErrorBody).status !== 409)
+      return tell(getReason(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')
     tell('LOGIN_EMAIL_ALREADY_USED')
     return LoginPage.returnToConnection(user)
   }

@@ -1,0 +1,13 @@
+import { Alert } from '@/core/alert/alert'
+import { ask, tell } from '@/core/alert/questions'
+import { t } from '@/core/translations/translate'
+
+/** Copies a text and says so. Where the browser doesn't allow that, people get the text to copy it themselves. */
+export async function copyText(text: string, done: string, duration = 3500) {
+  try {
+    await navigator.clipboard.writeText(text)
+    tell(done, duration)
+  } catch {
+    await ask(Alert.showConfirm({ title: t('UI_COPY_YOURSELF'), text, isTyped: true }))
+  }
+}
