@@ -1,5 +1,6 @@
 import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
+import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
 
 // Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing. Within a folder they begin
@@ -46,7 +47,7 @@ export default tseslint.config(
   {
     ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'android/', 'ios/', 'test-results/', 'playwright-report/'],
   },
-  { plugins: { quorvel: { rules: { 'no-circles': noCircles } } } },
+  { plugins: { quorvel: { rules: { 'no-circles': noCircles, 'known-to-browsers': knownToBrowsers } } } },
   ...tseslint.configs.recommended,
   ...pluginVue.configs['flat/recommended'],
   {
@@ -77,6 +78,12 @@ export default tseslint.config(
       'vue/no-deprecated-slot-attribute': 'off', // a prop of publication slots; the old attribute is gone
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
+  },
+  { files: ['src/**/*.css'], languageOptions: { parser: styleSheets } },
+  {
+    files: ['src/**/*.{ts,vue,css}'],
+    ignores: ['**/*.test.ts', 'src/gallery/**'],
+    rules: { 'quorvel/known-to-browsers': 'error' },
   },
   {
     // Everybody else takes the component.

@@ -1,3 +1,4 @@
+import './core/start/oldBrowsers'
 import '@fontsource/montserrat/latin-400.css'
 import '@fontsource/montserrat/latin-700.css'
 import '@fontsource/open-sans/latin-400.css'

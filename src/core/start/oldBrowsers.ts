@@ -1,0 +1,8 @@
+// Safari 16 doesn't have it.
+URL.canParse ??= (address, base) => {
+  try {
+    return Boolean(new URL(address, base))
+  } catch {
+    return false
+  }
+}
