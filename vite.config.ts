@@ -56,7 +56,10 @@ export default defineConfig(async () => ({
     chunkSizeWarningLimit: 1500,
     assetsInlineLimit: 2048,
     rolldownOptions: {
-      checks: { ineffectiveDynamicImport: false }, // what loads on demand may come with its area
+      checks: {
+        ineffectiveDynamicImport: false, // what loads on demand may come with its area
+        pluginTimings: false, // a busy machine takes long
+      },
       output: { codeSplitting: { groups: [createChunks()] } },
     },
   },

@@ -34,4 +34,13 @@ test('reads a confidential document page by page, after a failure, and another o
   await page.getByRole('button', { name: 'voir : bilan.pdf' }).click()
   const preview = page.getByRole('dialog', { name: 'Aperçu du document' })
   await expect(preview.locator('iframe')).toHaveAttribute('src', /^blob:/)
+
+  // A frame of an iPhone shows the first page only.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'iPhone' }))
+  await page.reload()
+  await page.getByRole('button', { name: 'voir : bilan.pdf' }).click()
+  const firstPage = preview.getByRole('img', { name: '1', exact: true })
+  const countColours = (canvas: HTMLCanvasElement) =>
+    new Set(new Uint32Array(canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.buffer)).size
+  await expect.poll(() => firstPage.evaluate(countColours).catch(() => 0)).toBeGreaterThan(2)
 })

@@ -84,7 +84,7 @@ test('what one changes of oneself shows everywhere, and a refused save keeps wha
   const before = await picture(page).getAttribute('src')
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Changer ma photo de profil' }).click()
-  await (await chooser).setFiles('public/images/icon-192.png')
+  await (await chooser).setFiles('server/demo/files/arbres-1.webp')
   await expect(picture(page)).not.toHaveAttribute('src', before!)
   // The picture's new name is part of the person's record.
   const getWidth = () =>

@@ -1,7 +1,7 @@
 // This script stands in the page itself. For somebody who is signed in, it has the first answers and the news feed's
 // code on their way while the client still loads.
-import './core/start/oldBrowsers'
 import build from '@build-config'
+import '@/core/start/oldBrowsers'
 import { isPhoneShell } from '@/core/config/browser'
 import { encodeText } from '@/core/encoders'
 import { readWhole, toKey } from '@/core/start/answersAhead'

@@ -1,11 +1,10 @@
-import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import type { List, RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { cropSquare } from '@/filters/images/images'
+import { chooseSquareImage } from '@/filters/images/chooseFiles'
 import { act } from '@/services/actions'
 import type { AccountForm } from '@/services/people/accounts/accountForm'
 import { LastConnections } from './lastConnections'
@@ -75,12 +74,8 @@ async function switchUser(user: Account) {
 }
 
 export async function uploadAvatar(user: Account, list: List<Account>) {
-  const chosen = await ask(JoinDocument.createPanel({ accept: 'image/*', invisible: true }))
-  const file = chosen?.files[0]
-  if (!file || !/^image\/(png|jpeg|gif)$/.test(file.native.type)) return
-  const picture = await cropSquare(file.native, 500)
-  const name = file.custom_name || file.name
-  const avatar = new File([picture], name, { type: picture.type })
+  const avatar = await chooseSquareImage(500)
+  if (!avatar) return
   if (await act(user, 'avatar', { send: () => User.uploadOtherUserAvatar(avatar, user.id) })) await list.load()
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { Config } from '@/core/config/config'
 import { getTrackedAddress } from './externalScripts'
-import { readSwipe } from './gestures'
+import { focusPressedButtons, readSwipe } from './gestures'
 
 const page = { width: 390, height: 900 }
 
@@ -24,4 +25,19 @@ test.each([
   ['/login?view=connection&validation_token=abc', '/login?view=connection'],
 ])('%s is tracked as %s', (address, expected) => {
   expect(getTrackedAddress(`https://quorvel.test${address}`)).toBe(`https://quorvel.test${expected}`)
+})
+
+test('in Safari, a pressed button has the focus, unless it leaves that where it is', () => {
+  Config.isSafari = true
+  focusPressedButtons()
+  document.body.innerHTML = '<input /><button><i></i></button><button id="tool"></button>'
+  const press = (selector: string) =>
+    document.querySelector(selector)!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  document.querySelector('#tool')!.addEventListener('mousedown', (event) => event.preventDefault())
+
+  expect(press('button i')).toBe(false)
+  expect(document.activeElement).toBe(document.querySelector('button'))
+  document.querySelector('input')!.focus()
+  press('#tool')
+  expect(document.activeElement).toBe(document.querySelector('input'))
 })

@@ -68,3 +68,17 @@ export function listenToBack() {
     { priority: 200 }, // before the router turns it into a move of its own
   )
 }
+
+/**
+ * Safari on Macs gives a pressed button no focus. What closes once the focus has left it would stay open, and a dialog
+ * wouldn't lead back to its button.
+ */
+export function focusPressedButtons() {
+  if (!Config.isSafari || Config.isMobileOS) return
+  addEventListener('mousedown', (event) => {
+    const button = (event.target as Element).closest<HTMLElement>('button:not(:disabled)')
+    if (!button || event.defaultPrevented || button.closest('[draggable=true]')) return
+    event.preventDefault() // Safari would take the focus away again
+    button.focus({ preventScroll: true })
+  })
+}

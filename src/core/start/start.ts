@@ -7,7 +7,7 @@ import { Translate } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
-import { listenToBack, listenToEscape, listenToSwipes, lockOrientation } from './gestures'
+import { focusPressedButtons, listenToBack, listenToEscape, listenToSwipes, lockOrientation } from './gestures'
 import { installGuards } from './guards'
 import { routeInternalLinks } from './links'
 import { followOtherWindows } from './otherWindows'
@@ -38,6 +38,7 @@ const steps = [
   listenToEscape,
   listenToBack,
   setUpPlatform,
+  focusPressedButtons,
   followDays,
   loadTexts,
   () => setFallbackState(`auth.${Config.homeStateName ?? 'posts.feed'}`),

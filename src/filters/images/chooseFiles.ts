@@ -44,5 +44,7 @@ export async function chooseSquareImage(size: number): Promise<File | null> {
     return null
   }
   const square = await cropSquare(file, size)
-  return new File([square], file.name, { type: square.type })
+  // A picture that came as another type is stored as PNG, which every server takes.
+  const name = square.type === file.type ? file.name : file.name.replace(/(\.\w+)?$/, '.png')
+  return new File([square], name, { type: square.type })
 }

@@ -42,9 +42,14 @@ export async function resizeImage(file: Blob, { type = file.type, quality, ...op
   return encodeCanvas(canvas, type, quality)
 }
 
-/** The middle square of a picture. */
+/** The middle square of a picture, as JPEG or PNG. */
 export const cropSquare = (file: Blob, size: number, quality = 0.99) =>
-  resizeImage(file, { width: size, height: size, quality })
+  resizeImage(file, {
+    width: size,
+    height: size,
+    quality,
+    type: file.type === 'image/jpeg' ? file.type : 'image/png',
+  })
 
 export function toDataUrl(file: Blob) {
   return new Promise<string>((resolve, reject) => {

@@ -1,3 +1,4 @@
+import { isIOS } from '@/core/config/browser'
 import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 
@@ -7,6 +8,10 @@ export function getPreviewUrl(address: string) {
   const url = encodeURIComponent(new URL(address, location.href).href)
   return documentViewerUrl ? `${documentViewerUrl}?url=${url}&embedded=true` : null
 }
+
+/** On iPhones and iPads, which may call themselves Macs, a frame shows only the first page of a PDF. */
+export const showsAllPages =
+  !isIOS(navigator.userAgent) && !(/Macintosh/.test(navigator.userAgent) && navigator.maxTouchPoints > 1)
 
 /**
  * A PDF as a local address for the browser's own viewer, which refuses to work in a sandboxed frame.
