@@ -237,6 +237,41 @@ test('whoever scrolls back up finds everything where it was, also in browsers th
   expect(moves).toBeLessThanOrEqual(2)
 })
 
+test('after a jump far down, cards that are drawn above move nothing, also in Safari', async ({ open }) => {
+  const page = await open('employee', 'about:blank', phone)
+  await page.addInitScript(() => {
+    const supports = CSS.supports.bind(CSS) as (...rule: string[]) => boolean
+    CSS.supports = (...rule: string[]) => rule[0] !== 'overflow-anchor' && supports(...rule)
+  })
+  await page.goto('/posts')
+  await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+  await expect(cards(page).first().getByRole('link').first()).toBeVisible()
+  while ((await cards(page).count()) < 30)
+    await main(page).evaluate((area) => {
+      area.scrollTop = area.scrollHeight
+      return new Promise((resolve) => setTimeout(resolve, 100))
+    })
+  const moves = await main(page).evaluate(async (area) => {
+    const line = area.getBoundingClientRect().top
+    const moves: number[] = []
+    for (let step = 0; step < 25; step++) {
+      const read = [...area.querySelectorAll('article')].find((card) => card.getBoundingClientRect().top > line)!
+      const getTop = () => area.querySelector(`[data-post="${read.dataset.post}"]`)!.getBoundingClientRect().top
+      const expected = getTop() + 160
+      area.scrollTop -= 160
+      // Between two frames, a script sees changes that nobody will: what lasts for some of them has moved.
+      let least = Infinity
+      for (let frame = 0; frame < 6; frame++) {
+        await new Promise(requestAnimationFrame)
+        least = Math.min(least, Math.abs(getTop() - expected))
+      }
+      moves.push(Math.round(least))
+    }
+    return moves
+  })
+  expect(Math.max(...moves)).toBeLessThanOrEqual(2)
+})
+
 test('far down a long list, posts above are found, follow what others do, and wait at their place', async ({
   open,
   server,

@@ -6,7 +6,7 @@ import { whenIdle } from '@/core/later'
 import type { Post } from '@/services/posts/records'
 import { findAround } from './postsNearView'
 import type { FeedContent } from './feed'
-import { getScroller, type List } from './scrolling'
+import { getScroller, useSteadyView, type List } from './scrolling'
 
 /** The posts that are drawn, and whether that was before they came into view. */
 export type Drawn = Map<number, boolean>
@@ -34,8 +34,12 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
     return scroller?.clientHeight ? findAround(list.value!, scroller, distance) : null // a hidden list has no height
   }
 
+  const keepView = useSteadyView(list)
+  const keepPlace = () => keepView(() => look(0)?.map(({ row }) => row) ?? [])
+
   /** What is in view is drawn at once, the rest when there is time. */
   function follow() {
+    keepPlace()
     const inView = look(0)
     inView?.forEach(({ id }) => drawn.has(id) || drawn.set(id, false))
     if (inView?.length) feed.catchUp(...inView.map(({ id }) => id))
@@ -120,7 +124,10 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
     { immediate: true },
   )
 
-  const observer = new ResizeObserver(followSoon)
+  const observer = new ResizeObserver(() => {
+    keepPlace()
+    followSoon()
+  })
   onMounted(() => {
     const scroller = getScroller(list.value)
     if (!scroller) return

@@ -28,7 +28,7 @@ export function findAround(list: HTMLElement, scroller: HTMLElement, screens: nu
     .map((row) => {
       const place = row.getBoundingClientRect()
       const distance = Math.max(0, top - place.bottom, place.top - bottom) / height
-      return { id: Number(row.querySelector<HTMLElement>('[data-post]')!.dataset.post), distance }
+      return { id: Number(row.querySelector<HTMLElement>('[data-post]')!.dataset.post), distance, row }
     })
     .sort((one, other) => one.distance - other.distance)
 }

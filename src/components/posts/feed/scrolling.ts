@@ -51,6 +51,38 @@ export function useOlderPosts({ pages }: FeedContent) {
   )
 }
 
+/** Whether the browser hasn't laid out the card around it yet. The first Safari that does so can also tell. */
+const isPassedOver = (element: Element) => element.checkVisibility?.({ contentVisibilityAuto: true }) === false
+
+/** What one reads first below a line. Cards that aren't drawn or laid out yet stand at a guessed height. */
+function findSteady(elements: Iterable<Element>, line: number): Element | undefined {
+  for (const element of elements) {
+    const { top, bottom, height } = element.getBoundingClientRect()
+    if (!height || bottom <= line || element.matches('.is-waiting') || isPassedOver(element)) continue
+    const found = top >= line || !element.children.length ? element : findSteady(element.children, line)
+    if (found) return found
+  }
+}
+
+/**
+ * Cards above take their true height as they are drawn, and Safari leaves it to the page that what one reads stays in
+ * its place. Call the returned function whenever the list may have moved, with the rows in view.
+ */
+export function useSteadyView(list: List) {
+  if (CSS.supports('overflow-anchor', 'auto')) return () => {}
+  let held: Element | undefined
+  let place = 0
+  return (getRows: () => Element[]) => {
+    const scroller = getScroller(list.value)
+    if (!scroller) return
+    const placeOf = (element: Element) => element.getBoundingClientRect().top + scroller.scrollTop
+    const moved = held?.isConnected && scroller.scrollTop > 0 ? placeOf(held) - place : 0
+    if (Math.abs(moved) >= 1) scroller.scrollBy({ top: moved, behavior: 'instant' })
+    held = findSteady(getRows(), scroller.getBoundingClientRect().top)
+    if (held) place = placeOf(held)
+  }
+}
+
 /** Whoever comes back finds the list where it was. */
 export function usePosition(feed: FeedContent, list: List) {
   function note() {
