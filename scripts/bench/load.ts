@@ -25,7 +25,6 @@ async function listRequests(page: Page, seconds: number, act: () => unknown) {
   await act()
   await pause(seconds * 1000)
   page.off('request', note)
-  if (process.env.LIST) console.log(paths.join('\n'))
   const calendars = paths.filter((path) => path.endsWith('/posts/calendar')).length
   return { calendars, others: paths.length - calendars, trees: paths.filter((path) => path === '/api/tree').length }
 }

@@ -52,6 +52,32 @@ test('a post follows what others do, and what the reader does in another window'
   expect(requests).toHaveLength(1)
 })
 
+test('what comes while nobody looks is asked for afterwards, many comments of a post at once', async () => {
+  const comments = [30, 31, 32, 33, 34].map((id) => ({ id, user: id === 34 ? me : lea }))
+  const requests = answerRequests({
+    'GET /posts/5': [{ post: { id: 5, comments, workspace: { id: 1 } } }],
+    'GET /comments/30': comments[0],
+  })
+  const post = await receivePost({})
+  const hidden = vi.spyOn(document, 'hidden', 'get')
+  const miss = async (ids: number[]) => {
+    hidden.mockReturnValue(true)
+    for (const id of ids) tell('add_comment_5', { id })
+    await settle()
+    await settle()
+    expect(requests).toHaveLength(0)
+    hidden.mockReturnValue(false)
+    dispatchEvent(new Event('visibilitychange'))
+  }
+  await miss([30])
+  await vi.waitFor(() => expect(post.comments).toHaveLength(1))
+  requests.length = 0
+  await miss([31, 32, 33, 34])
+  await vi.waitFor(() => expect(User.user!.unread_comments).toEqual([30, 31, 32, 33]))
+  expect([post.comments.length, requests.length]).toEqual([5, 1])
+  hidden.mockRestore()
+})
+
 test('a comment shows as it is now, in the place it has for everybody, whatever answer comes late', async () => {
   const answers: ((comment: object) => void)[] = []
   answerRequests({ 'GET /comments/30': () => new Promise((resolve) => answers.push(resolve)) })

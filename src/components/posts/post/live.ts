@@ -1,7 +1,9 @@
 import { Broadcast, Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
+import { createTurn } from '@/core/turns'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
+import type { Comment } from '@/services/posts/comments/records'
 import { addComment } from '@/services/posts/comments/lists'
 import { addLike, removeLike } from '@/services/posts/like/likes'
 import type { UserLike } from '@/services/posts/like/records'
@@ -58,9 +60,32 @@ async function fetchComment(id: number, change: Change) {
   if (!comment) return
   let isNew = false
   change((post) => (isNew = addComment(post, comment) || isNew))
-  const unread = User.getUserObject()?.unread_comments
-  if (isNew && unread && !unread.includes(id) && !User.isMe(comment.user.id)) unread.push(id)
+  if (isNew) markUnread(comment)
 }
+
+function markUnread({ id, user }: Comment) {
+  const unread = User.getUserObject()?.unread_comments
+  if (unread && !unread.includes(id) && !User.isMe(user.id)) unread.push(id)
+}
+
+/** The comments that came while nobody looked at the page, by post. Thousands of windows are open and hidden. */
+const unseen = new Map<number, { ids: Set<number>; change: Change }>()
+const few = 3
+
+async function fetchUnseen() {
+  for (const [postId, { ids, change }] of unseen) {
+    unseen.delete(postId)
+    if (ids.size <= few) {
+      for (const id of ids) void fetchComment(id, change)
+      continue
+    }
+    const [post] = await quietly(Posts.getPostById(postId)).catch(() => [])
+    if (!post) continue
+    post.comments.filter(({ id }) => ids.has(id)).forEach(markUnread)
+    Broadcast.dispatch('posts:changed', post)
+  }
+}
+const lookBack = createTurn(fetchUnseen, { within: 0 })
 
 function dropComment(id: number, change: Change) {
   awaited.delete(id)
@@ -75,7 +100,12 @@ const findComment = ({ comments }: Post, id: number) => comments.find((comment) 
 
 // The reader's own events count too: they may have done it in another window.
 const postEvents: Handlers<PostEvents> = {
-  add_comment: ({ id }, change) => fetchComment(id, change),
+  add_comment({ id }, change, postId) {
+    if (!document.hidden) return fetchComment(id, change)
+    const { ids } = unseen.get(postId) ?? { ids: new Set<number>() }
+    unseen.set(postId, { ids: ids.add(id), change })
+    lookBack.ask()
+  },
   delete_comment: ({ id }, change) => dropComment(id, change),
   add_like: ({ like }, change) => change((post) => addLike(post, like)),
   delete_like: ({ dislike_user_id: id }, change) => change((post) => removeLike(post, id)),
