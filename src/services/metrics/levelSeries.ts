@@ -13,7 +13,7 @@ export interface Series {
   color: string
   /** What it counts, in a few words. */
   hint?: string
-  /** The same for the lines that stand for each other in another window: one that is hidden stays so. */
+  /** Its own in each chart, and the same in all windows: a line that is hidden stays so. */
   name?: string
 }
 
@@ -124,6 +124,7 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
         values: getValues('reach'),
         color,
         hint: t("Part des fils où l'actualité est apparue"),
+        name: tagId,
       },
       ...(hasStrictReach
         ? [
@@ -132,6 +133,7 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
               values: getValues('strictReach'),
               color: opposite,
               hint: t("Part des abonnés qui ont lu l'actualité"),
+              name: `${tagId} strict`,
             },
           ]
         : []),
