@@ -8,6 +8,8 @@ interface Left {
   /** How far each of its areas was scrolled. */
   scrolled: number[]
   focused: Focused | null
+  /** A control in sight, and its place on the screen: what stands above it may have another height by then. */
+  seen: { control: Focused; top: number } | null
 }
 
 interface Focused {
@@ -74,6 +76,18 @@ function find({ tag, name, isOnly, start, place, count }: Focused, content: Elem
   return alike.length === 1 ? alike[0] : controls[place]
 }
 
+const getTop = (control: Element) => control.getBoundingClientRect().top
+
+function findSeen(content: Element) {
+  const { left, width, top, height } = content.getBoundingClientRect()
+  for (const part of [0.4, 0.5, 0.3, 0.6, 0.2, 0.7, 0.8]) {
+    const control = document.elementFromPoint(left + width / 2, top + height * part)?.closest('a, button')
+    const described = control && describe(control, content)
+    if (described) return { control: described, top: getTop(control) }
+  }
+  return null
+}
+
 function note(content: Element) {
   const { activeElement } = document
   const id = getShownEntryId()
@@ -81,6 +95,7 @@ function note(content: Element) {
   pages.set(id, {
     scrolled: getAreas(content).map(({ scrollTop }) => scrollTop),
     focused: activeElement && describe(activeElement, content),
+    seen: content.scrollTop ? findSeen(content) : null,
   })
   if (pages.size > capacity) pages.delete(pages.keys().next().value!)
 }
@@ -108,11 +123,20 @@ const inputs = ['wheel', 'pointerdown', 'keydown', 'touchstart']
  */
 export function returnToPlace(content: HTMLElement | null) {
   if (!content || !goal) return
-  const { scrolled, focused } = goal
+  const { scrolled, focused, seen } = goal
   // Some screens find their place by themselves.
   const left = new Set(getAreas(content).flatMap((area, index) => (area.scrollTop && !isPartOpen ? index : [])))
   let isFocused = !focused
+  let isOver = false
   goal = null
+
+  /** Parts that weren't drawn yet get their real height as they come into view. */
+  function settle(frames = 60) {
+    if (isOver || !frames) return
+    const control = find(seen!.control, content!)
+    if (control) content!.scrollTop += getTop(control) - seen!.top
+    requestAnimationFrame(() => settle(frames - 1))
+  }
 
   function look() {
     const areas = getAreas(content!)
@@ -127,11 +151,15 @@ export function returnToPlace(content: HTMLElement | null) {
       control?.focus({ preventScroll: true })
       isFocused = Boolean(control)
     }
-    if (isFocused && scrolled.every((place, index) => !place || left.has(index))) stop()
+    if (isFocused && scrolled.every((place, index) => !place || left.has(index))) {
+      observer.disconnect()
+      if (seen && !isPartOpen) settle()
+    }
   }
 
   const observer = new MutationObserver(look)
   stop = () => {
+    isOver = true
     observer.disconnect()
     for (const name of inputs) removeEventListener(name, stop, true)
   }
