@@ -64,8 +64,9 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
   await expect(page).toHaveURL(feed(1, 'voice'))
 })
 
-test('a pasted picture leaves with its post, however slow it is, and shows in the feed', async ({ open }) => {
+test('a pasted picture outlives a reload on its way, leaves with its post and shows in the feed', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
+  page.on('dialog', (dialog) => dialog.accept())
   const letArrive = await holdBack(page, /\/api\/attachments$/)
   await startWriting(page)
   await write(page, 'Premières tulipes')
@@ -78,7 +79,13 @@ test('a pasted picture leaves with its post, however slow it is, and shows in th
       clipboardData.items.add(new File([picture], 'tulipes.png', { type: 'image/png' }))
       text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
     })
-  await expect(composer(page).getByRole('img', { name: 'tulipes.png' }).first()).toBeVisible()
+  const picture = composer(page).getByRole('img', { name: 'tulipes.png' }).first()
+  await expect(picture).toBeVisible()
+  await expect.poll(() => page.evaluate(async () => (await navigator.locks.query()).held?.length)).toBe(1) // it is kept
+  await page.reload()
+  await startWriting(page)
+  await page.getByRole('button', { name: 'Reprendre le brouillon' }).click()
+  await expect(picture).toBeVisible()
   await send(page).click()
   letArrive()
   await expect(composer(page)).toBeHidden()

@@ -14,10 +14,11 @@ import { copyRecord } from '@/services/copy'
 import { withoutTravelling } from '@/services/drafts/changeDrafts'
 import { Drafts } from '@/services/drafts/drafts'
 import { askForDraft } from '@/services/drafts/question'
-import { toAttachments } from '@/services/files/uploads/joinedFiles'
+import { getWaiting, toAttachments } from '@/services/files/uploads/joinedFiles'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
+import { handlePastedFiles } from './files'
 
 /** What somebody has begun to write in a workspace. */
 interface EditorDraft {
@@ -103,7 +104,9 @@ export function useDraft(editor: Editor) {
   let isKept = false
   let forgetPause = () => {}
 
-  const isChanged = () => !isOver && toMark(editor) !== original
+  /** They are in no draft until they have arrived. */
+  const getTravelling = () => getWaiting(editor.form.attachments ?? [])
+  const isChanged = () => !isOver && (toMark(editor) !== original || getTravelling().length > 0)
   const isBegun = () => isChanged() && (isEditing(editor) || hasSomething(editor))
 
   const getChanges = () => stored && findChanges(stored, toFields(editor))
@@ -116,6 +119,7 @@ export function useDraft(editor: Editor) {
       drafts.set(id, changes ? { form: {}, changes: withoutTravelling(changes) } : toDraft(editor))
       isKept = true
     } else if (isKept && !hasSomething(editor)) drafts.remove(id)
+    drafts.files.set(`${id}`, getTravelling())
   }
   function onChange() {
     forgetPause()
@@ -124,25 +128,38 @@ export function useDraft(editor: Editor) {
   const parts = [() => editor.form, () => getChoices(editor), () => editor.folder, () => editor.hasEvent]
   if (!editor.isPreview) watch(parts, onChange, { deep: true })
 
+  /** The draft's files that had not arrived. Those of other drafts wait on. */
+  async function recoverFiles() {
+    const found = await drafts.files.recover()
+    const getOf = (draft: string) => found.filter((each) => each.id === draft).map(({ file }) => file)
+    for (const other of new Set(found.map((each) => each.id)))
+      if (other !== `${id}`) drafts.files.set(other, getOf(other))
+    return getOf(`${id}`)
+  }
+
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
+    if (isKept) await recoverFiles() // the form holds them too
     if (!draft || isKept) return
     const answer = await askForDraft(draft.date)
     if (answer === 'refused') drafts.remove(id!)
+    const files = answer ? await recoverFiles() : []
     if (answer !== 'taken') return
     if (draft.changes) {
       const { original: now, model } = resumeChanges(toFields(editor), draft.changes)
       stored = now
       putFields(editor, model)
     } else restore(editor, draft)
+    if (files.length) handlePastedFiles(editor, files)
     isKept = true
     tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
   }
 
   onBeforeUnmount(saveDraft)
+  onScopeDispose(() => drafts.files.leave())
   onScopeDispose(() => forgetPause())
   onScopeDispose(
     Broadcast.addListener('device:app:onstatechange', ({ isActive }: { isActive: boolean }) => isActive || saveDraft()),
@@ -171,6 +188,7 @@ export function useDraft(editor: Editor) {
       saveDraft()
       isOver = true
       if (id) drafts.remove(id)
+      drafts.files.set(`${id}`, [])
     },
   }
 }

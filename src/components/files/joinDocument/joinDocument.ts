@@ -18,6 +18,10 @@ import { addMissingPoster } from './posters'
 import { confirmUpload, resizePictures } from './preparation'
 import { uploadWithoutDialog } from './uploadWithoutDialog'
 
+/** Asks before chosen files are thrown away. */
+export const areFilesGivenUp = () =>
+  isConfirmed({ text: t('UI_DISCARD_FILES'), button: warning('UI_CLOSE'), cancelButtonLabel: t('DIALOG_CANCEL') })
+
 /** Asks for files of the device and sends them to the server. */
 class JoinDocumentService extends Panel<JoinedDocuments> {
   /** Of the current request. Compared by identity, to notice that another request has begun. */
@@ -101,11 +105,8 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     return this.files.some(({ refusal }) => !refusal)
   }
 
-  /** Asks before chosen files are thrown away. */
   mayClose() {
-    if (!this.hasFiles()) return true
-    const cancelButtonLabel = t('DIALOG_CANCEL')
-    return isConfirmed({ text: t('UI_DISCARD_FILES'), button: warning('UI_CLOSE'), cancelButtonLabel })
+    return !this.hasFiles() || areFilesGivenUp()
   }
 
   cancel() {
