@@ -1,4 +1,5 @@
 import { markRaw, reactive } from 'vue'
+import { getScreenNames } from '@/admin/shell/switches'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
 import type { Label } from '@/components/ui/editing/values'
 import { tell } from '@/core/alert/questions'
@@ -97,9 +98,9 @@ export class PlatformSettings {
     return isOffered(item, (name) => this.isOn(name), Boolean(this.unit))
   }
 
-  /** The texts that the search looks in. A setting is also found by the switch that it needs. */
-  getTexts({ label, needed = '' }: SettingEntry) {
-    return [label, this.entries.get(needed)?.label ?? '']
+  /** The texts that the search looks in. A setting is also found by the switch that it needs, and by its screens. */
+  getTexts({ name, label, needed = '' }: SettingEntry) {
+    return [label, this.entries.get(needed)?.label ?? '', ...getScreenNames(name)]
   }
 
   /** Whether something isn't stored yet; with `isStuck`, only what was refused counts. */

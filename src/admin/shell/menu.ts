@@ -1,5 +1,5 @@
 import { Config } from '@/core/config/config'
-import type { Params } from '@/core/router/router'
+import { Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -13,6 +13,10 @@ export interface MenuEntry {
   params?: Params
   /** The state of the entry's editor, where that has an address of its own. */
   editor?: string
+  /** What the screen is for, where its name doesn't tell. It stands below the title. */
+  about?: string
+  /** Others sound like it: the menu says what it is for, too. */
+  isAlike?: boolean
 }
 
 interface Entry extends MenuEntry {
@@ -43,46 +47,99 @@ const groups: Group[] = [
   {
     label: 'ADMIN_MANAGE_USERS_GLOBAL_TITLE',
     entries: [
-      entry('ADMIN_MANAGE_USERS_TITLE', 'users', 'single-man', { isCapitalized: true }),
+      entry('ADMIN_MANAGE_USERS_TITLE', 'users', 'single-man', {
+        about: 'Les comptes qui peuvent se connecter',
+        isAlike: true,
+        isCapitalized: true,
+      }),
       entry('EMPLOYEES_MANAGEMENT', 'import-employees', 'single-man', {
+        about: "Le personnel, importé d'un fichier",
+        isAlike: true,
         roles: ['HAS_EMPLOYEE_ACCOUNT'],
         isCapitalized: true,
       }),
       entry('ADMIN_MANAGE_DIRECTORY_TITLE', 'directory-config', 'single-man', {
+        about: "Ce que l'annuaire montre de chacun",
+        isAlike: true,
         roles: ['HAS_EMPLOYEE_DIRECTORY_V2'],
         isCapitalized: true,
       }),
-      entry('ORGANIZATIONAL_UNITS', 'organizational-units', 'single-man'),
-      entry('ADMIN_MANAGE_GROUPS_TITLE', 'groups', 'single-man'),
-      entry('HIDE_LIST_USERS', 'hide-list-users', 'filter-1'),
+      entry('ORGANIZATIONAL_UNITS', 'organizational-units', 'single-man', {
+        about: 'Des personnes réunies pour choisir qui voit quoi',
+        isAlike: true,
+      }),
+      entry('ADMIN_MANAGE_GROUPS_TITLE', 'groups', 'single-man', {
+        about: "Des groupes créés d'après un level, comme la région",
+        isAlike: true,
+      }),
+      entry('HIDE_LIST_USERS', 'hide-list-users', 'filter-1', {
+        about: "À qui masquer l'annuaire ou les likes",
+        isAlike: true,
+      }),
     ],
   },
   {
     label: 'ADMIN_MENU_PLATFORM_LABEL',
     entries: [
-      entry('TOP_CATEGORIES_AND_WORKSPACES', 'tree', 'layout-list'),
-      entry('ADMIN_WORKSPACE_FORMS_TITLE', 'forms', 'office-file-text'),
-      entry('TRACKS_MANAGEMENT', 'tracks', 'calendar', { roles: [superAdmin, 'HAS_TRACKS'] }),
-      entry('TOP_LEVEL', 'levels', 'filter-1'),
-      entry('ADMIN_LEVELS', 'level-stats', 'filter-1', { roles: [superAdmin] }),
-      entry('ADMIN_MENU_HELPDESK_HOMESCREENS_LABEL', 'helpdesk.homescreens', 'book'),
-      entry('DATA_FEED_EXPORT_PDF', 'export-pdf', 'office-file-pdf-1', { roles: ['HAS_WORKSPACE_EXPORT_PDF'] }),
-      entry('RGPD_MANAGEMENT', 'rgpd', 'book'),
-      entry('PALVOREN_MANAGEMENT', 'sponsorship-client', 'handshake', { roles: ['HAS_SPONSORSHIP_CLIENT'] }),
+      entry('TOP_CATEGORIES_AND_WORKSPACES', 'tree', 'layout-list', { about: "Où l'on publie, qui lit et qui écrit" }),
+      entry('ADMIN_WORKSPACE_FORMS_TITLE', 'forms', 'office-file-text', {
+        about: 'Les questions posées à qui publie dans un data feed',
+      }),
+      entry('TRACKS_MANAGEMENT', 'tracks', 'calendar', {
+        about: 'Les créneaux de publication, et qui les gère',
+        roles: [superAdmin, 'HAS_TRACKS'],
+      }),
+      entry('TOP_LEVEL', 'levels', 'filter-1', {
+        about: 'Les droits que donne un level, comme la région',
+        isAlike: true,
+      }),
+      entry('ADMIN_LEVELS', 'level-stats', 'filter-1', {
+        about: 'Tous les levels, à compléter ou à supprimer',
+        isAlike: true,
+        roles: [superAdmin],
+      }),
+      entry('ADMIN_MENU_HELPDESK_HOMESCREENS_LABEL', 'helpdesk.homescreens', 'book', {
+        about: 'Ce que chacun doit lire en arrivant sur la plateforme',
+      }),
+      entry('DATA_FEED_EXPORT_PDF', 'export-pdf', 'office-file-pdf-1', {
+        about: 'Des actualités réunies dans un PDF, publié dans un autre data feed',
+        roles: ['HAS_WORKSPACE_EXPORT_PDF'],
+      }),
+      entry('RGPD_MANAGEMENT', 'rgpd', 'book', { about: 'Ce que les candidats cooptés savent et acceptent' }),
+      entry('PALVOREN_MANAGEMENT', 'sponsorship-client', 'handshake', {
+        about: 'Les programmes dans lesquels des clients recommandent leurs proches',
+        roles: ['HAS_SPONSORSHIP_CLIENT'],
+      }),
     ],
   },
   {
     label: 'ADMIN_MENU_CUSTOMIZATION_LABEL',
     entries: [
-      entry('Gérer les widgets', 'springboard', 'widget', { editor: 'auth.admin.widgets' }),
-      entry('ADMIN_NAVBAR_MANAGEMENT', 'navbar', 'navigation-menu', { editor: 'auth.admin.navbar-widgets' }),
-      entry('ADMIN_MENU_BRANDS_LABEL', 'brands', 'grid'),
+      entry('Gérer les widgets', 'springboard', 'widget', {
+        about: "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités",
+        editor: 'auth.admin.widgets',
+      }),
+      entry('ADMIN_NAVBAR_MANAGEMENT', 'navbar', 'navigation-menu', {
+        about: 'La barre qui mène aux pages de la plateforme',
+        editor: 'auth.admin.navbar-widgets',
+      }),
+      entry('ADMIN_MENU_BRANDS_LABEL', 'brands', 'grid', {
+        about: 'Les marques au nom desquelles une campagne est diffusée',
+      }),
       entry('Gérer les badges', 'achievements', 'award-trophy', { roles: ['HAS_TROPHIES', superAdmin] }),
-      entry('Gérer les champs du profil', 'profile', 'id-card'),
-      entry('Gérer les tags partagés', 'tags', 'tag'),
-      entry('ADMIN_TRIGGERS_MANAGEMENT', 'triggers', 'filter-1'),
-      entry('Gérer les traductions', 'translations', 'translate', { roles: [superAdmin] }),
-      entry('TOP_APP_CONFIGURATION', 'settings', 'cog', { roles: [superAdmin] }),
+      entry('Gérer les champs du profil', 'profile', 'id-card', { about: 'Ce que chacun peut ajouter à son profil' }),
+      entry('Gérer les tags partagés', 'tags', 'tag', { about: 'Des tags posés pour tous sur les actualités' }),
+      entry('ADMIN_TRIGGERS_MANAGEMENT', 'triggers', 'filter-1', {
+        about: 'Des tags partagés, posés automatiquement sur certaines actualités',
+      }),
+      entry('Gérer les traductions', 'translations', 'translate', {
+        about: "Vos propres mots, à la place de ceux de l'application",
+        roles: [superAdmin],
+      }),
+      entry('TOP_APP_CONFIGURATION', 'settings', 'cog', {
+        about: 'Ce qui est activé, pour toute la plateforme ou pour un groupe',
+        roles: [superAdmin],
+      }),
     ],
   },
   {
@@ -104,7 +161,11 @@ const groups: Group[] = [
   {
     label: 'MISSIONS',
     roles: ['HAS_MISSIONS'],
-    entries: [entry('Import des suivis', 'import-missions', 'download')],
+    entries: [
+      entry('Import des suivis', 'import-missions', 'download', {
+        about: "L'avancement des missions, repris d'un fichier",
+      }),
+    ],
   },
   {
     label: 'REVIEW',
@@ -118,9 +179,11 @@ const groups: Group[] = [
     label: 'HOME_PAGE',
     isShown: () => Boolean(Config.has_homepage),
     entries: [
-      entry('AMBASSADOR_OF_THE_MONTH', 'ambassadors', 'medal'),
-      entry('TIPS', 'tips', 'lightbulb'),
-      entry('EVENTS', 'events', 'calendar'),
+      entry('AMBASSADOR_OF_THE_MONTH', 'ambassadors', 'medal', {
+        about: "Qui est mis à l'honneur sur la page d'accueil",
+      }),
+      entry('TIPS', 'tips', 'lightbulb', { about: "De courts conseils, affichés sur la page d'accueil" }),
+      entry('EVENTS', 'events', 'calendar', { about: "Les rendez-vous annoncés sur la page d'accueil" }),
     ],
   },
   { label: custom, entries: [] },
@@ -150,10 +213,20 @@ export function getMenu(): { label: string; entries: MenuEntry[] }[] {
       label: t(label),
       entries: entries
         .filter((each) => maySee(each) && hasState(each.state))
-        .map(({ label: key, isCapitalized, ...rest }) => {
+        .map(({ label: key, about, isCapitalized, ...rest }) => {
           const text = label === custom ? key : t(key) // those have words of their own
-          return { ...rest, label: isCapitalized ? capitalize(text) : text }
+          return { ...rest, label: isCapitalized ? capitalize(text) : text, about: about && t(about) }
         }),
     }))
     .filter(({ entries }) => entries.length > 0)
 }
+
+export const isCurrent = ({ state, editor, params = {} }: MenuEntry) =>
+  [state, editor].some((name) => name && `${Route.name}.`.startsWith(`${name}.`)) &&
+  Object.entries(params).every(([name, value]) => Route.params[name] === value)
+
+/** The one whose own screen is shown. */
+export const findCurrentEntry = () =>
+  getMenu()
+    .flatMap(({ entries }) => entries)
+    .find((each) => each.state === Route.name && isCurrent(each))

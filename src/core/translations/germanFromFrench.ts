@@ -909,4 +909,41 @@ export const german = {
   'Cela supprime aussi {{ content }}.': 'Dabei wird auch gelöscht: {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Diese Adresse gehört niemandem: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Das ist keine ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'Was Sie hier speichern, wird noch nicht angezeigt: Diese Einstellung ist ausgeschaltet.',
+  "Un super administrateur peut l'activer.": 'Ein Super-Administrator kann sie einschalten.',
+  'Les comptes qui peuvent se connecter': 'Die Konten, die sich anmelden können',
+  "Le personnel, importé d'un fichier": 'Das Personal, aus einer Datei importiert',
+  "Ce que l'annuaire montre de chacun": 'Was das Verzeichnis von jedem zeigt',
+  'Des personnes réunies pour choisir qui voit quoi': 'Personen, zusammengefasst, um zu wählen, wer was sieht',
+  "Des groupes créés d'après un level, comme la région": 'Gruppen, die aus einem Level entstehen, etwa der Region',
+  "À qui masquer l'annuaire ou les likes": 'Wem das Verzeichnis oder die Likes verborgen bleiben',
+  "Où l'on publie, qui lit et qui écrit": 'Wo veröffentlicht wird, wer liest und wer schreibt',
+  'Les questions posées à qui publie dans un data feed': 'Die Fragen an alle, die in einem Data Feed veröffentlichen',
+  'Les créneaux de publication, et qui les gère': 'Die Veröffentlichungsslots und wer sie verwaltet',
+  'Les droits que donne un level, comme la région': 'Die Rechte, die ein Level gibt, etwa die Region',
+  'Tous les levels, à compléter ou à supprimer': 'Alle Levels, zum Ergänzen oder Löschen',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'Was alle lesen müssen, wenn sie auf die Plattform kommen',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Beiträge, in einem PDF gesammelt, das in einem anderen Data Feed erscheint',
+  'Ce que les candidats cooptés savent et acceptent': 'Was empfohlene Kandidaten wissen und akzeptieren',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'Die Programme, in denen Kunden ihnen nahestehende Personen empfehlen',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'Die Blöcke der Startseite auf dem Telefon und die auf beiden Seiten der Beiträge',
+  'La barre qui mène aux pages de la plateforme': 'Die Leiste, die zu den Seiten der Plattform führt',
+  'Les marques au nom desquelles une campagne est diffusée': 'Die Marken, in deren Namen eine Kampagne erscheint',
+  'Ce que chacun peut ajouter à son profil': 'Was alle ihrem Profil hinzufügen können',
+  'Des tags posés pour tous sur les actualités': 'Tags, die alle auf den Beiträgen sehen',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Geteilte Tags, die bestimmte Beiträge automatisch erhalten',
+  "Vos propres mots, à la place de ceux de l'application": 'Ihre eigenen Worte anstelle derer der Anwendung',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'Was eingeschaltet ist, für die ganze Plattform oder eine Gruppe',
+  "L'avancement des missions, repris d'un fichier": 'Der Fortschritt der Missionen, aus einer Datei übernommen',
+  "Qui est mis à l'honneur sur la page d'accueil": 'Wer auf der Startseite geehrt wird',
+  "De courts conseils, affichés sur la page d'accueil": 'Kurze Tipps auf der Startseite',
+  "Les rendez-vous annoncés sur la page d'accueil": 'Die Termine, die auf der Startseite stehen',
 } satisfies Partial<FromFrench>

@@ -922,6 +922,42 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': 'Това изтрива и {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Никой няма този адрес: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Това не е ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'Това, което запазвате тук, още не се показва: тази настройка е изключена.',
+  "Un super administrateur peut l'activer.": 'Суперадминистратор може да я включи.',
+  'Les comptes qui peuvent se connecter': 'Профилите, които могат да влизат',
+  "Le personnel, importé d'un fichier": 'Персоналът, импортиран от файл',
+  "Ce que l'annuaire montre de chacun": 'Какво показва указателят за всеки',
+  'Des personnes réunies pour choisir qui voit quoi': 'Хора, събрани заедно, за да се избере кой какво вижда',
+  "Des groupes créés d'après un level, comme la région": 'Групи, създадени по ниво, например регион',
+  "À qui masquer l'annuaire ou les likes": 'От кого да се скрият указателят или харесванията',
+  "Où l'on publie, qui lit et qui écrit": 'Къде се публикува, кой чете и кой пише',
+  'Les questions posées à qui publie dans un data feed': 'Въпросите към хората, които публикуват в data feed',
+  'Les créneaux de publication, et qui les gère': 'Часовете за публикуване и кой ги управлява',
+  'Les droits que donne un level, comme la région': 'Правата, които дава едно ниво, например регион',
+  'Tous les levels, à compléter ou à supprimer': 'Всички нива, за допълване или изтриване',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'Какво трябва да прочете всеки при влизане в платформата',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Публикации, събрани в PDF, който излиза в друг data feed',
+  'Ce que les candidats cooptés savent et acceptent': 'Какво знаят и приемат препоръчаните кандидати',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'Програмите, в които клиенти препоръчват свои близки',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'Блоковете на началната страница на телефона и тези от двете страни на публикациите',
+  'La barre qui mène aux pages de la plateforme': 'Лентата, която води към страниците на платформата',
+  'Les marques au nom desquelles une campagne est diffusée': 'Марките, от чието име се публикува кампания',
+  'Ce que chacun peut ajouter à son profil': 'Какво може да добави всеки в профила си',
+  'Des tags posés pour tous sur les actualités': 'Етикети, които всички виждат върху публикациите',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Споделени етикети, които се поставят автоматично на някои публикации',
+  "Vos propres mots, à la place de ceux de l'application": 'Вашите думи вместо тези на приложението',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe': 'Какво е включено, за цялата платформа или за група',
+  "L'avancement des missions, repris d'un fichier": 'Напредъкът на мисиите, взет от файл',
+  "Qui est mis à l'honneur sur la page d'accueil": 'Кой е отличен на началната страница',
+  "De courts conseils, affichés sur la page d'accueil": 'Кратки съвети на началната страница',
+  "Les rendez-vous annoncés sur la page d'accueil": 'Събитията, обявени на началната страница',
 }
 
 export default texts

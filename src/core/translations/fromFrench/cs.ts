@@ -911,6 +911,39 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': '同时将删除{{ content }}。',
   'Personne n’a cette adresse : {{ addresses }}': '没有人使用此地址：{{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": '这不是 ID：{{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    '您在此保存的内容尚未显示：该设置已关闭。',
+  "Un super administrateur peut l'activer.": '超级管理员可以将其开启。',
+  'Les comptes qui peuvent se connecter': '可以登录的账户',
+  "Le personnel, importé d'un fichier": '从文件导入的员工',
+  "Ce que l'annuaire montre de chacun": '通讯录显示每个人的哪些信息',
+  'Des personnes réunies pour choisir qui voit quoi': '将人员分组，以决定谁能看到什么',
+  "Des groupes créés d'après un level, comme la région": '根据某个层级（如地区）创建的分组',
+  "À qui masquer l'annuaire ou les likes": '对谁隐藏通讯录或点赞',
+  "Où l'on publie, qui lit et qui écrit": '在哪里发布，谁阅读，谁撰写',
+  'Les questions posées à qui publie dans un data feed': '向在数据源中发布内容的人提出的问题',
+  'Les créneaux de publication, et qui les gère': '发布时段及其管理者',
+  'Les droits que donne un level, comme la région': '某个层级（如地区）赋予的权限',
+  'Tous les levels, à compléter ou à supprimer': '所有层级，可添加或删除',
+  'Ce que chacun doit lire en arrivant sur la plateforme': '每个人进入平台时必须阅读的内容',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed': '汇总成 PDF 并发布到另一个数据源的动态',
+  'Ce que les candidats cooptés savent et acceptent': '被推荐的候选人所知悉并同意的内容',
+  'Les programmes dans lesquels des clients recommandent leurs proches': '客户推荐亲友的计划',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    '手机首页的模块，以及动态两侧的模块',
+  'La barre qui mène aux pages de la plateforme': '通往平台各页面的导航栏',
+  'Les marques au nom desquelles une campagne est diffusée': '以其名义发布活动的品牌',
+  'Ce que chacun peut ajouter à son profil': '每个人可以添加到个人资料的内容',
+  'Des tags posés pour tous sur les actualités': '所有人都能在动态上看到的标签',
+  'Des tags partagés, posés automatiquement sur certaines actualités': '自动添加到某些动态的共享标签',
+  "Vos propres mots, à la place de ceux de l'application": '用您自己的措辞代替应用中的措辞',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe': '为整个平台或某个群组开启的功能',
+  "L'avancement des missions, repris d'un fichier": '从文件导入的任务进度',
+  "Qui est mis à l'honneur sur la page d'accueil": '首页上表彰的人',
+  "De courts conseils, affichés sur la page d'accueil": '显示在首页上的小提示',
+  "Les rendez-vous annoncés sur la page d'accueil": '首页上公布的活动日程',
 }
 
 export default texts

@@ -920,6 +920,43 @@ const texts = {
   'Cela supprime aussi {{ content }}.': 'This also deletes {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Nobody has this address: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'This is not an ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    "What you save here doesn't show yet: this setting is off.",
+  "Un super administrateur peut l'activer.": 'A super administrator can turn it on.',
+  'Les comptes qui peuvent se connecter': 'The accounts that can sign in',
+  "Le personnel, importé d'un fichier": 'The staff, imported from a file',
+  "Ce que l'annuaire montre de chacun": 'What the directory shows of each person',
+  'Des personnes réunies pour choisir qui voit quoi': 'People brought together, to choose who sees what',
+  "Des groupes créés d'après un level, comme la région": 'Groups made from a level, such as the region',
+  "À qui masquer l'annuaire ou les likes": 'Whom to hide the directory or the likes from',
+  "Où l'on publie, qui lit et qui écrit": 'Where people post, who reads and who writes',
+  'Les questions posées à qui publie dans un data feed': 'The questions for people who post in a data feed',
+  'Les créneaux de publication, et qui les gère': 'The publication slots, and who manages them',
+  'Les droits que donne un level, comme la région': 'The rights that a level gives, such as the region',
+  'Tous les levels, à compléter ou à supprimer': 'All levels, to add to or to delete',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'What everyone has to read when they arrive on the platform',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Posts gathered in a PDF, which is published in another data feed',
+  'Ce que les candidats cooptés savent et acceptent': 'What referred candidates are told and agree to',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'The programmes in which clients recommend people close to them',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'The blocks of the home page on phones, and those on both sides of the posts',
+  'La barre qui mène aux pages de la plateforme': "The bar that leads to the platform's pages",
+  'Les marques au nom desquelles une campagne est diffusée': 'The brands in whose name a campaign is published',
+  'Ce que chacun peut ajouter à son profil': 'What everyone can add to their profile',
+  'Des tags posés pour tous sur les actualités': 'Tags that everyone sees on posts',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Shared tags that are put on certain posts automatically',
+  "Vos propres mots, à la place de ceux de l'application": "Your own words, in place of the app's",
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'What is switched on, for the whole platform or for a group',
+  "L'avancement des missions, repris d'un fichier": 'The progress of missions, taken from a file',
+  "Qui est mis à l'honneur sur la page d'accueil": 'Who is honoured on the home page',
+  "De courts conseils, affichés sur la page d'accueil": 'Short tips, shown on the home page',
+  "Les rendez-vous annoncés sur la page d'accueil": 'The dates announced on the home page',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

@@ -926,6 +926,43 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': 'Esto elimina también {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Nadie tiene esta dirección: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Esto no es un ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'Lo que guarde aquí todavía no se muestra: este ajuste está desactivado.',
+  "Un super administrateur peut l'activer.": 'Un superadministrador puede activarlo.',
+  'Les comptes qui peuvent se connecter': 'Las cuentas que pueden iniciar sesión',
+  "Le personnel, importé d'un fichier": 'El personal, importado de un archivo',
+  "Ce que l'annuaire montre de chacun": 'Lo que el directorio muestra de cada persona',
+  'Des personnes réunies pour choisir qui voit quoi': 'Personas reunidas para elegir quién ve qué',
+  "Des groupes créés d'après un level, comme la région": 'Grupos creados a partir de un level, como la región',
+  "À qui masquer l'annuaire ou les likes": 'A quién ocultar el directorio o los likes',
+  "Où l'on publie, qui lit et qui écrit": 'Dónde se publica, quién lee y quién escribe',
+  'Les questions posées à qui publie dans un data feed': 'Las preguntas para quien publica en un data feed',
+  'Les créneaux de publication, et qui les gère': 'Las franjas de publicación, y quién las gestiona',
+  'Les droits que donne un level, comme la région': 'Los derechos que da un level, como la región',
+  'Tous les levels, à compléter ou à supprimer': 'Todos los levels, para añadir o eliminar',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'Lo que cada uno debe leer al llegar a la plataforma',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Publicaciones reunidas en un PDF, publicado en otro data feed',
+  'Ce que les candidats cooptés savent et acceptent': 'Lo que los candidatos recomendados saben y aceptan',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'Los programas en los que los clientes recomiendan a sus allegados',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'Los bloques de la página de inicio en el teléfono, y los de ambos lados de las publicaciones',
+  'La barre qui mène aux pages de la plateforme': 'La barra que lleva a las páginas de la plataforma',
+  'Les marques au nom desquelles une campagne est diffusée': 'Las marcas en cuyo nombre se difunde una campaña',
+  'Ce que chacun peut ajouter à son profil': 'Lo que cada uno puede añadir a su perfil',
+  'Des tags posés pour tous sur les actualités': 'Tags que todos ven en las publicaciones',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Tags compartidos, puestos automáticamente en ciertas publicaciones',
+  "Vos propres mots, à la place de ceux de l'application": 'Sus propias palabras, en lugar de las de la aplicación',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'Lo que está activado, para toda la plataforma o para un grupo',
+  "L'avancement des missions, repris d'un fichier": 'El avance de las misiones, tomado de un archivo',
+  "Qui est mis à l'honneur sur la page d'accueil": 'A quién se destaca en la página de inicio',
+  "De courts conseils, affichés sur la page d'accueil": 'Consejos breves, mostrados en la página de inicio',
+  "Les rendez-vous annoncés sur la page d'accueil": 'Las citas anunciadas en la página de inicio',
 }
 
 export default texts

@@ -920,6 +920,43 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': 'Verranno eliminati anche {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Nessuno ha questo indirizzo: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Questo non è un ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'Ciò che salva qui non è ancora visibile: questa impostazione è disattivata.',
+  "Un super administrateur peut l'activer.": 'Un super amministratore può attivarla.',
+  'Les comptes qui peuvent se connecter': 'Gli account che possono accedere',
+  "Le personnel, importé d'un fichier": 'Il personale, importato da un file',
+  "Ce que l'annuaire montre de chacun": 'Ciò che la rubrica mostra di ciascuno',
+  'Des personnes réunies pour choisir qui voit quoi': 'Persone riunite per scegliere chi vede cosa',
+  "Des groupes créés d'après un level, comme la région": 'Gruppi creati da un level, come la regione',
+  "À qui masquer l'annuaire ou les likes": 'A chi nascondere la rubrica o i like',
+  "Où l'on publie, qui lit et qui écrit": 'Dove si pubblica, chi legge e chi scrive',
+  'Les questions posées à qui publie dans un data feed': 'Le domande per chi pubblica in un data feed',
+  'Les créneaux de publication, et qui les gère': 'Le fasce di pubblicazione, e chi le gestisce',
+  'Les droits que donne un level, comme la région': 'I diritti che dà un level, come la regione',
+  'Tous les levels, à compléter ou à supprimer': 'Tutti i level, da completare o eliminare',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'Ciò che ciascuno deve leggere arrivando sulla piattaforma',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Post riuniti in un PDF, pubblicato in un altro data feed',
+  'Ce que les candidats cooptés savent et acceptent': 'Ciò che i candidati segnalati sanno e accettano',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'I programmi in cui i clienti raccomandano i loro cari',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'I blocchi della pagina iniziale sul telefono, e quelli ai due lati dei post',
+  'La barre qui mène aux pages de la plateforme': 'La barra che porta alle pagine della piattaforma',
+  'Les marques au nom desquelles une campagne est diffusée': 'I marchi a nome dei quali viene diffusa una campagna',
+  'Ce que chacun peut ajouter à son profil': 'Ciò che ciascuno può aggiungere al proprio profilo',
+  'Des tags posés pour tous sur les actualités': 'Tag che tutti vedono sui post',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Tag condivisi, messi automaticamente su certi post',
+  "Vos propres mots, à la place de ceux de l'application": "Le Sue parole, al posto di quelle dell'applicazione",
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'Ciò che è attivato, per tutta la piattaforma o per un gruppo',
+  "L'avancement des missions, repris d'un fichier": "L'avanzamento delle missioni, ripreso da un file",
+  "Qui est mis à l'honneur sur la page d'accueil": 'Chi viene messo in evidenza sulla pagina iniziale',
+  "De courts conseils, affichés sur la page d'accueil": 'Brevi consigli, mostrati sulla pagina iniziale',
+  "Les rendez-vous annoncés sur la page d'accueil": 'Gli appuntamenti annunciati sulla pagina iniziale',
 }
 
 export default texts

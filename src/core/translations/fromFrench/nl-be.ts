@@ -925,6 +925,43 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': 'Dit verwijdert ook {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Niemand heeft dit adres: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Dit is geen ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'Wat u hier opslaat, is nog niet zichtbaar: deze instelling staat uit.',
+  "Un super administrateur peut l'activer.": 'Een superbeheerder kan ze inschakelen.',
+  'Les comptes qui peuvent se connecter': 'De accounts die kunnen inloggen',
+  "Le personnel, importé d'un fichier": 'Het personeel, geïmporteerd uit een bestand',
+  "Ce que l'annuaire montre de chacun": 'Wat de gids van iedereen toont',
+  'Des personnes réunies pour choisir qui voit quoi': 'Mensen samengebracht om te kiezen wie wat ziet',
+  "Des groupes créés d'après un level, comme la région": 'Groepen op basis van een level, zoals de regio',
+  "À qui masquer l'annuaire ou les likes": 'Voor wie de gids of de likes verborgen blijven',
+  "Où l'on publie, qui lit et qui écrit": 'Waar men publiceert, wie leest en wie schrijft',
+  'Les questions posées à qui publie dans un data feed': 'De vragen voor wie in een datafeed publiceert',
+  'Les créneaux de publication, et qui les gère': 'De publicatieslots, en wie ze beheert',
+  'Les droits que donne un level, comme la région': 'De rechten die een level geeft, zoals de regio',
+  'Tous les levels, à compléter ou à supprimer': 'Alle levels, om aan te vullen of te verwijderen',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'Wat iedereen moet lezen bij aankomst op het platform',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Berichten gebundeld in een pdf, gepubliceerd in een andere datafeed',
+  'Ce que les candidats cooptés savent et acceptent': 'Wat aangedragen kandidaten weten en aanvaarden',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    "De programma's waarin klanten hun naasten aanbevelen",
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'De blokken van de startpagina op telefoons, en die aan weerszijden van de berichten',
+  'La barre qui mène aux pages de la plateforme': "De balk die naar de pagina's van het platform leidt",
+  'Les marques au nom desquelles une campagne est diffusée': 'De merken in naam waarvan een campagne verschijnt',
+  'Ce que chacun peut ajouter à son profil': 'Wat iedereen aan zijn profiel kan toevoegen',
+  'Des tags posés pour tous sur les actualités': 'Tags die iedereen op de berichten ziet',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Gedeelde tags die bepaalde berichten automatisch krijgen',
+  "Vos propres mots, à la place de ceux de l'application": 'Uw eigen woorden, in plaats van die van de app',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'Wat ingeschakeld is, voor het hele platform of voor een groep',
+  "L'avancement des missions, repris d'un fichier": 'De voortgang van de missies, uit een bestand',
+  "Qui est mis à l'honneur sur la page d'accueil": 'Wie op de startpagina in de kijker staat',
+  "De courts conseils, affichés sur la page d'accueil": 'Korte tips op de startpagina',
+  "Les rendez-vous annoncés sur la page d'accueil": 'De afspraken die op de startpagina staan',
 }
 
 export default texts

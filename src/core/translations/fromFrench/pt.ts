@@ -923,6 +923,43 @@ const texts: FromFrench = {
   'Cela supprime aussi {{ content }}.': 'Isto elimina também {{ content }}.',
   'Personne n’a cette adresse : {{ addresses }}': 'Ninguém tem este endereço: {{ addresses }}',
   "Ce n'est pas un ID : {{ lines }}": 'Isto não é um ID: {{ lines }}',
+
+  // What the screens of the back office are for
+  "Ce que vous enregistrez ici ne s'affiche pas encore : ce réglage est désactivé.":
+    'O que guardar aqui ainda não é visível: esta definição está desativada.',
+  "Un super administrateur peut l'activer.": 'Um superadministrador pode ativá-la.',
+  'Les comptes qui peuvent se connecter': 'As contas que podem iniciar sessão',
+  "Le personnel, importé d'un fichier": 'O pessoal, importado de um ficheiro',
+  "Ce que l'annuaire montre de chacun": 'O que o diretório mostra de cada pessoa',
+  'Des personnes réunies pour choisir qui voit quoi': 'Pessoas reunidas para escolher quem vê o quê',
+  "Des groupes créés d'après un level, comme la région": 'Grupos criados a partir de um level, como a região',
+  "À qui masquer l'annuaire ou les likes": 'A quem ocultar o diretório ou os likes',
+  "Où l'on publie, qui lit et qui écrit": 'Onde se publica, quem lê e quem escreve',
+  'Les questions posées à qui publie dans un data feed': 'As perguntas para quem publica num data feed',
+  'Les créneaux de publication, et qui les gère': 'Os horários de publicação, e quem os gere',
+  'Les droits que donne un level, comme la région': 'Os direitos que um level dá, como a região',
+  'Tous les levels, à compléter ou à supprimer': 'Todos os levels, para completar ou eliminar',
+  'Ce que chacun doit lire en arrivant sur la plateforme': 'O que cada um tem de ler ao chegar à plataforma',
+  'Des actualités réunies dans un PDF, publié dans un autre data feed':
+    'Publicações reunidas num PDF, publicado noutro data feed',
+  'Ce que les candidats cooptés savent et acceptent': 'O que os candidatos recomendados sabem e aceitam',
+  'Les programmes dans lesquels des clients recommandent leurs proches':
+    'Os programas em que os clientes recomendam os seus próximos',
+  "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités":
+    'Os blocos da página inicial no telemóvel, e os dos dois lados das publicações',
+  'La barre qui mène aux pages de la plateforme': 'A barra que leva às páginas da plataforma',
+  'Les marques au nom desquelles une campagne est diffusée': 'As marcas em nome das quais uma campanha é divulgada',
+  'Ce que chacun peut ajouter à son profil': 'O que cada um pode acrescentar ao seu perfil',
+  'Des tags posés pour tous sur les actualités': 'Tags que todos veem nas publicações',
+  'Des tags partagés, posés automatiquement sur certaines actualités':
+    'Tags partilhados, colocados automaticamente em certas publicações',
+  "Vos propres mots, à la place de ceux de l'application": 'As suas próprias palavras, em vez das da aplicação',
+  'Ce qui est activé, pour toute la plateforme ou pour un groupe':
+    'O que está ativado, para toda a plataforma ou para um grupo',
+  "L'avancement des missions, repris d'un fichier": 'O progresso das missões, retirado de um ficheiro',
+  "Qui est mis à l'honneur sur la page d'accueil": 'Quem é homenageado na página inicial',
+  "De courts conseils, affichés sur la page d'accueil": 'Conselhos breves, mostrados na página inicial',
+  "Les rendez-vous annoncés sur la page d'accueil": 'Os encontros anunciados na página inicial',
 }
 
 export default texts

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { go } from '@/core/router/router'
+import { t } from '@/core/translations/translate'
 import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
 import { getMenuDots } from './badges'
@@ -27,6 +28,27 @@ const style = <Value>(widget: WidgetConfig, key: string) =>
 /** The entries of a composed bar, one for each widget. */
 export const processStates = (widgets: WidgetConfig[], bar: Bar) =>
   widgets.map((widget) => getItemAsState(NavbarWidgets.mergeWithDefaultConfigs(widget), bar))
+
+/**
+ * Whoever administers the platform always gets back there, also from a bar that has no such entry. Phones have it in
+ * their top bar.
+ */
+export function withAdministration(entries: NavbarEntry[], bar: Bar): NavbarEntry[] {
+  const target = 'auth.admin.users'
+  const leadsThere = (context: NavbarContext, entry: NavbarEntry): boolean =>
+    Navbar.isEntryVisible(context, entry) &&
+    (entry.name === target || Boolean(entry.children?.some((child) => leadsThere(context, child))))
+  const fields = [
+    { key: 'title', value: t('TOP_ADMIN') },
+    { key: 'link', value: [{ value: target }] },
+    { key: 'icon', value: [{ value: 'cog' }] },
+  ]
+  const [entry] = processStates([{ type: 'link', fields, styling: [{ key: 'visibility', value: 'web' }] }], bar)
+  const { isVisible } = entry
+  entry.isVisible = (context, self) =>
+    isVisible!(context, self) && !entries.some((other) => leadsThere(context, other))
+  return [...entries, entry]
+}
 
 export function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): NavbarEntry {
   const visibility = style<NavbarEntry['visibility']>(widget, 'visibility')
