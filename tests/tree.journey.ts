@@ -175,11 +175,16 @@ test('people follow posts by a rule, and copied rights open a data feed to them'
 
   await rowOf(page, 'Visites de magasin').getByRole('button', { name: 'Gérer les participants' }).click()
   const participants = page.getByRole('dialog', { name: 'Gérer les participants - Visites de magasin' })
-  await participants.getByLabel('Contributeurs').fill('employee@demo.test\n\npersonne@demo.test')
-  await participants.getByLabel('Gestionnaires du data feed').fill('absent@demo.test')
+  const writers = participants.getByLabel('Contributeurs', { exact: true })
+  await writers.fill('employee@demo.test\n\npersonne@demo.test')
+  await participants.getByLabel('Gestionnaires du data feed', { exact: true }).fill('absent@demo.test')
   await participants.getByRole('button', { name: 'Valider' }).click()
-  await expect(participants.getByRole('alert')).toContainText('1 contributeur non existant :personne@demo.test')
-  await expect(participants.getByRole('alert')).toContainText('1 gestionnaire non existant :absent@demo.test')
+  await expect(participants.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
+  await expect(participants.getByText('1 gestionnaire non existant : absent@demo.test')).toBeVisible()
+  // Whoever doesn't know an address finds it by the name.
+  await participants.getByLabel('Ajouter par nom : Contributeurs').fill('Karim Benali')
+  await page.getByRole('option', { name: 'Karim Benali' }).click()
+  await expect(writers).toHaveValue(/benali.*@/i)
 })
 
 test('an import is corrected and run, and posts move from one form to another', async ({ open, server }) => {

@@ -66,3 +66,20 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   await page.getByRole('tab', { name: 'Prévisualisation' }).click()
   await expect(page.getByRole('tabpanel').getByText('La boutique').first()).toBeVisible()
 })
+
+test('a menu that nobody sees yet leads to its switch, which leaves administrators their way back', async ({ open }) => {
+  const page = await open('admin', '/admin/navbar-widgets/2')
+  await page.getByRole('link', { name: 'Activer la barre de navigation personnalisable' }).click()
+  const toggle = page.getByRole('switch', { name: 'Activer la barre de navigation personnalisable' })
+  await expect(page.getByRole('switch')).toHaveCount(1)
+  await toggle.click()
+  await expect(page.getByText('La configuration a bien été mise à jour')).toBeVisible()
+  await page.getByRole('link', { name: 'Gérer les menus' }).click()
+  await expect(page.getByRole('heading', { name: 'Liste des menus' })).toBeVisible()
+  await expect(page.getByText("ne s'affiche pas encore")).toBeHidden()
+
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  await bar.getByRole('link', { name: 'Blog' }).click()
+  await bar.getByRole('link', { name: 'Administration' }).click()
+  await expect(page.getByRole('heading', { name: /utilisateurs/, level: 1 })).toBeVisible()
+})

@@ -32,7 +32,7 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   await expect(managers).toHaveCount(0) // the workspace has neither a form nor statuses
   await people.getByLabel('Contributeurs').fill('employee@demo.test\nadmin@demo.test\npersonne@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
-  await expect(people.getByRole('alert')).toContainText('1 contributeur non existant')
+  await expect(people.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
   await people.getByLabel('Contributeurs').fill('employee@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people).toBeHidden()

@@ -22,7 +22,10 @@ const count = (name: 'limited_character_count' | 'limited_values_count', label: 
 const getLabels = ({ type }: EditedField): Field[] => {
   if (type === 'title' || type === 'image') return []
   return [
-    text('label', `${prefix}_LABEL`),
+    // Readers see the second name, which follows the first one until somebody edits it.
+    text<EditedField>('label', `${prefix}_LABEL`, {
+      onChange: (label, model, before) => model.label_render === before && (model.label_render = label as string),
+    }),
     text('label_render', `${prefix}_LABEL_RENDER`),
     ...(type === 'page' ? [] : [text<EditedField>('explanation', `${prefix}_EXPLANATION`)]),
   ]

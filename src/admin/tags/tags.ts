@@ -1,6 +1,7 @@
 import { h, ref } from 'vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { addressHint } from '@/components/ui/form/addresses'
 import { color, group, lines, number, picker, richText, text, tick } from '@/components/ui/form/fields'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
@@ -156,7 +157,10 @@ export default defineList<TagForm, OrganizationalUnit[]>({
         props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
       }),
       group('TAG_USERS_LABEL', [
-        lines('tagUserEmails', 'ADMIN_TAG_USERS', { props: (tag: TagForm) => ({ error: getRefusal(tag) }) }),
+        lines('tagUserEmails', 'ADMIN_TAG_USERS', {
+          hint: addressHint,
+          props: (tag: TagForm) => ({ error: getRefusal(tag) }),
+        }),
         picker('adminOrganizationalUnits', 'TAG_ORGANIZATIONAL_UNITS_ADMIN', {
           props: { multiple: true, placeholder: t('WRITE_OU_NAMES'), options: units },
         }),

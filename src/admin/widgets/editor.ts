@@ -6,7 +6,7 @@ import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { act, withdraw } from '@/services/actions'
+import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
@@ -134,7 +134,7 @@ class WidgetEditor {
     this.drafts = null
     if (!User.isLoggedIn()) return
     const stored = this.isOrderSaved ? await quietly(this.loadStored()).catch(() => null) : this.items
-    if (stored) await this.postOrder(stored)
+    if (stored) await this.postOrder(stored, this.isOrderSaved)
   }
 
   get filteredItems() {
@@ -154,6 +154,16 @@ class WidgetEditor {
   isChanged(configured?: EditedWidget | Options) {
     if (!configured) return Boolean(this.getChanges())
     return Boolean(findChanges(this.getOrigin(configured), toSettings(configured)))
+  }
+
+  /** New widgets and changed ones, except those on their way. One that nobody has opened can't have changed. */
+  findUnsaved() {
+    return this.items.filter(
+      (each) =>
+        !isActing(each, 'save') &&
+        (!each.id || each === this.current || this.opened.has(toRaw(each))) &&
+        (!each.id || this.isChanged(each)),
+    )
   }
 
   addWidget() {

@@ -946,4 +946,11 @@ export const german = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Wer auf der Startseite geehrt wird',
   "De courts conseils, affichés sur la page d'accueil": 'Kurze Tipps auf der Startseite',
   "Les rendez-vous annoncés sur la page d'accueil": 'Die Termine, die auf der Startseite stehen',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Wählen Sie zuerst einen Typ in dieser Liste.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'Eine E-Mail-Adresse pro Zeile, etwa vorname.name@beispiel.de',
+  'Ajouter par nom : {{ list }}': 'Nach Namen hinzufügen: {{ list }}',
+  'Chercher une personne par son nom': 'Eine Person nach Namen suchen',
 } satisfies Partial<FromFrench>

@@ -2,6 +2,7 @@ import { h, shallowRef } from 'vue'
 import WorkspacesField from '@/admin/fields/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { addressHint } from '@/components/ui/form/addresses'
 import { field, lines, number, picker, text, tick, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { getLevelName } from '@/services/people/organisation/names'
@@ -84,8 +85,8 @@ function getFields(): FormField[] {
         },
       },
     ),
-    lines('excluded_emails', 'EXCLUDE_USERS_FOR_OU', { props: { rows: 4 } }),
-    lines('manualUserEmails', 'ADD_USERS_FOR_OU', { props: { rows: 4 } }),
+    lines('excluded_emails', 'EXCLUDE_USERS_FOR_OU', { hint: addressHint, props: { rows: 4 } }),
+    lines('manualUserEmails', 'ADD_USERS_FOR_OU', { hint: addressHint, props: { rows: 4 } }),
     text('staff_count', 'STAFF_COUNT', { isHalf: true }),
     number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { isHalf: true, props: { min: 0 } }),
   ]

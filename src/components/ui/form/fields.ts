@@ -36,8 +36,8 @@ export interface FormField<Model extends object = any> {
   isShown?: (model: Model) => boolean
   /** What is wrong with the value, as a key or a text; nothing when it is fine. */
   check?: (value: unknown, model: Model) => string | false | null | undefined
-  /** What else changes in the record when somebody changes this. */
-  onChange?: (value: unknown, model: Model) => void
+  /** What else changes in the record when somebody changes this from what it was before. */
+  onChange?: (value: unknown, model: Model, before: unknown) => void
   /** Fields within this one. */
   fields?: FormField[]
   /** The value holds a list of records, or a record for each language. */

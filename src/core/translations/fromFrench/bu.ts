@@ -958,6 +958,13 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Кой е отличен на началната страница',
   "De courts conseils, affichés sur la page d'accueil": 'Кратки съвети на началната страница',
   "Les rendez-vous annoncés sur la page d'accueil": 'Събитията, обявени на началната страница',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Първо изберете вид от този списък.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'По един имейл адрес на ред, например ime.familia@primer.bg',
+  'Ajouter par nom : {{ list }}': 'Добавяне по име: {{ list }}',
+  'Chercher une personne par son nom': 'Търсене на човек по име',
 }
 
 export default texts

@@ -944,6 +944,12 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": '首页上表彰的人',
   "De courts conseils, affichés sur la page d'accueil": '显示在首页上的小提示',
   "Les rendez-vous annoncés sur la page d'accueil": '首页上公布的活动日程',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": '请先在此列表中选择类型。',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr': '每行一个电子邮件地址，例如 name@example.com',
+  'Ajouter par nom : {{ list }}': '按姓名添加：{{ list }}',
+  'Chercher une personne par son nom': '按姓名查找人员',
 }
 
 export default texts

@@ -957,6 +957,13 @@ const texts = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Who is honoured on the home page',
   "De courts conseils, affichés sur la page d'accueil": 'Short tips, shown on the home page',
   "Les rendez-vous annoncés sur la page d'accueil": 'The dates announced on the home page',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'First choose a type in this list.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'One e-mail address a line, such as first.last@example.com',
+  'Ajouter par nom : {{ list }}': 'Add by name: {{ list }}',
+  'Chercher une personne par son nom': 'Look for somebody by name',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

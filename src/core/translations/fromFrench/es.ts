@@ -963,6 +963,13 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": 'A quién se destaca en la página de inicio',
   "De courts conseils, affichés sur la page d'accueil": 'Consejos breves, mostrados en la página de inicio',
   "Les rendez-vous annoncés sur la page d'accueil": 'Las citas anunciadas en la página de inicio',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Elija primero un tipo en esta lista.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'Una dirección de correo por línea, como nombre.apellido@ejemplo.es',
+  'Ajouter par nom : {{ list }}': 'Añadir por nombre: {{ list }}',
+  'Chercher une personne par son nom': 'Buscar a una persona por su nombre',
 }
 
 export default texts

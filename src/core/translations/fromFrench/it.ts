@@ -957,6 +957,13 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Chi viene messo in evidenza sulla pagina iniziale',
   "De courts conseils, affichés sur la page d'accueil": 'Brevi consigli, mostrati sulla pagina iniziale',
   "Les rendez-vous annoncés sur la page d'accueil": 'Gli appuntamenti annunciati sulla pagina iniziale',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Scelga prima un tipo in questo elenco.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'Un indirizzo e-mail per riga, come nome.cognome@esempio.it',
+  'Ajouter par nom : {{ list }}': 'Aggiungi per nome: {{ list }}',
+  'Chercher une personne par son nom': 'Cerca una persona per nome',
 }
 
 export default texts

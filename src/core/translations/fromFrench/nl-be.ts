@@ -962,6 +962,13 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Wie op de startpagina in de kijker staat',
   "De courts conseils, affichés sur la page d'accueil": 'Korte tips op de startpagina',
   "Les rendez-vous annoncés sur la page d'accueil": 'De afspraken die op de startpagina staan',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Kies eerst een type in deze lijst.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'Eén e-mailadres per regel, zoals voornaam.naam@voorbeeld.be',
+  'Ajouter par nom : {{ list }}': 'Op naam toevoegen: {{ list }}',
+  'Chercher une personne par son nom': 'Iemand op naam zoeken',
 }
 
 export default texts

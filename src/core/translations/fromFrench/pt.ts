@@ -960,6 +960,13 @@ const texts: FromFrench = {
   "Qui est mis à l'honneur sur la page d'accueil": 'Quem é homenageado na página inicial',
   "De courts conseils, affichés sur la page d'accueil": 'Conselhos breves, mostrados na página inicial',
   "Les rendez-vous annoncés sur la page d'accueil": 'Os encontros anunciados na página inicial',
+
+  // Forms and people
+  "Choisissez d'abord un type dans cette liste.": 'Escolha primeiro um tipo nesta lista.',
+  'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr':
+    'Um endereço de e-mail por linha, como nome.apelido@exemplo.pt',
+  'Ajouter par nom : {{ list }}': 'Adicionar por nome: {{ list }}',
+  'Chercher une personne par son nom': 'Procurar uma pessoa pelo nome',
 }
 
 export default texts
