@@ -20,7 +20,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
     await page.getByLabel('Choisir un type de champ').selectOption(type)
     await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
     await page.getByLabel('Libellé du champ (à la soumission)').fill(label)
-    await page.getByLabel("Libellé du champ (à l'affichage)").fill(label)
+    await expect(page.getByLabel("Libellé du champ (à l'affichage)")).toHaveValue(label) // until somebody edits it
   }
   await page.getByLabel('Nom du formulaire').fill('Trajet')
   await page.getByRole('combobox', { name: 'Data feed(s) lié(s)' }).fill('Covoit')

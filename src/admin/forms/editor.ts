@@ -104,6 +104,9 @@ export class FormEditor {
   isChanged() {
     return Boolean(this.getChanges())
   }
+  link(workspace: Workspace) {
+    this.form.workspaces.push(toLink(workspace))
+  }
   keepDraft(form = this.form) {
     const found = this.original.workspaces.length ? this.original : blank()
     this.drafts?.keep(this.draftId, this.getChanges(found, form))

@@ -2,7 +2,9 @@ import { audience } from '@/admin/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
+import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { dateFormat } from '@/filters/dates'
 import {
   createHomescreen,
   HelpdeskAdministration,
@@ -40,6 +42,21 @@ const getDate = (name: 'startsAt' | 'endsAt', placeholder: string) =>
     props: { isWholeHours: true, min: new Date(), firstView: 'months', isClearable: true },
   })
 
+const audiences = ['ALL', 'INTERNAL', 'EXTERNAL', 'WORKSPACE', 'LEVEL']
+const describeAudience = ({ target }: AdminArticle) =>
+  t(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
+
+/** Whether people see it today. */
+function describeState({ startsAt, endsAt }: AdminArticle) {
+  const now = toMoment()
+  if (startsAt && toMoment(startsAt).isAfter(now))
+    return t('À partir du {{ date }}', { date: dateFormat(startsAt, 'simple') })
+  if (!endsAt) return t('Actif')
+  return toMoment(endsAt).isAfter(now)
+    ? t("Actif jusqu'au {{ date }}", { date: dateFormat(endsAt, 'simple') })
+    : t('Terminé')
+}
+
 /** What people read and accept after signing in. */
 export default defineList<AdminArticle, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_HOMESCREENS_TITLE_LABEL',
@@ -47,6 +64,8 @@ export default defineList<AdminArticle, typeof choices>({
   search: (article) => [titleOf(article)],
   columns: () => [
     { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },
+    { name: 'Pour qui', selector: describeAudience },
+    { name: 'Affichage', selector: describeState },
     {
       key: 'position',
       name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',

@@ -54,12 +54,24 @@ async function loadAmbassadors(): Promise<Choices> {
   return { options, groupOf: ({ user }) => `${user!.name} (Score: ${user!.score} ★)` }
 }
 
+/** Tells places apart that have the same name. */
+const meanings: Record<string, string> = {
+  'auth.phonebook': 'des salariés',
+  'auth.directory.list': 'des comptes',
+  'auth.metrics.global': 'pour toute la plateforme',
+  'auth.metrics.dashboard': 'en tableau de bord',
+  'auth.metrics.levels': 'par level',
+  'auth.blog.articles': 'pour les utilisateurs connectés',
+  'public.blog.articles': 'pour les visiteurs',
+}
+
 /** The places that a shortcut can lead to, named as administrators know them. */
 function getRoutes() {
   const bar = { user: null, isPhone: () => false, isPreview: true, directoryLabel: null }
   return Navbar.getStates().map(({ name, navbar }) => {
     const label = navbar.getAdminLabel?.() ?? navbar.getLabel?.(bar as never) ?? name
-    return { name: label.charAt(0).toUpperCase() + label.slice(1).toLowerCase(), value: name }
+    const text = label.charAt(0).toUpperCase() + label.slice(1).toLowerCase()
+    return { name: meanings[name] ? `${text} ${t(meanings[name])}` : text, value: name }
   })
 }
 

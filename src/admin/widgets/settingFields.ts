@@ -43,6 +43,7 @@ export const getSettingFields = (definitions: WidgetFieldDefinition[]): FormFiel
     const [control, props] = getControl(definition)
     return field<WidgetFieldDefinition[]>(`${index}.value`, punctuate(t(definition.name), ':'), control, {
       props,
+      hint: definition.key === 'organizationUnits' ? 'Sans aucun groupe, tout le monde le voit.' : undefined,
       isShown: (entries) => isApplicable(definition, entries),
     })
   })

@@ -14,12 +14,13 @@ import type { Workspace } from '@/services/workspaces/records'
 import AudiencePicker from './AudiencePicker.vue'
 import type { CampaignWizard } from './wizard'
 
-const codes: [TargetCode, string][] = [
-  ['1', 'QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY'],
-  ['2', 'QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY'],
-  ['3', 'QV_CREATE_CAMPAIGN_TARGET_WORKSPACE'],
-  ['4', 'QV_CREATE_CAMPAIGN_SELECT_TARGET_BY_SEGMENTATION'],
-  ['5', 'QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS'],
+/** Each with its name, and what it means. */
+const codes: [TargetCode, string, string][] = [
+  ['1', 'QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY', "Toutes les personnes de l'entreprise"],
+  ['2', 'QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY', 'Partenaires, clients et autres invités'],
+  ['3', 'QV_CREATE_CAMPAIGN_TARGET_WORKSPACE', 'Les abonnés des data feeds que vous choisissez'],
+  ['4', 'QV_CREATE_CAMPAIGN_SELECT_TARGET_BY_SEGMENTATION', "Les personnes d'une région, d'un magasin ou d'un métier"],
+  ['5', 'QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS', 'Les membres des groupes que vous choisissez'],
 ]
 
 const isMission = ({ type }: CampaignModel) => type === 'mission'
@@ -93,7 +94,7 @@ export function getAudienceFields(wizard: CampaignWizard) {
       'QV_CREATE_CAMPAIGN_TARGET_TITLE',
       codes
         .filter(([code]) => hasPermissionToTarget(code, type, levels))
-        .map(([value, name]) => ({ value, name: t(name) })),
+        .map(([value, name, hint]) => ({ value, name: t(name), hint: t(hint) })),
       { isShown: (model) => !isMission(model) && canChangeTarget(model, levels), props: { isLabelHidden: true } },
     ),
     field<CampaignModel>('workspaces_target', 'QV_CREATE_CAMPAIGN_SELECT_WORKSPACES', AudiencePicker, {

@@ -39,6 +39,7 @@ export class CampaignWizard {
   selectedMissionLevel: string | null = null
   /** Somebody has tried to save: from then on, faults are shown. */
   checkedFor: Saving | null = null
+  private readonly passedSteps = new Set<number>()
   /** As it was when somebody began to change it. */
   private original: CampaignModel
   /** Only what was changed: others may change the rest until it is taken up again. */
@@ -66,7 +67,13 @@ export class CampaignWizard {
     return restrict(this.campaign, this.all)
   }
   get problems() {
-    return this.checkedFor ? findProblems(this.campaign, this.checkedFor === 'draft') : []
+    const found = findProblems(this.campaign, this.checkedFor === 'draft')
+    return this.checkedFor ? found : found.filter(({ step }) => this.passedSteps.has(step))
+  }
+  /** Goes on to another step. What is missing in the one before is said there from now on. */
+  goTo(step: number) {
+    if (step > this.currentStepIndex) this.passedSteps.add(this.currentStepIndex)
+    this.currentStepIndex = step
   }
 
   private create(type: CampaignType) {
@@ -89,6 +96,7 @@ export class CampaignWizard {
       onChangeNoPoints(this.campaign)
     }
     this.checkedFor = null
+    this.passedSteps.clear()
     setParams({ type }, { replace: true })
   }
 

@@ -3,6 +3,7 @@ import {
   choices,
   color,
   field,
+  folded,
   group,
   number,
   picker,
@@ -63,18 +64,6 @@ const option = (name: Setting, label: string, isShown?: Condition): Field =>
 
 const identity = ({ categories }: Offers): Field[] => [
   text('name', 'WORKSPACE_ADD_INPUT_NAME', { required: true }),
-  richText('description', 'WORKSPACE_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
-  richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', {
-    props: { toolbar: toolbarWithoutImages },
-  }),
-  text('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
-  text('custom_reward_label', 'WORKSPACE_CUSTOM_REWARD_LABEL', {
-    isHalf: true,
-    isShown: ({ rewards }) => RoleStore.has('HAS_QV') && Boolean(Number(rewards ?? 0)),
-    props: () => ({ placeholder: t('WORKSPACE_REWARD_LABEL') }),
-  }),
-  text('custom_post_action_label', 'WORKSPACE_CUSTOM_POST_ACTION_LABEL', { isHalf: true }),
-  text('custom_filter_action_label', 'WORKSPACE_CUSTOM_FILTER_ACTION_LABEL', { isHalf: true }),
   picker('category', 'WORKSPACE_LINK_TO_CATEGORY', { required: true, isHalf: true, props: { options: categories } }),
   picker('owner', 'WORKSPACE_ADMIN', {
     isHalf: true,
@@ -87,76 +76,104 @@ const identity = ({ categories }: Offers): Field[] => [
   }),
 ]
 
+const presentation: Field[] = [
+  richText('description', 'WORKSPACE_ADD_INPUT_DESCRIPTION', { props: { toolbar } }),
+  richText('writer_description', 'WORKSPACE_ADD_INPUT_WRITER_DESCRIPTION', {
+    props: { toolbar: toolbarWithoutImages },
+  }),
+  text('rewards', 'WORKSPACE_ADD_INPUT_REWARDS_QV', { isHalf: true, isShown: () => RoleStore.has('HAS_QV') }),
+  text('custom_reward_label', 'WORKSPACE_CUSTOM_REWARD_LABEL', {
+    isHalf: true,
+    isShown: ({ rewards }) => RoleStore.has('HAS_QV') && Boolean(Number(rewards ?? 0)),
+    props: () => ({ placeholder: t('WORKSPACE_REWARD_LABEL') }),
+  }),
+  text('custom_post_action_label', 'WORKSPACE_CUSTOM_POST_ACTION_LABEL', { isHalf: true }),
+  text('custom_filter_action_label', 'WORKSPACE_CUSTOM_FILTER_ACTION_LABEL', { isHalf: true }),
+]
+
 const unitsField = (name: Setting, label: string, { units }: Offers, isShown: Condition) =>
   picker<WorkspaceModel>(name, label, { isShown: toCondition(isShown), props: { multiple: true, options: units } })
 
+/** The options by subject, each in its order. */
 const options = (offers: Offers): Field[] => [
-  option('only_owner_folder_create', 'WORKSPACE_ONLY_OWNER_CREATE_FOLDER'),
-  option('allow_force_push', 'WORKSPACE_ALLOW_FORCE_PUSH'),
-  option('allow_force_email_push', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH'),
-  option('allow_force_email_push_stacked', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH_STACKED', isOn('allow_force_email_push')),
-  option('force_push_when_new_post', 'WORKSPACE_FORCE_PUSH_WHEN_NEW_POST'),
-  option('is_secret', 'WORKSPACE_IS_SECRET'),
-  option('send_email', 'WORKSPACE_SEND_EMAIL_ON_NEW_POST'),
-  option('post_must_be_in_folder', 'WORKSPACE_POST_MUST_BE_IN_FOLDER'),
-  option('sensitive_documents', 'WORKSPACE_SENSITIVE_DOCUMENTS', () => RoleStore.has('HAS_PDF_TRACING')),
-  option('post_can_be_backdated', 'WORKSPACE_POST_CAN_BE_BACKDATED'),
-  option('post_can_be_postdated', 'WORKSPACE_POST_CAN_BE_POSTDATED'),
-  option('post_must_be_reviewed', 'WORKSPACE_POST_MUST_BE_REVIEWED'),
-  option('disable_attachments_in_comments', 'WORKSPACE_DISABLE_ATTACHMENTS_IN_COMMENTS'),
-  option('post_can_have_event', 'POST_CAN_HAVE_EVENT'),
-  option('disable_update_date_on_comment', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_COMMENT'),
-  option('disable_update_date_on_status', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_STATUS'),
-  option('no_index', 'DISABLE_INDEX_WS'),
-  option('silent_mode', 'ADMIN_SILENT_MODE'),
-  option('force_silent_mode', 'ADMIN_FORCE_SILENT_MODE'),
-  unitsField(
-    'subscription_management_half_read_by_user_ous',
-    'SUBSCRIPTION_MANAGEMENT_HALF_READ_BY_USER_OUS',
-    offers,
-    isOn('silent_mode'),
-  ),
-  option('hidden', 'HIDDEN_WORKSPACE', forSuperAdmins),
-  option('not_editable', 'STUCK_THE_POSTS'),
-  option('post_can_be_outdated', 'WORKSPACE_POSTS_CAN_BE_OUTDATED'),
-  option('post_can_be_planned_deleted', 'WORKSPACE_POSTS_CAN_BE_PLANNED_DELETED'),
-  option('posts_pdf', 'WORKSPACE_POST_PDF'),
-  text('custom_pdf_export_filename', 'WORKSPACE_CUSTOM_PDF_EXPORT_FILENAME', {
-    props: ({ posts_pdf }: WorkspaceModel) => ({ disabled: !posts_pdf }),
-  }),
-  field('', 'custom_pdf_export_filename', FileNameHelp),
-  option('has_calendar_view', 'WORKSPACE_HAS_CALENDAR_VIEW'),
-  option('has_default_calendar_view', 'WORKSPACE_HAS_DEFAULT_CALENDAR_VIEW', isOn('has_calendar_view')),
-  option('has_table_view', 'WORKSPACE_HAS_TABLE_VIEW'),
-  option('has_default_table_view', 'WORKSPACE_HAS_DEFAULT_TABLE_VIEW', isOn('has_table_view')),
-  option('has_tile_view', 'WORKSPACE_HAS_TILE_VIEW'),
-  option('has_default_tile_view', 'WORKSPACE_HAS_DEFAULT_TILE_VIEW', isOn('has_tile_view')),
-  option('display_title_in_tiles', 'WORKSPACE_DISPLAY_TILE_IN_TILE_VIEW', isOn('has_tile_view')),
-  select(
-    'input_title_tile.id',
-    'WORKSPACE_FORM_INPUT_TILE_IN_TILE_VIEW',
-    (workspace) => getTitleInputs(workspace).map(({ id, label }) => ({ value: Number(id), name: label })),
-    { isHalf: true, isShown: toCondition(isOn('has_tile_view', 'display_title_in_tiles')) },
-  ),
-  option('hide_folder_mode', 'HIDE_FOLDER_MODE'),
-  option('force_email_push_mentions_follow_up', 'MENTIONS_FOLLOW_UP_EMAIL_PUSH'),
-  option('allow_display_attachment_in_stacked_view', 'ALLOW_DISPLAY_ATTACHMENT_IN_STACKED_VIEW'),
-  option(
-    'allow_display_attachment_full_width',
-    'ALLOW_DISPLAY_ATTACHMENT_FULL_WIDTH',
-    isOn('allow_display_attachment_in_stacked_view'),
-  ),
-  option('allow_feedback', 'ALLOW_FEEDBACK'),
-  option('auto_delete_posts', 'ALLOW_AUTO_DELETE'),
-  text('auto_delete_posts_day_number', 'ALLOW_AUTO_DELETE_DAY_NUMBER', {
-    isHalf: true,
-    isShown: toCondition(isOn('auto_delete_posts')),
-    props: { placeholder: '180', inputmode: 'numeric' },
-  }),
-  option('send_email_to_workspace_admins_post_moderate', 'SEND_EMAIL_TO_WORKSPACE_ADMIN_POST_MODERATE'),
-  option('allow_to_use_in_recruiting_campaign', 'ALLOW_AS_RECRUITING_FORM', isOn('workspace_form')),
-  option('has_for_actions', 'ADMIN_WORKSPACE_ENABLE_FOR_ACTIONS'),
-  option('mute_status', 'ADMIN_WORKSPACE_MUTE_STATUS'),
+  group('Publier', [
+    option('only_owner_folder_create', 'WORKSPACE_ONLY_OWNER_CREATE_FOLDER'),
+    option('post_must_be_in_folder', 'WORKSPACE_POST_MUST_BE_IN_FOLDER'),
+    option('post_can_be_backdated', 'WORKSPACE_POST_CAN_BE_BACKDATED'),
+    option('post_can_be_postdated', 'WORKSPACE_POST_CAN_BE_POSTDATED'),
+    option('post_must_be_reviewed', 'WORKSPACE_POST_MUST_BE_REVIEWED'),
+    option('post_can_have_event', 'POST_CAN_HAVE_EVENT'),
+    option('not_editable', 'STUCK_THE_POSTS'),
+    option('post_can_be_outdated', 'WORKSPACE_POSTS_CAN_BE_OUTDATED'),
+    option('post_can_be_planned_deleted', 'WORKSPACE_POSTS_CAN_BE_PLANNED_DELETED'),
+    option('allow_feedback', 'ALLOW_FEEDBACK'),
+    option('auto_delete_posts', 'ALLOW_AUTO_DELETE'),
+    text('auto_delete_posts_day_number', 'ALLOW_AUTO_DELETE_DAY_NUMBER', {
+      isHalf: true,
+      isShown: toCondition(isOn('auto_delete_posts')),
+      props: { placeholder: '180', inputmode: 'numeric' },
+    }),
+    option('allow_to_use_in_recruiting_campaign', 'ALLOW_AS_RECRUITING_FORM', isOn('workspace_form')),
+    option('has_for_actions', 'ADMIN_WORKSPACE_ENABLE_FOR_ACTIONS'),
+  ]),
+  group('Prévenir', [
+    option('allow_force_push', 'WORKSPACE_ALLOW_FORCE_PUSH'),
+    option('allow_force_email_push', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH'),
+    option(
+      'allow_force_email_push_stacked',
+      'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH_STACKED',
+      isOn('allow_force_email_push'),
+    ),
+    option('force_push_when_new_post', 'WORKSPACE_FORCE_PUSH_WHEN_NEW_POST'),
+    option('send_email', 'WORKSPACE_SEND_EMAIL_ON_NEW_POST'),
+    option('silent_mode', 'ADMIN_SILENT_MODE'),
+    option('force_silent_mode', 'ADMIN_FORCE_SILENT_MODE'),
+    unitsField(
+      'subscription_management_half_read_by_user_ous',
+      'SUBSCRIPTION_MANAGEMENT_HALF_READ_BY_USER_OUS',
+      offers,
+      isOn('silent_mode'),
+    ),
+    option('force_email_push_mentions_follow_up', 'MENTIONS_FOLLOW_UP_EMAIL_PUSH'),
+    option('send_email_to_workspace_admins_post_moderate', 'SEND_EMAIL_TO_WORKSPACE_ADMIN_POST_MODERATE'),
+  ]),
+  group('Afficher et retrouver', [
+    option('is_secret', 'WORKSPACE_IS_SECRET'),
+    option('disable_update_date_on_comment', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_COMMENT'),
+    option('disable_update_date_on_status', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_STATUS'),
+    option('no_index', 'DISABLE_INDEX_WS'),
+    option('hidden', 'HIDDEN_WORKSPACE', forSuperAdmins),
+    option('has_calendar_view', 'WORKSPACE_HAS_CALENDAR_VIEW'),
+    option('has_default_calendar_view', 'WORKSPACE_HAS_DEFAULT_CALENDAR_VIEW', isOn('has_calendar_view')),
+    option('has_table_view', 'WORKSPACE_HAS_TABLE_VIEW'),
+    option('has_default_table_view', 'WORKSPACE_HAS_DEFAULT_TABLE_VIEW', isOn('has_table_view')),
+    option('has_tile_view', 'WORKSPACE_HAS_TILE_VIEW'),
+    option('has_default_tile_view', 'WORKSPACE_HAS_DEFAULT_TILE_VIEW', isOn('has_tile_view')),
+    option('display_title_in_tiles', 'WORKSPACE_DISPLAY_TILE_IN_TILE_VIEW', isOn('has_tile_view')),
+    select(
+      'input_title_tile.id',
+      'WORKSPACE_FORM_INPUT_TILE_IN_TILE_VIEW',
+      (workspace) => getTitleInputs(workspace).map(({ id, label }) => ({ value: Number(id), name: label })),
+      { isHalf: true, isShown: toCondition(isOn('has_tile_view', 'display_title_in_tiles')) },
+    ),
+    option('hide_folder_mode', 'HIDE_FOLDER_MODE'),
+    option('allow_display_attachment_in_stacked_view', 'ALLOW_DISPLAY_ATTACHMENT_IN_STACKED_VIEW'),
+    option(
+      'allow_display_attachment_full_width',
+      'ALLOW_DISPLAY_ATTACHMENT_FULL_WIDTH',
+      isOn('allow_display_attachment_in_stacked_view'),
+    ),
+    option('mute_status', 'ADMIN_WORKSPACE_MUTE_STATUS'),
+  ]),
+  group('Fichiers et PDF', [
+    option('sensitive_documents', 'WORKSPACE_SENSITIVE_DOCUMENTS', () => RoleStore.has('HAS_PDF_TRACING')),
+    option('disable_attachments_in_comments', 'WORKSPACE_DISABLE_ATTACHMENTS_IN_COMMENTS'),
+    option('posts_pdf', 'WORKSPACE_POST_PDF'),
+    text('custom_pdf_export_filename', 'WORKSPACE_CUSTOM_PDF_EXPORT_FILENAME', {
+      props: ({ posts_pdf }: WorkspaceModel) => ({ disabled: !posts_pdf }),
+    }),
+    field('', 'custom_pdf_export_filename', FileNameHelp),
+  ]),
 ]
 
 const days = ['Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Dimanche'].map((name, index) => ({
@@ -227,7 +244,8 @@ const views = (stored: WorkspaceModel): Field[] => [
   ),
 ]
 
-const permissions = (offers: Offers): Field[] => [
+/** People get their rights by name once the workspace is stored. */
+const participation = (offers: Offers): Field[] => [
   option('readable_by_default', 'WORKSPACE_READABLE_DEFAULT', forSuperAdmins),
   option('writable_by_default', 'WORKSPACE_WRITABLE_DEFAULT', forSuperAdmins),
   option('readable_by_default_for_internals', 'WORKSPACE_READABLE_INTERNALS_DEFAULT', forSuperAdmins),
@@ -248,6 +266,9 @@ const permissions = (offers: Offers): Field[] => [
     offers,
     isOn('subscription_management_write_by_user'),
   ),
+]
+
+const permissions: Field[] = [
   option('disable_dl_all_attachments', 'DISABLE_DL_ALL_ATTACHMENTS'),
   option('allow_writer_to_edit_all_posts', 'AUTHORIZE_WRITERS_TO_UPDATE_POSTS'),
   option('allow_workspace_admin_to_edit_all_posts', 'AUTHORIZE_WORKSPACE_ADMINS_TO_UPDATE_POSTS'),
@@ -284,11 +305,20 @@ const statuses: Field[] = [
   ),
 ]
 
-/** Everything that can be set about a workspace, in the order of the form. */
-export const getSettingsFields = (stored: WorkspaceModel, offers: Offers): Field[] => [
-  ...identity(offers),
-  group('Options', options(offers)),
-  ...views(stored),
-  group('PERMISSIONS', permissions(offers)),
-  group('Apparence', [...appearance, ...statuses]),
-]
+/** Everything that can be set about a workspace. What a new one seldom needs is folded. */
+export function getSettingsFields(stored: WorkspaceModel, offers: Offers): Field[] {
+  const others = [
+    group('Présentation', presentation),
+    group('Options', options(offers)),
+    ...views(stored),
+    group('PERMISSIONS', permissions),
+    group('Apparence', [...appearance, ...statuses]),
+  ]
+  return [
+    ...identity(offers),
+    group('Qui lit, qui écrit', participation(offers), {
+      hint: 'Les abonnés lisent, les contributeurs publient. Vous choisirez des personnes précises une fois le data feed créé.',
+    }),
+    ...(stored.id ? others : [folded('Options avancées', others)]),
+  ]
+}

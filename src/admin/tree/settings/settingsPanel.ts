@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import type { FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
@@ -13,9 +14,9 @@ import { completeStatuses, completeViews, type WorkspaceModel } from './viewRule
 export const opened = shallowRef<WorkspaceModel>({})
 
 function getLabels() {
-  const fields = getSettingsFields(opened.value, { categories: [], units: [] })
-  const named = fields.flatMap(({ name, label, fields: inner = [] }) => [{ name, label }, ...inner])
-  return Object.fromEntries(named.map(({ name, label }) => [name.split('.')[0], t(label)]))
+  const flatten = (fields: FormField[]): FormField[] => fields.flatMap((each) => [each, ...flatten(each.fields ?? [])])
+  const fields = flatten(getSettingsFields(opened.value, { categories: [], units: [] }))
+  return Object.fromEntries(fields.map(({ name, label }) => [name.split('.')[0], t(label)]))
 }
 
 const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Workspace
@@ -32,12 +33,15 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
 
 /** The record of the page, which the settings are a copy of. */
 let listed: WorkspaceModel = {}
+/** The workspace that was just made: the page says what can come next. */
+export const added = shallowRef<Workspace | null>(null)
 
-export function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
+export async function editSettings(workspace: WorkspaceModel = { only_owner_folder_create: true }) {
   listed = workspace
   opened.value = copyRecord(workspace)
   const savedCallback = () => void refresh(settingsPanel.model?.category?.id)
-  return ask(settingsPanel.edit(complete(workspace), { savedCallback }))
+  const saved = await ask(settingsPanel.edit(complete(workspace), { savedCallback }))
+  if (saved?.id && !workspace.id) added.value = saved
 }
 
 /** What another dialog has stored of the workspace. The settings below it keep what was changed in them. */

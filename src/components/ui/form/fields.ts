@@ -14,6 +14,7 @@ import TextField from '@/components/ui/controls/TextField.vue'
 import { t } from '@/core/translations/translate'
 import FieldGroup from './FieldGroup.vue'
 import FieldList from './FieldList.vue'
+import FoldedFields from './FoldedFields.vue'
 import LanguageFields from './LanguageFields.vue'
 import LinesField from './LinesField.vue'
 import TabbedFields from './TabbedFields.vue'
@@ -127,6 +128,10 @@ export const group = <Model extends object>(
   fields: FormField[],
   more: Partial<FormField<Model>> = {},
 ): FormField<Model> => field<Model>('', label, FieldGroup, { fields, holds: 'one', ...more })
+
+/** Fields that people seldom need, behind a line that opens them. */
+export const folded = (label: string, fields: FormField[]): FormField =>
+  field('', label, FoldedFields, { fields, holds: 'one' })
 
 /** Groups of a long form, each behind its tab. */
 export const tabbed = <Model extends object>(

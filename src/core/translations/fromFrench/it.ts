@@ -964,6 +964,45 @@ const texts: FromFrench = {
     'Un indirizzo e-mail per riga, come nome.cognome@esempio.it',
   'Ajouter par nom : {{ list }}': 'Aggiungi per nome: {{ list }}',
   'Chercher une personne par son nom': 'Cerca una persona per nome',
+
+  // Workspaces, campaigns and home screens
+  Publier: 'Pubblicare',
+  Prévenir: 'Avvisare',
+  'Afficher et retrouver': 'Mostrare e ritrovare',
+  'Fichiers et PDF': 'File e PDF',
+  Présentation: 'Presentazione',
+  'Qui lit, qui écrit': 'Chi legge, chi scrive',
+  'Les abonnés lisent, les contributeurs publient. Vous choisirez des personnes précises une fois le data feed créé.':
+    'Gli iscritti leggono, i collaboratori pubblicano. Potrà scegliere singole persone una volta creato il data feed.',
+  'Options avancées': 'Opzioni avanzate',
+  '« {{ name }} » est créé. Choisissez maintenant qui écrit, et ce qui est demandé.':
+    '«{{ name }}» è stato creato. Scelga ora chi scrive e cosa viene chiesto.',
+  'Produit à découvrir et à vendre': 'Un prodotto da scoprire e da vendere',
+  'Partage sur les réseaux sociaux': 'Condivisione sui social network',
+  'Recommandation de candidats': 'Segnalazione di candidati',
+  Sondage: 'Sondaggio',
+  'Tâches à réaliser en magasin': 'Compiti da svolgere in negozio',
+  "Toutes les personnes de l'entreprise": "Tutte le persone dell'azienda",
+  'Partenaires, clients et autres invités': 'Partner, clienti e altri ospiti',
+  'Les abonnés des data feeds que vous choisissez': 'Gli iscritti ai data feed che sceglie',
+  "Les personnes d'une région, d'un magasin ou d'un métier":
+    'Le persone di una regione, di un negozio o di un mestiere',
+  'Les membres des groupes que vous choisissez': 'I membri dei gruppi che sceglie',
+  'À compléter': 'Da completare',
+  'Pour qui': 'Per chi',
+  Affichage: 'Visualizzazione',
+  'À partir du {{ date }}': 'Dal {{ date }}',
+  Actif: 'Attivo',
+  "Actif jusqu'au {{ date }}": 'Attivo fino al {{ date }}',
+  Terminé: 'Terminato',
+  'des salariés': 'dei dipendenti',
+  'des comptes': 'degli account',
+  'pour toute la plateforme': 'per tutta la piattaforma',
+  'en tableau de bord': 'in forma di pannello',
+  'par level': 'per level',
+  'pour les utilisateurs connectés': 'per gli utenti connessi',
+  'pour les visiteurs': 'per i visitatori',
+  'Sans aucun groupe, tout le monde le voit.': 'Senza alcun gruppo, lo vedono tutti.',
 }
 
 export default texts

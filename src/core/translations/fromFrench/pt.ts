@@ -967,6 +967,45 @@ const texts: FromFrench = {
     'Um endereço de e-mail por linha, como nome.apelido@exemplo.pt',
   'Ajouter par nom : {{ list }}': 'Adicionar por nome: {{ list }}',
   'Chercher une personne par son nom': 'Procurar uma pessoa pelo nome',
+
+  // Workspaces, campaigns and home screens
+  Publier: 'Publicar',
+  Prévenir: 'Avisar',
+  'Afficher et retrouver': 'Mostrar e encontrar',
+  'Fichiers et PDF': 'Ficheiros e PDF',
+  Présentation: 'Apresentação',
+  'Qui lit, qui écrit': 'Quem lê, quem escreve',
+  'Les abonnés lisent, les contributeurs publient. Vous choisirez des personnes précises une fois le data feed créé.':
+    'Os subscritores leem, os colaboradores publicam. Poderá escolher pessoas concretas quando o data feed estiver criado.',
+  'Options avancées': 'Opções avançadas',
+  '« {{ name }} » est créé. Choisissez maintenant qui écrit, et ce qui est demandé.':
+    '«{{ name }}» foi criado. Escolha agora quem escreve e o que é perguntado.',
+  'Produit à découvrir et à vendre': 'Um produto para descobrir e vender',
+  'Partage sur les réseaux sociaux': 'Partilha nas redes sociais',
+  'Recommandation de candidats': 'Recomendação de candidatos',
+  Sondage: 'Inquérito',
+  'Tâches à réaliser en magasin': 'Tarefas a realizar em loja',
+  "Toutes les personnes de l'entreprise": 'Todas as pessoas da empresa',
+  'Partenaires, clients et autres invités': 'Parceiros, clientes e outros convidados',
+  'Les abonnés des data feeds que vous choisissez': 'Os subscritores dos data feeds que escolher',
+  "Les personnes d'une région, d'un magasin ou d'un métier":
+    'As pessoas de uma região, de uma loja ou de uma profissão',
+  'Les membres des groupes que vous choisissez': 'Os membros dos grupos que escolher',
+  'À compléter': 'A completar',
+  'Pour qui': 'Para quem',
+  Affichage: 'Apresentação',
+  'À partir du {{ date }}': 'A partir de {{ date }}',
+  Actif: 'Ativo',
+  "Actif jusqu'au {{ date }}": 'Ativo até {{ date }}',
+  Terminé: 'Terminado',
+  'des salariés': 'dos colaboradores',
+  'des comptes': 'das contas',
+  'pour toute la plateforme': 'para toda a plataforma',
+  'en tableau de bord': 'em painel',
+  'par level': 'por level',
+  'pour les utilisateurs connectés': 'para os utilizadores ligados',
+  'pour les visiteurs': 'para os visitantes',
+  'Sans aucun groupe, tout le monde le voit.': 'Sem nenhum grupo, todos o veem.',
 }
 
 export default texts

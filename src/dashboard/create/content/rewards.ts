@@ -16,6 +16,7 @@ function isFixed(model: CampaignModel, name: PointsField) {
 
 export const points = (name: PointsField, label: string) =>
   number<CampaignModel>(name, label, {
+    required: name !== 'reward_share',
     isShown: ({ noPoints }) => !noPoints,
     props: (model: CampaignModel) => ({
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
