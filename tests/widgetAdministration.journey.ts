@@ -67,7 +67,9 @@ test('a menu is exported and pasted into another', async ({ open }) => {
   await expect(page.getByRole('tabpanel').getByText('La boutique').first()).toBeVisible()
 })
 
-test('a menu that nobody sees yet leads to its switch, which leaves administrators their way back', async ({ open }) => {
+test('a menu that nobody sees yet leads to its switch, which leaves administrators their way back', async ({
+  open,
+}) => {
   const page = await open('admin', '/admin/navbar-widgets/2')
   await page.getByRole('link', { name: 'Activer la barre de navigation personnalisable' }).click()
   const toggle = page.getByRole('switch', { name: 'Activer la barre de navigation personnalisable' })

@@ -45,8 +45,7 @@ export function withAdministration(entries: NavbarEntry[], bar: Bar): NavbarEntr
   ]
   const [entry] = processStates([{ type: 'link', fields, styling: [{ key: 'visibility', value: 'web' }] }], bar)
   const { isVisible } = entry
-  entry.isVisible = (context, self) =>
-    isVisible!(context, self) && !entries.some((other) => leadsThere(context, other))
+  entry.isVisible = (context, self) => isVisible!(context, self) && !entries.some((other) => leadsThere(context, other))
   return [...entries, entry]
 }
 
