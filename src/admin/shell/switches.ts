@@ -1,4 +1,7 @@
 import { isWithin, Route } from '@/core/router/router'
+import { application } from '@/core/settings/catalogue/application'
+import { features } from '@/core/settings/catalogue/features'
+import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { getMenu } from './menu'
 
@@ -26,12 +29,14 @@ const preparations: Preparation[] = [
   { state: 'auth.admin.directory-config', needs: 'HAS_EMPLOYEE_DIRECTORY_V2' },
 ]
 
-/** The switch that is off and keeps people from seeing what the current screen prepares. */
+/** The name of the switch that is off and keeps people from seeing what the current screen prepares. */
 export function findMissingSwitch() {
   const found = preparations.find(
     ({ state, position }) => isWithin(`${state}.**`) && (!position || position === Number(Route.params.position)),
   )
-  return found && !User.hasRole(found.needs) ? found.needs : null
+  if (!found || User.hasRole(found.needs)) return null
+  const rows = [application, ...features].flatMap((group) => group.rows)
+  return t(rows.find(([name]) => name === found.needs)![1])
 }
 
 /** The menu's names for the screens whose content a switch shows. Whoever looks for the switch may use these words. */

@@ -10,8 +10,9 @@ export async function editRow<Row extends Entry>(list: List<Row>, row?: Row) {
   const saved = await ask(panel.edit(record))
   if (!saved) return
   // A server that doesn't tell the id of a new record lists it.
-  if (reloads || saved.id == null) return list.load()
-  list.put(saved)
+  if (reloads || saved.id == null) await list.load()
+  else list.put(saved)
+  if (!row) list.bringIntoView(saved)
 }
 
 interface RemovalQuestion {

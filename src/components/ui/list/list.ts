@@ -136,6 +136,7 @@ export class List<Row extends Entry> {
   total?: number
   /** The rows that are ticked. */
   selected: Row[] = []
+  added: Row | null = null
   request: Request<Answer<Row>> | null = null
   query: ListQuery = { search: '', page: 1, order: '' }
   readonly filters: ListFilter<Row>[]
@@ -220,6 +221,10 @@ export class List<Row extends Entry> {
     const place = this.rows.findIndex((each) => isSame(each, row))
     if (place >= 0) this.rows.splice(place, 1, row)
     else this.rows.push(row)
+  }
+  /** One that was just added may stand on another page, or far below. */
+  bringIntoView(row: Row) {
+    this.added = this.rows.find((each) => isSame(each, row)) ?? null
   }
   drop(row: Row) {
     this.rows = this.rows.filter((each) => !isSame(each, row))
