@@ -13,8 +13,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
   await expect(settings).toBeHidden()
 
   // The form's editor shows a preview.
-  await page.getByRole('link', { name: 'Gestion des formulaires' }).click()
-  await page.getByRole('button', { name: 'Nouveau formulaire' }).click()
+  await page.getByRole('link', { name: 'Créer un formulaire' }).click()
   const preview = page.getByRole('region', { name: 'Aperçu' })
   const add = async (type: string, label: string) => {
     await page.getByLabel('Choisir un type de champ').selectOption(type)
@@ -23,9 +22,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
     await expect(page.getByLabel("Libellé du champ (à l'affichage)")).toHaveValue(label) // until somebody edits it
   }
   await page.getByLabel('Nom du formulaire').fill('Trajet')
-  await page.getByRole('combobox', { name: 'Data feed(s) lié(s)' }).fill('Covoit')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Escape')
+  await expect(page.getByText('Covoiturage')).toBeVisible()
 
   await add('Bouton radio', 'Vous êtes')
   await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()

@@ -104,8 +104,9 @@ export class FormEditor {
   isChanged() {
     return Boolean(this.getChanges())
   }
-  link(workspace: Workspace) {
-    this.form.workspaces.push(toLink(workspace))
+  /** The new form begins with this workspace, which is no change to be asked about. */
+  beginFor(workspace: Workspace) {
+    for (const form of [this.original, this.form]) form.workspaces = [toLink(workspace)]
   }
   keepDraft(form = this.form) {
     const found = this.original.workspaces.length ? this.original : blank()
