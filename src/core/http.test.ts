@@ -9,6 +9,7 @@ import { later } from './later'
 import { RoleStore } from './roles'
 import { toKey } from './start/answersAhead'
 import { answerRequests, refuse } from './testing'
+import { Session } from '@/core/user/session'
 import { User } from './user/user'
 
 beforeAll(() => {
@@ -112,7 +113,7 @@ test('what the page has asked for ahead answers once, and never the next person'
   window.answersAhead = new Map([[toKey('GET', `${Config.apiUrl}/posts`), ahead()]])
   expect([await read(), await read(), requests.length]).toEqual(['ahead', 'new', 1])
   window.answersAhead.set(toKey('GET', `${Config.apiUrl}/posts`), ahead())
-  await User.softLogout()
+  await Session.softLogout()
   expect(await read()).toBe('new')
 })
 

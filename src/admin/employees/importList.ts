@@ -1,6 +1,7 @@
 import { importFile } from '@/components/files/fileImport/fileImport'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
+import { ImportEmployees } from '@/services/people/employees/importEmployees'
 import { User } from '@/core/user/user'
 import type { EmployeeImportConfig } from '@/services/people/employees/records'
 
@@ -19,7 +20,7 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
   if (!(await mayMailPeople())) return
   await importFile({
     question: "Êtes vous sur de vouloir lancer l'import ?",
-    send: (file, dryRun) => User.importEmployee(file, dryRun, id, onlyCreate),
+    send: (file, dryRun) => ImportEmployees.importEmployee(file, dryRun, id, onlyCreate),
     title: 'ADMIN_USERS_IMPORT_COUNT_TITLE',
     describe: ({ enabledEmployees = 0, disabledEmployees = 0 }) => [
       t('ADMIN_USERS_IMPORT_ENABLE_EMPLOYEES_COUNT', { count: enabledEmployees }),

@@ -1,6 +1,7 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, number, picker, richText, text, toggle, field, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
+import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import type { UserRef } from '@/core/user/records'
 import { tagColors } from '@/services/colors'
@@ -67,7 +68,7 @@ export const getFields = (_track: TrackForm, { workspaces, tags }: Choices): For
     props: {
       multiple: true,
       placeholder: t('TYPE_TO_SEARCH'),
-      search: (typed: string) => User.findUsersByCriteria(typed),
+      search: (typed: string) => People.findUsersByCriteria(typed),
       textOf: (user: UserRef) => user.name ?? `${user.first_name} ${user.last_name}`,
       pictureOf: (user: UserRef) => User.getAvatar(user),
     },

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { Modal, toModalRecord } from '@/core/modal/modal'
+import { Accounts } from '@/services/people/accounts/accounts'
 import { User } from '@/core/user/user'
 import { tickRight, toAccountForm } from '@/services/people/accounts/accountForm'
 import { Directory } from '@/services/people/directory/directory'
@@ -24,7 +25,7 @@ it('takes up changed rights after a reload, and saves them with what a colleague
     async (name, _page, filters) =>
       ({ users: name === 'Zoé Petit' && filters?.onlyDisabled ? [renamed] : [], letters: [] }) as never,
   )
-  const update = vi.spyOn(User, 'updateUserByAdmin').mockResolvedValue(renamed as never)
+  const update = vi.spyOn(Accounts, 'updateUserByAdmin').mockResolvedValue(renamed as never)
   const open = async () => {
     accountPanel.edit(toAccountForm(listed)).catch(() => {})
     await vi.waitFor(() => expect(accountPanel.model).toBeTruthy())

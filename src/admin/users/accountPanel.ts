@@ -5,7 +5,7 @@ import { Modal } from '@/core/modal/modal'
 import { savedRecord } from '@/core/records'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
-import { User } from '@/core/user/user'
+import { Accounts } from '@/services/people/accounts/accounts'
 import {
   toAccountForm,
   toBody,
@@ -89,9 +89,9 @@ class AccountPanel extends EditPanel<AccountForm, UserRecord> {
       secrets: ['password', 'api_key'],
       load: async () => addDetails(await findAccount(this.listed!)),
       async save(account) {
-        if (!account.id) return (await User.createUser(toNewBody(account))) as UserRecord
+        if (!account.id) return (await Accounts.createUser(toNewBody(account))) as UserRecord
         const body = toBody(account, await Levels.getLevels())
-        const answer = User.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
+        const answer = Accounts.updateUserByAdmin(body as { id: number }) as Promise<UserRecord>
         return savedRecord(answer, { ...account, roles: account.held })
       },
       labels: getLabels,

@@ -3,6 +3,7 @@ import { Alert } from '@/core/alert/alert'
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
+import { Accounts } from '@/services/people/accounts/accounts'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/filters/images/chooseFiles'
 import { act } from '@/services/actions'
@@ -27,14 +28,14 @@ async function changePassword(user: Account) {
     }),
   )
   if (!password) return
-  const send = () => User.updateUserPassword(user, password)
+  const send = () => Accounts.updateUserPassword(user, password)
   await act(user, 'password', { send, done: 'Le mot de passe a bien été modifié.' })
 }
 
 async function eraseQVPoints(user: Account) {
   const text = t("Voulez-vous remettre à zéro les points de l'utilisateur ?")
   if (!(await agree(user, 'RàZ les points QV', text, 'Remettre à zéro'))) return
-  await act(user, 'points', { send: () => User.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
+  await act(user, 'points', { send: () => Accounts.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
 }
 
 async function disableUser(user: Account, list: List<Account>) {
@@ -44,7 +45,7 @@ async function disableUser(user: Account, list: List<Account>) {
     t('Voulez-vous désactiver cet utilisateur ?'),
     'Désactiver',
   )
-  if (!isSure || !(await act(user, 'account', { send: () => User.deleteUser(user) }))) return
+  if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
   const isAnonymous = await isConfirmed({
     title: t('Rendre anonyme cet utilisateur'),
     subject: nameOf(user),
@@ -52,14 +53,14 @@ async function disableUser(user: Account, list: List<Account>) {
     button: warning('Rendre anonyme'),
     cancelButtonLabel: t('Ne pas anonymiser'),
   })
-  const isDone = !isAnonymous || (await act(user, 'account', { send: () => User.anonymizeUser(user) }))
+  const isDone = !isAnonymous || (await act(user, 'account', { send: () => Accounts.anonymizeUser(user) }))
   await list.load()
   if (isDone) tell("L'utilisateur a bien été désactivé.")
 }
 
 async function enableUser(user: Account, list: List<Account>) {
   if (!(await agree(user, 'Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), 'Activer'))) return
-  const isDone = await act(user, 'account', { send: () => User.enableUser(user) })
+  const isDone = await act(user, 'account', { send: () => Accounts.enableUser(user) })
   await list.load()
   if (isDone) tell("L'utilisateur a bien été activé.")
 }
@@ -68,7 +69,7 @@ async function switchUser(user: Account) {
   const warningText =
     'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ({{ email }})'
   if (!(await agree(user, 'Mode Assistance', tHtml(warningText, { email: user.email }), 'Activer'))) return
-  if (!(await act(user, 'assistance', { send: () => User.postSendAssistanceMail(user) }))) return
+  if (!(await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user) }))) return
   User.switchUser({ username: user.username! })
   await go('auth.posts.feed')
 }
@@ -76,7 +77,7 @@ async function switchUser(user: Account) {
 export async function uploadAvatar(user: Account, list: List<Account>) {
   const avatar = await chooseSquareImage(500)
   if (!avatar) return
-  if (await act(user, 'avatar', { send: () => User.uploadOtherUserAvatar(avatar, user.id) })) await list.load()
+  if (await act(user, 'avatar', { send: () => Accounts.uploadOtherUserAvatar(avatar, user.id) })) await list.load()
 }
 
 /** Only super-administrators change the accounts of super-administrators. */

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
-import { User } from '@/core/user/user'
+import { Accounts } from '@/services/people/accounts/accounts'
 import { act } from '@/services/actions'
 
 export interface UserConnection {
@@ -18,7 +18,7 @@ class LastConnectionsService {
 
   async open(user: { id: number }) {
     await act(user, 'connections', {
-      send: () => User.getLastXConnections(user, count) as Promise<UserConnection[]>,
+      send: () => Accounts.getLastXConnections(user, count) as Promise<UserConnection[]>,
       settle: (connections) => {
         this.connections = connections
         Modal.open(this.modalName)

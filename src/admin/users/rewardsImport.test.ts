@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { Modal, toModalRecord } from '@/core/modal/modal'
-import { User } from '@/core/user/user'
+import { Accounts } from '@/services/people/accounts/accounts'
 import { RewardsImport } from './rewardsImport'
 
 vi.mock('@/components/files/joinDocument/joinFiles')
@@ -14,7 +14,7 @@ it('leaves a dialog that was opened again alone when the answer to the former im
     await RewardsImport.chooseFile()
   }
   let answer = (_counts: Record<string, number>) => {}
-  vi.spyOn(User, 'postUserRewardsImport').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.spyOn(Accounts, 'postUserRewardsImport').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
 
   await choose('mars.csv')
   const sending = RewardsImport.importUserRewards()

@@ -4,7 +4,7 @@ import { Alert } from '@/core/alert/alert'
 import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { t, tHtml } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { Accounts } from '@/services/people/accounts/accounts'
 import { act } from '@/services/actions'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -41,7 +41,7 @@ class RewardsImportService {
       // The server credits the points at this very call.
       send: async () => {
         if (!(await settleFiles(file))) throw { message: 'cancel' } // they have been told why
-        return quietly(User.postUserRewardsImport(file, true), isExplained).catch((failure) => {
+        return quietly(Accounts.postUserRewardsImport(file, true), isExplained).catch((failure) => {
           if (isExplained(failure)) this.forget(file)
           return explain(failure)
         })

@@ -7,13 +7,14 @@ import { Modal } from '@/core/modal/modal'
 import { go } from '@/core/router/router'
 import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from './application'
 import { rememberPlace } from './returnPlace'
 
 async function leaveLostSession() {
   rememberPlace()
-  await User.softLogout()
+  await Session.softLogout()
   Alert.showToast({ text: t('ERROR_DISCONNECTED') })
   await Promise.allSettled([go(Config.loginStateName)])
   Modal.closeAll() // dialogs that stay open would cover the sign-in page

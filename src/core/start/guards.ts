@@ -13,6 +13,7 @@ import { opensSpringboard } from '@/core/shell/springboard'
 import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { Sockets, unixNow } from '@/core/sockets'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Application } from './application'
 import { identifyVisitor, trackPage } from './externalScripts'
@@ -84,7 +85,7 @@ function redirectSignedOut(transition: Transition) {
 function fallBack(transition: Transition) {
   const { type } = transition.error()
   if (type !== RejectType.INVALID && type !== RejectType.ERROR) return
-  if (isFallingBack && !Route.name) User.checkConnectivity()
+  if (isFallingBack && !Route.name) Session.checkConnectivity()
   if (isFallingBack) return
   isFallingBack = true
   go(Config.getHomeStateName())

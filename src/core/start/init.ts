@@ -15,6 +15,7 @@ import { Sockets } from '@/core/sockets'
 import { LastingStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { Welcome } from '@/core/user/welcome'
 import { Application } from './application'
@@ -89,7 +90,7 @@ class InitService {
       if (generation !== User.generation) return this.afterBoot()
       // The line was cut while the client was in use: go on with what is loaded. Screens show what they can't load.
       if (this.preparedFor === generation && !hasEnded(failure)) return
-      return User.checkConnectivity(failure as ErrorBody | undefined).catch(() => User.softLogout())
+      return Session.checkConnectivity(failure as ErrorBody | undefined).catch(() => Session.softLogout())
     }
     // Nobody waits for the connection: listeners may be added before it is open.
     if (User.isLoggedIn()) Sockets.init()

@@ -4,6 +4,7 @@ import { loadArea } from '@/core/router/areas'
 import { go, match, router } from '@/core/router/router'
 import { preloadScreens } from '@/core/router/states'
 import { LastingStore } from '@/core/storage'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { dropAnswers } from './answersAhead'
 import { Application } from './application'
@@ -16,18 +17,18 @@ export async function restoreUser() {
   // Somebody who was signed in probably still is: load the code of their screen at the same time.
   if (LastingStore.get('isSignedIn')) preloadTarget().catch(() => {}) // tried again, and told, on the way there
   try {
-    await User.saveLoginHistory(true, token)
+    await Session.saveLoginHistory(true, token)
       // A second refusal means that nobody is signed in; other failures end the start.
       .catch((failure: ErrorBody) => {
         dropAnswers()
-        return User.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken })
+        return Session.refreshTokenOrCheckConnectivity({ status: failure?.status, refreshToken })
       })
     User.setIsLoggedIn(true)
     forgetTokens()
     await Init.boot()
   } catch {
     forgetTokens()
-    await User.softLogout()
+    await Session.softLogout()
   }
   startRouter()
 }

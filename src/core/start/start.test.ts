@@ -14,6 +14,7 @@ import { Top } from '@/core/shell/top'
 import { WindowTitle } from '@/core/shell/windowTitle'
 import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { handleFailures } from './failures'
 import { installGuards } from './guards'
@@ -121,7 +122,7 @@ beforeAll(() => {
 })
 
 beforeEach(async () => {
-  await User.softLogout()
+  await Session.softLogout()
   setUpPlatform()
   clearCaches()
   Alert.alerts = []
@@ -220,7 +221,7 @@ test('a boot that somebody signs out of leaves nothing of them behind', async ()
   User.setIsLoggedIn(true)
   const boots = [Init.boot(), Init.boot()]
   await settle()
-  await User.softLogout()
+  await Session.softLogout()
   release(lea)
   await Promise.all(boots)
   expect([User.user, RoleStore.has('ROLE_INTERNAL'), RoleStore.has('HAS_QV')]).toEqual([null, false, true])

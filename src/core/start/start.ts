@@ -4,7 +4,7 @@ import { setUpPlatform } from '@/core/config/setup'
 import { followDays } from '@/core/moments'
 import { setFallbackState } from '@/core/router/router'
 import { Translate } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { Session } from '@/core/user/session'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
 import { focusPressedButtons, listenToBack, listenToEscape, listenToSwipes, lockOrientation } from './gestures'
@@ -26,7 +26,7 @@ async function loadTexts() {
     await Translate.useOrFrench(Translate.getPreferredLanguage())
   } catch {
     Translate.useStartTexts()
-    User.checkConnectivity()
+    Session.checkConnectivity()
   }
 }
 

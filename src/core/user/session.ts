@@ -1,90 +1,18 @@
-import { clearCaches, getCache } from '@/core/cache'
+import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
+import { Connection } from '@/core/connection'
 import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
 import { apiPath, Http, type ErrorBody } from '@/core/http'
-import { Alert } from '@/core/alert/alert'
-import { Connection } from '@/core/connection'
-import { addLists } from '@/core/records'
-import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
-import { dropAnswers } from '@/core/start/answersAhead'
-import { LastingStore, LocalStore, TabStore } from '@/core/storage'
+import { LastingStore, LocalStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
-import { UserPermissions } from './permissions'
 import type { UserRecord } from './records'
+import { User, withToken } from './user'
 
-const superCampaignRoles = [
-  'ROLE_SUPER_RS',
-  'ROLE_SUPER_SURVEY',
-  'ROLE_SUPER_PRODUCT',
-  'ROLE_SUPER_RECRUITING',
-  'ROLE_SUPER_MISSION',
-]
-
-/** Of this tab: a super campaign manager has chosen to see only their own. */
-const ownCampaigns = 'ownCampaigns'
-
-const withToken = (address: string, token?: string | null) =>
-  token ? `${address}?token=${encodeURIComponent(token)}` : address
-
-/** Who is signed in. The session itself is a cookie of the server. */
-export class UserSession extends UserPermissions {
-  isLoggedInState = false
-  /** The username of the person whom an administrator assists. */
-  switch: string | null = null
-  /** A super campaign manager sees every campaign, not only their own. */
-  QVViewAll = false
-  /** Increases whenever another person is signed in or assisted, so that answers for the one before can be dropped. */
-  generation = 0
-  private token: Promise<{ token: string | null }> | null = null
+/** Signs in and out. The session itself is a cookie of the server. */
+class SessionService {
   private startFailure: Promise<never> | null = null
-  private personListeners: (() => void)[] = []
-  protected cache = getCache('user')
-
-  isLoggedIn() {
-    return this.isLoggedInState
-  }
-
-  setIsLoggedIn(value = false) {
-    if (value !== this.isLoggedInState) this.generation++
-    this.isLoggedInState = value
-    LastingStore.set('isSignedIn', value)
-  }
-
-  /**
-   * Returns the same object until the cache is emptied, so that screens may change it in place. During assistance the
-   * server answers for the assisted person, and the administrator's record stays.
-   */
-  async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
-    const { generation } = this
-    const whose = this.isSwitched() ? 'switchedUser' : 'user'
-    const options = { ignoreInterceptor, cache: useCache && this.cache }
-    const { data, isCached } = await Http.getAnswer<UserRecord>(withToken('/user/information', token), options)
-    if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
-    addLists(data, 'roles', 'notificationsData', 'unread_comments')
-    if (generation !== this.generation) return data
-    if (!isCached || this[whose]?.id !== data.id) this[whose] = data
-    if (!isCached && this.user) LastingStore.set('userId', this.user.id)
-    // From the answer: the role store may still hold those of another person.
-    const roles = [...data.roles, ...(this.user?.roles ?? [])]
-    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !TabStore.get(ownCampaigns)
-    return this[whose]!
-  }
-
-  /** The choice lasts until another person signs in. */
-  setQVViewAll(showsAll: boolean) {
-    this.QVViewAll = showsAll
-    TabStore.set(ownCampaigns, !showsAll)
-  }
-
-  getSwitchedUser(ignoreInterceptor = false) {
-    return this.getUser(ignoreInterceptor)
-  }
-
-  resetCache() {
-    this.cache.removeAll()
-  }
 
   login(username: string, password: string) {
     const path = `/${Config.login_url || 'login_check'}`
@@ -103,10 +31,10 @@ export class UserSession extends UserPermissions {
 
   async loginWithUserToken(token: string) {
     try {
-      await this.getUser(true, token, false)
-      this.setIsLoggedIn(true)
+      await User.getUser(true, token, false)
+      User.setIsLoggedIn(true)
     } catch {
-      this.setIsLoggedIn(false)
+      User.setIsLoggedIn(false)
       throw undefined
     }
   }
@@ -120,10 +48,10 @@ export class UserSession extends UserPermissions {
   async refreshToken(ignoreInterceptor = false, refreshToken: string | null = null) {
     try {
       const data = await Http.post('/token/refresh', { refresh_token: refreshToken }, { ignoreInterceptor })
-      this.setIsLoggedIn(true)
+      User.setIsLoggedIn(true)
       return data
     } catch (failure) {
-      this.setIsLoggedIn(false)
+      User.setIsLoggedIn(false)
       throw failure
     }
   }
@@ -152,16 +80,10 @@ export class UserSession extends UserPermissions {
 
   /** Removes everything that the client knows of the person, without asking the server. */
   async softLogout() {
-    this.setIsLoggedIn(false)
-    this.resetToken()
+    User.forget()
     this.deleteAllCookies()
-    this.user = null
-    this.switch = null
-    this.switchedUser = null
-    RoleStore.replace([])
     LocalStore.remove('navbar')
     LocalStore.remove('homepage')
-    this.forgetPerson()
     await Sockets.destroy()
   }
 
@@ -172,44 +94,6 @@ export class UserSession extends UserPermissions {
         if (name) document.cookie = `${name}=;expires=Thu, 01 Jan 1970 00:00:00 GMT${path}`
     }
     Phone.clearCookies(Config.serverUrl).catch(() => {})
-  }
-
-  /** The key that opens the server's files; loaded once for each sign-in. */
-  getToken(): Promise<{ token: string | null }> {
-    if (!this.token) {
-      const request = Http.get<{ token: string }>('/user/token')
-      request.catch(() => this.token === request && this.resetToken())
-      this.token = request
-    }
-    return this.token
-  }
-
-  resetToken() {
-    this.token = null
-  }
-
-  /** An administrator acts as somebody else until `exitSwitchUser`. */
-  switchUser(user: Pick<UserRecord, 'username'>) {
-    this.changePerson(user.username)
-  }
-
-  exitSwitchUser() {
-    this.changePerson(null)
-  }
-
-  isSwitched() {
-    return Boolean(this.switch)
-  }
-
-  /**
-   * For services that cache what one person may see: called when the person changes. Returns the function that stops
-   * it.
-   */
-  onPersonChange(forget: () => void) {
-    this.personListeners.push(forget)
-    return () => {
-      this.personListeners = this.personListeners.filter((listener) => listener !== forget)
-    }
   }
 
   setSSOState(value: string) {
@@ -237,12 +121,12 @@ export class UserSession extends UserPermissions {
   private async signIn<Data>(path: string, body: object): Promise<Data> {
     try {
       const data = await Http.post<Data>(path, body, { ignoreInterceptor: true })
-      this.setIsLoggedIn(true)
-      this.resetCache()
-      await this.getUser(true)
+      User.setIsLoggedIn(true)
+      User.resetCache()
+      await User.getUser(true)
       return data
     } catch (failure) {
-      this.setIsLoggedIn(false)
+      User.setIsLoggedIn(false)
       throw failure as ErrorBody
     }
   }
@@ -267,21 +151,6 @@ export class UserSession extends UserPermissions {
     location.reload()
     return new Promise(() => {})
   }
-
-  private changePerson(username: string | null) {
-    this.switch = username
-    this.switchedUser = null
-    this.generation++
-    this.resetToken()
-    this.forgetPerson()
-    Sockets.destroy() // the next boot connects again, as the new person
-  }
-
-  private forgetPerson() {
-    this.QVViewAll = false
-    TabStore.remove(ownCampaigns)
-    dropAnswers()
-    clearCaches()
-    for (const forget of this.personListeners) forget()
-  }
 }
+
+export const Session = new SessionService()

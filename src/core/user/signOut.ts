@@ -2,14 +2,14 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { User } from './user'
+import { Session } from '@/core/user/session'
 
 /** Asks first, then signs out. Returns false when the person cancels or the server doesn't answer. */
 export async function confirmSignOut() {
   const button = { label: t('TOP_LOGOUT'), classes: ['red', 'bold'] }
   try {
     await Alert.showConfirm({ title: t('TOP_LOGOUT'), text: t('MISC_DISCONNECT'), button })
-    await User.logout()
+    await Session.logout()
     go(Config.loginStateName)
     return true
   } catch {

@@ -1,7 +1,194 @@
 import { reactive } from 'vue'
-import { UserAccounts } from './accounts'
+import { clearCaches, getCache } from '@/core/cache'
+import { apiPath, Http, type ErrorBody, type RequestOptions } from '@/core/http'
+import { addLists } from '@/core/records'
+import { RoleStore } from '@/core/roles'
+import { Sockets } from '@/core/sockets'
+import { dropAnswers } from '@/core/start/answersAhead'
+import { LastingStore, TabStore } from '@/core/storage'
+import { uploadImage } from '@/core/uploadImage'
+import { UserPermissions } from './permissions'
 import { setPerson } from './person'
+import type { UserRecord } from './records'
 
-/** The signed-in person: their record, their rights, and the requests about their account. */
-export const User = reactive(new UserAccounts()) as UserAccounts
+const superCampaignRoles = [
+  'ROLE_SUPER_RS',
+  'ROLE_SUPER_SURVEY',
+  'ROLE_SUPER_PRODUCT',
+  'ROLE_SUPER_RECRUITING',
+  'ROLE_SUPER_MISSION',
+]
+
+/** Of this tab: a super campaign manager has chosen to see only their own. */
+const ownCampaigns = 'ownCampaigns'
+
+const write = { changes: ['user'] } satisfies RequestOptions
+
+export const withToken = (address: string, token?: string | null) =>
+  token ? `${address}?token=${encodeURIComponent(token)}` : address
+
+/** The signed-in person: their record, their rights, and the requests about their own account. */
+class UserService extends UserPermissions {
+  isLoggedInState = false
+  /** The username of the person whom an administrator assists. */
+  switch: string | null = null
+  /** A super campaign manager sees every campaign, not only their own. */
+  QVViewAll = false
+  /** Increases whenever another person is signed in or assisted, so that answers for the one before can be dropped. */
+  generation = 0
+  private token: Promise<{ token: string | null }> | null = null
+  private personListeners: (() => void)[] = []
+  private lastUpdate: Promise<unknown> = Promise.resolve()
+  private cache = getCache('user')
+
+  isLoggedIn() {
+    return this.isLoggedInState
+  }
+
+  setIsLoggedIn(value = false) {
+    if (value !== this.isLoggedInState) this.generation++
+    this.isLoggedInState = value
+    LastingStore.set('isSignedIn', value)
+  }
+
+  /**
+   * Returns the same object until the cache is emptied, so that screens may change it in place. During assistance the
+   * server answers for the assisted person, and the administrator's record stays.
+   */
+  async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
+    const { generation } = this
+    const whose = this.isSwitched() ? 'switchedUser' : 'user'
+    const options = { ignoreInterceptor, cache: useCache && this.cache }
+    const { data, isCached } = await Http.getAnswer<UserRecord>(withToken('/user/information', token), options)
+    if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
+    addLists(data, 'roles', 'notificationsData', 'unread_comments')
+    if (generation !== this.generation) return data
+    if (!isCached || this[whose]?.id !== data.id) this[whose] = data
+    if (!isCached && this.user) LastingStore.set('userId', this.user.id)
+    // From the answer: the role store may still hold those of another person.
+    const roles = [...data.roles, ...(this.user?.roles ?? [])]
+    if (superCampaignRoles.some((name) => roles.includes(name))) this.QVViewAll = !TabStore.get(ownCampaigns)
+    return this[whose]!
+  }
+
+  /** The choice lasts until another person signs in. */
+  setQVViewAll(showsAll: boolean) {
+    this.QVViewAll = showsAll
+    TabStore.set(ownCampaigns, !showsAll)
+  }
+
+  getSwitchedUser(ignoreInterceptor = false) {
+    return this.getUser(ignoreInterceptor)
+  }
+
+  resetCache() {
+    this.cache.removeAll()
+  }
+
+  /** The key that opens the server's files; loaded once for each sign-in. */
+  getToken(): Promise<{ token: string | null }> {
+    if (!this.token) {
+      const request = Http.get<{ token: string }>('/user/token')
+      request.catch(() => this.token === request && this.resetToken())
+      this.token = request
+    }
+    return this.token
+  }
+
+  resetToken() {
+    this.token = null
+  }
+
+  /** An administrator acts as somebody else until `exitSwitchUser`. */
+  switchUser(user: Pick<UserRecord, 'username'>) {
+    this.changePerson(user.username)
+  }
+
+  exitSwitchUser() {
+    this.changePerson(null)
+  }
+
+  isSwitched() {
+    return Boolean(this.switch)
+  }
+
+  /**
+   * For services that cache what one person may see: called when the person changes. Returns the function that stops
+   * it.
+   */
+  onPersonChange(forget: () => void) {
+    this.personListeners.push(forget)
+    return () => {
+      this.personListeners = this.personListeners.filter((listener) => listener !== forget)
+    }
+  }
+
+  /** Asks the server: the record in this window may be days old. */
+  readUser() {
+    return Http.get<UserRecord>('/user/information')
+  }
+
+  /**
+   * Changes these fields of the own record. The server only accepts whole records, so the latest one is read first, and
+   * changes wait for each other: otherwise they would undo what another window or screen has stored.
+   */
+  updateUser(changes: Partial<UserRecord> & { achievement?: UserRecord['user_achievement'] }) {
+    const update = async () => {
+      const user = await this.readUser()
+      return Http.put(apiPath`/users/${user.id}`, { user_modify: { ...user, ...changes } }, write)
+    }
+    const answer = this.lastUpdate.then(update)
+    this.lastUpdate = answer.catch(() => {})
+    return answer
+  }
+
+  updatePassword(body: {
+    new_password: string
+    new_password_confirmation: string
+    old_password?: string
+    need_old_password?: boolean
+  }) {
+    return Http.put('/users/change/profile/password', body, write)
+  }
+
+  async uploadAvatar(file: File) {
+    const answer = await uploadImage('/users/avatar', file, write)
+    this.pictureVersion++
+    return answer
+  }
+
+  askAccountDeletion(user?: UserRecord) {
+    return Http.post('/users/ask/delete', { user })
+  }
+
+  /** Removes everything that the client knows of the person. */
+  forget() {
+    this.setIsLoggedIn(false)
+    this.resetToken()
+    this.user = null
+    this.switch = null
+    this.switchedUser = null
+    RoleStore.replace([])
+    this.forgetPerson()
+  }
+
+  private changePerson(username: string | null) {
+    this.switch = username
+    this.switchedUser = null
+    this.generation++
+    this.resetToken()
+    this.forgetPerson()
+    Sockets.destroy() // the next boot connects again, as the new person
+  }
+
+  private forgetPerson() {
+    this.QVViewAll = false
+    TabStore.remove(ownCampaigns)
+    dropAnswers()
+    clearCaches()
+    for (const forget of this.personListeners) forget()
+  }
+}
+
+export const User = reactive(new UserService()) as UserService
 setPerson(User)

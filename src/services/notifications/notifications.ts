@@ -71,6 +71,10 @@ class NotificationsService {
   private tellWindows() {
     LastingStore.set(changesKey, { userId: User.getUserObject()?.id, at: Date.now() })
   }
+
+  sendNotification(notification: object) {
+    return Http.post('/users/send/notifications', { notification })
+  }
 }
 
 export const Notifications = reactive(new NotificationsService()) as NotificationsService

@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import type { ErrorBody } from '@/core/http'
 import { clearAddress, go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { Registration } from '@/services/people/registration'
 
 const refusals: Record<number, string> = {
   400: 'LOGIN_VALIDATION_INVALID',
@@ -17,7 +17,7 @@ export async function handleValidationToken(token?: string) {
   if (!token) return
   clearAddress()
   try {
-    await User.validateEmployee(token)
+    await Registration.validateEmployee(token)
   } catch (failure) {
     const reason = refusals[(failure as ErrorBody).status] ?? 'ERROR_UNEXPECTED_CAUGHT'
     return Alert.showToast({ text: t(reason), duration: 3500 })

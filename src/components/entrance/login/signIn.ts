@@ -14,7 +14,7 @@ import { LastingStore, LocalStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import type { LoginFormRecord } from '@/core/user/records'
-import { User } from '@/core/user/user'
+import { Session } from '@/core/user/session'
 import { isEmail, LoginPage } from './page'
 
 const about = ['sign-in']
@@ -24,7 +24,7 @@ const lockoutDuration = 30 * minute
 /** What every accepted sign-in leads to. The address that it began with stays out of the history. */
 export async function enterApplication(params: Params = {}, { byMagicLink = false } = {}) {
   Application.hasMagicSession = byMagicLink
-  User.saveLoginHistory(true).catch(() => {}) // people get in without it
+  Session.saveLoginHistory(true).catch(() => {}) // people get in without it
   await Init.boot()
   const { state, params: place } = takePlace()
   // A question about the password belongs to the home page.
@@ -47,9 +47,9 @@ export async function signIn() {
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {
-    await User.login(email, password)
+    await Session.login(email, password)
   } catch (failure) {
-    await stayOutside(() => User.softLogout())
+    await stayOutside(() => Session.softLogout())
     return explainRefusal(failure as ErrorBody, user)
   }
 
@@ -57,7 +57,7 @@ export async function signIn() {
   Alert.dropToast(about)
   if (!Password.isValid(password, false)) {
     // Signs out on the server too: after a reload they would otherwise be in without a new password.
-    await stayOutside(() => quietly(User.logout()).catch(() => User.softLogout()))
+    await stayOutside(() => quietly(Session.logout()).catch(() => Session.softLogout()))
     return LoginPage.setCurrentView('reset-password')
   }
   Phone.flushCookies()

@@ -1,4 +1,5 @@
 import { t } from '@/core/translations/translate'
+import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
@@ -46,7 +47,7 @@ export async function reportUser({ post, may }: Card) {
     return { isReported: may('isUserReported') }
   }
   await act(viewer, 'report', {
-    send: () => setSwitch(isWanted, read, 'isReported', () => User.report(post.user.id)),
+    send: () => setSwitch(isWanted, read, 'isReported', () => People.report(post.user.id)),
     done: 'POST_REPORT_USER_DONE',
     failed: 'POST_REPORT_FAIL',
     settle(answer) {

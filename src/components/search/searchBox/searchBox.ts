@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { onlyLatest } from '@/core/request'
+import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import { normalize } from '@/services/search/matching'
 import { isOffered, kinds, sources, toUserEntry, type Entry, type Kind } from './entries'
@@ -48,7 +49,7 @@ class SearchBoxService {
   async search(query: string, kind: Kind) {
     if (kind !== 'users') return this.processResults(this.findIn(kind, query), kind)
     if (User.hasRole('ROLE_HIDE_LIST_USERS')) return
-    await latestUsers(User.findUsersByCriteria(query), (users) => this.processResults(users.map(toUserEntry), kind))
+    await latestUsers(People.findUsersByCriteria(query), (users) => this.processResults(users.map(toUserEntry), kind))
   }
 
   processResults(found: Entry[], kind: Kind) {

@@ -4,6 +4,7 @@ import { QVDevice } from '@/core/device/device'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { Route } from '@/core/router/router'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 
 /** For whom, and under which id, this device was registered last. */
@@ -16,8 +17,8 @@ async function tellServer() {
   // An administrator's phone never receives what is meant for the person they assist.
   if (User.isSwitched() || registration === registered) return
   try {
-    if (playerId) await quietly(User.registerDevice(pushToken, playerId))
-    else if (user?.playerId) await quietly(User.removeUserDevice(user))
+    if (playerId) await quietly(Session.registerDevice(pushToken, playerId))
+    else if (user?.playerId) await quietly(Session.removeUserDevice(user))
     registered = registration
   } catch (failure) {
     console.error('The device could not be registered', failure)

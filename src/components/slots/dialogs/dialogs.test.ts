@@ -7,6 +7,7 @@ import { Modal, toModalRecord } from '@/core/modal/modal'
 import { answerRequests, refuse } from '@/core/testing'
 import { Translate } from '@/core/translations/translate'
 import type { UserRecord } from '@/core/user/records'
+import { People } from '@/services/people/people'
 import { User } from '@/core/user/user'
 import type { PublicationSlot } from '@/services/slots/records'
 import { BookSlot } from './bookSlot'
@@ -78,7 +79,7 @@ test.each([
 
 test('a slow search for people ends with those that were typed last', async () => {
   const find = vi
-    .spyOn(User, 'findUsersByCriteria')
+    .spyOn(People, 'findUsersByCriteria')
     .mockImplementation(async (text) => [{ id: text.length } as UserRecord])
   const answers = await Promise.all(['lo', 'lou', 'louise'].map((text) => PlanSlot.querySearchUser(text)))
   expect(answers[2]).toEqual([{ id: 6 }])

@@ -5,7 +5,7 @@ import { toMoment } from '@/core/moments'
 import { isFinal } from '@/core/refusals'
 import { isWithin, reloadState } from '@/core/router/router'
 import type { UserRef } from '@/core/user/records'
-import { User } from '@/core/user/user'
+import { People } from '@/services/people/people'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { findMissing, getWeekLimit } from '@/services/slots/customSlot'
 import type { CustomSlot, PublicationSlot, PublicationTrack } from '@/services/slots/records'
@@ -86,7 +86,7 @@ class PlanSlotService extends EditPanel<PlannedSlot, PublicationSlot> {
     this.wantedName = name
     if (this.search) await this.search.catch(() => {})
     if (name !== this.wantedName) return this.foundPeople
-    this.search ??= User.findUsersByCriteria(name)
+    this.search ??= People.findUsersByCriteria(name)
       .then((people) => (this.foundPeople = people))
       .finally(() => (this.search = null))
     return this.search

@@ -4,6 +4,7 @@ import { Http, quietly, type ErrorBody } from '@/core/http'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 
 const refusals: Record<number, string> = {
@@ -38,7 +39,7 @@ class SponsorshipService {
       return this.showPrompt(email)
     }
     tell('SPONSORSHIP_SUCCESS')
-    await User.saveLoginHistory()
+    await Session.saveLoginHistory()
     User.resetCache()
     reload()
   }

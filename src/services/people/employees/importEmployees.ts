@@ -19,6 +19,11 @@ class ImportEmployeesService {
   getEmployeesByType({ id }: Pick<EmployeeImportConfig, 'id'>, page: number) {
     return Http.get<ImportedEmployee[]>(apiPath`/employee/list/${id}`, { params: { page } })
   }
+
+  importEmployee(file: object, dryRun: boolean, configId?: number, onlyCreate = false) {
+    const body = { file, dryRun, configId, onlyCreate }
+    return Http.post<Record<string, number>>('/imports/employees', body)
+  }
 }
 
 export const ImportEmployees = new ImportEmployeesService()

@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
-import { withoutAccents } from '@/core/user/accounts'
+import { withoutAccents } from '@/core/accents'
 import { User } from '@/core/user/user'
 
 const ligatures: Record<string, string> = {

@@ -4,7 +4,7 @@ import type { ErrorBody } from '@/core/http'
 import { getFailureText } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
-import { User } from '@/core/user/user'
+import { Registration } from '@/services/people/registration'
 import { findRefusal } from '@/components/entrance/password/refusal'
 import { isEmail, LoginPage } from '@/components/entrance/login/page'
 
@@ -17,7 +17,7 @@ export const changePassword = () =>
   LoginPage.calls.run(async () => {
     const { user } = LoginPage
     try {
-      await User.changePassword(user)
+      await Registration.changePassword(user)
       if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
       Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
     } catch (failure) {

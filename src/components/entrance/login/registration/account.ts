@@ -5,7 +5,7 @@ import { getReason } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Password } from '@/core/user/password'
-import { User } from '@/core/user/user'
+import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
 import { isEmail, LoginPage } from '@/components/entrance/login/page'
 import { signIn } from '@/components/entrance/login/signIn'
@@ -44,7 +44,7 @@ async function checkEmployee() {
   const { user, registrationType } = LoginPage
   user.registration_type = registrationType
   try {
-    const employee = await User.checkEmployee(user)
+    const employee = await Registration.checkEmployee(user)
     if (!LoginPage.isCurrent(user)) return
     if (!employee?.id) {
       tell('LOGIN_SEEMS_YOU_ARE_NOT_AN_EMPLOYEE')
@@ -88,7 +88,7 @@ async function createAccount() {
   const mustValidate = Boolean(Config.email_validation_needed)
   if (mustValidate) user.email_validation_needed = true
   try {
-    await User.registerUser(user)
+    await Registration.registerUser(user)
   } catch (failure) {
     if ((failure as ErrorBody).status !== 409)
       return tell(getReason(failure as ErrorBody) ?? 'LOGIN_CREATE_ACCOUNT_FAIL')

@@ -2,7 +2,8 @@ import { Alert } from '@/core/alert/alert'
 import { Config, isDomainAllowed } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { t, tHtml } from '@/core/translations/translate'
-import { User } from '@/core/user/user'
+import { Registration } from '@/services/people/registration'
+import { Session } from '@/core/user/session'
 import { isEmail, LoginPage } from '@/components/entrance/login/page'
 
 export const canUserResetPassword = () => isEmail(LoginPage.user.email)
@@ -14,7 +15,7 @@ async function askForLink() {
   const { email } = user
   QVDevice.closeKeyboard()
   if (!canUserResetPassword()) return Alert.showToast({ text: t('LOGIN_MISSING_CREDENTIALS'), duration: 3500 })
-  User.deleteAllCookies()
+  Session.deleteAllCookies()
   if (!isDomainAllowed(email)) {
     const { recovery_url } = Config
     Alert.showToast({ text: tHtml('INVALID_EMAIL_RESET_PASSWORD', { recovery_url }), duration: 3500 })
@@ -22,7 +23,7 @@ async function askForLink() {
     return
   }
   try {
-    const answer = await User.reInitPassword({ username: email })
+    const answer = await Registration.reInitPassword({ username: email })
     Alert.showToast({ text: t(answer?.message || 'RESET_SEND'), duration: 7000 })
   } catch {
     return Alert.showToast({ text: t('LOGIN_CREATE_ACCOUNT_FAIL'), duration: 3500 })

@@ -3,6 +3,7 @@ import { Config } from '@/core/config/config'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { confirmSignOut } from '@/core/user/signOut'
+import { Session } from '@/core/user/session'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 
@@ -18,7 +19,7 @@ export async function deleteAccount() {
   const isAsked = await act(User.getUserObject()!, 'deletion', { send: () => User.askAccountDeletion() })
   if (!isAsked) return
   if (isStaff) return tell('MISC_DELETE_SENT')
-  await User.softLogout()
+  await Session.softLogout()
   go(Config.loginStateName)
   tell('MISC_DELETE_CONFIRMED')
 }

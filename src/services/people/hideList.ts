@@ -1,0 +1,22 @@
+import { apiPath, Http } from '@/core/http'
+
+/** The rules that take people out of the directory. */
+class HideListService {
+  assignRoleHideListUsers(levels: object[], roles: string[], roleToApply: string) {
+    return Http.put('/role/hide/list/users', { levels, roles, roleToApply })
+  }
+
+  resetRoleHideListUsers(ruleId?: number) {
+    return Http.put('/reset/role/hide/list/users', { ruleId })
+  }
+
+  countUsersByRoles(role: string) {
+    return Http.get<Record<string, { total_users: number }>>(apiPath`/users/${role}/by/role/count`)
+  }
+
+  getBlacklistRules() {
+    return Http.get<object[]>('/blacklist/rules')
+  }
+}
+
+export const HideList = new HideListService()

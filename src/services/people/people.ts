@@ -1,0 +1,30 @@
+import { withoutAccents } from '@/core/accents'
+import { Http } from '@/core/http'
+import type { Employee, UserRecord, UserRef } from '@/core/user/records'
+
+/** Finds people, and reports them. */
+class PeopleService {
+  findUsersByCriteria(criteria: string, excludedIds?: number[], onlyEnabledUsers = true) {
+    const params = { criteria: withoutAccents(criteria), onlyEnabledUsers, 'excludedUserIds[]': excludedIds }
+    return Http.get<UserRef[]>('/users/autocomplete', { params })
+  }
+
+  findEmployeeByCriteria(criteria: string, availableOnly = true) {
+    const params = { criteria, availableOnly }
+    return Http.get<Employee[]>('/employees/autocomplete', { params })
+  }
+
+  findEmployeeByCriteriaV2(criteria: string, availableOnly = true) {
+    const params = { criteria, availableOnly }
+    return Http.get<Employee[]>('/employees/autocomplete/v2', { params })
+  }
+
+  async report(user_id: number) {
+    const data = await Http.post<{ user_reported?: Pick<UserRecord, 'id'>; removed?: number }>('/users/reports', {
+      user_id,
+    })
+    return data
+  }
+}
+
+export const People = new PeopleService()
