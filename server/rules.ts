@@ -123,12 +123,18 @@ export function defineRules(server: Server) {
       read: (channel, person) => chat.mayRead(channel, person),
       manage: (channel, person) => chat.mayRead(channel, person) && chat.isAdmin(channel, person.id),
     }),
-    comment: kind((id) => discussions.comments.get(id), {
-      read: (comment, person) => discussions.mayRead(comment, person),
-      change: (comment, person) => discussions.mayChange(comment, person),
-      delete: (comment, person) => discussions.mayDelete(comment, person),
-      moderate: (comment, person) => discussions.mayModerate(comment, person),
-    }),
+    comment: kind(
+      (id) => {
+        const comment = discussions.comments.get(id)
+        return comment?.kind === 'post' && !posts.present(comment.subjectId) ? null : comment
+      },
+      {
+        read: (comment, person) => discussions.mayRead(comment, person),
+        change: (comment, person) => discussions.mayChange(comment, person),
+        delete: (comment, person) => discussions.mayDelete(comment, person),
+        moderate: (comment, person) => discussions.mayModerate(comment, person),
+      },
+    ),
     directoryConfig: administered(organisation.directoryConfigs),
     employeeImport: administered(store.collection<{ id: number }>('employee_imports')),
     event: administered(store.collection<{ id: number }>('events')),
