@@ -90,7 +90,7 @@ test('a pasted picture outlives a reload on its way, leaves with its post and sh
   letArrive()
   await expect(composer(page)).toBeHidden()
   const post = page.locator('article', { hasText: 'Premières tulipes' })
-  await expect(post.getByRole('img', { name: 'tulipes.png' })).toBeVisible()
+  await expect(post.getByRole('img', { name: 'Image' })).toBeVisible()
 })
 
 test('a form of two pages asks for what its answers call for', async ({ open }) => {

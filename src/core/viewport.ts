@@ -36,6 +36,9 @@ export const Viewport = new ViewportService()
 export const getScrolling = (): ScrollBehavior =>
   Viewport.is('(prefers-reduced-motion: reduce)') ? 'instant' : 'smooth'
 
+/** Until then, what takes the focus by itself gets no ring. */
+addEventListener('keydown', () => document.documentElement.setAttribute('data-keyed', ''), { once: true })
+
 /** Whoever moves by keyboard sees all of where they are. Browsers leave alone what lies partly beyond a side. */
 addEventListener('keyup', ({ key, target }) => {
   if (key === 'Tab' && target instanceof Element) target.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })

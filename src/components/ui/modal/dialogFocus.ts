@@ -106,7 +106,25 @@ function hold(element: HTMLElement, isAlert: boolean) {
   return above < 0
 }
 
-/** Takes the focus into a dialog while it is drawn, and gives it back where it was. */
+const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+
+/** Where an element stands, so that its neighbour can be found when it is gone. */
+function notePlace(element: HTMLElement | null) {
+  const way: { parent: HTMLElement; index: number }[] = []
+  for (let each = element; each?.parentElement; each = each.parentElement)
+    way.push({ parent: each.parentElement, index: [...each.parentElement.children].indexOf(each) })
+  return () => {
+    const gap = way.find(({ parent }) => parent.isConnected)
+    if (!gap || gap.parent === document.body) return document.querySelector<HTMLElement>('main')
+    const { children } = gap.parent
+    const neighbour = children[gap.index] ?? children[children.length - 1]
+    const isStop = neighbour?.matches(stops)
+    const stop = isStop ? neighbour : (neighbour?.querySelector(stops) ?? gap.parent.querySelector(stops))
+    return (stop as HTMLElement | null) ?? gap.parent.closest<HTMLElement>('[tabindex]')
+  }
+}
+
+/** Takes the focus into a dialog while it is drawn, and gives it back where it was, or beside that. */
 export function useDialogFocus(
   box: Readonly<ShallowRef<HTMLElement | null>>,
   { takesFocus = () => true, holdsPage = () => true, isAlert = false }: Options = {},
@@ -116,6 +134,7 @@ export function useDialogFocus(
     (element, _, onCleanup) => {
       if (!element) return
       const before = getFocused()
+      const findNeighbour = notePlace(before)
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
@@ -133,7 +152,7 @@ export function useDialogFocus(
         if (focused && focused !== document.body && !element.contains(focused)) return
         const top = holders.at(-1)
         const isReachable = before?.isConnected && before !== document.body && (!top || top.contains(before))
-        const next = isReachable ? before : top
+        const next = isReachable ? before : (top ?? findNeighbour())
         next?.focus({ preventScroll: true })
       })
     },
