@@ -36,3 +36,15 @@ test('whoever comes back finds what they had loaded, below what is new', () => {
   list.takeFirst({ items: toItems(20, 19, 18), hasMore: true }) // too much is new to tell what lies between
   expect([list.items.map(({ id }) => id), list.hasMore, list.page]).toEqual([[20, 19, 18], true, 1])
 })
+
+test('leaves out what is gone from a later page, once somebody comes back', async () => {
+  const pages = [[9, 8], [7, 6], [5]]
+  const load = async (page: number) => ({ items: pages[page - 1].map((id) => ({ id })), hasMore: page < 3 })
+  const list = createGrowingList<{ id: number }>({ page: 1, load })
+  list.take(await load(1))
+  await list.loadMore()
+  pages[1] = [6, 5]
+  list.takeFirst(await load(1))
+  expect(list.items.map(({ id }) => id)).toEqual([9, 8, 7, 6])
+  await expect.poll(() => list.items.map(({ id }) => id)).toEqual([9, 8, 6, 5])
+})

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { quietly } from './http'
 
 interface Page<Item> {
   items: Item[]
@@ -41,9 +42,25 @@ export class GrowingList<Item extends { id?: unknown }> {
     const place = last ? this.items.findIndex((item) => toKey(item) === toKey(last)) : -1
     const older = place < 0 ? [] : this.items.slice(place + 1)
     if (!older.length) Object.assign(this, { hasMore: first.hasMore, page })
-    this.items = first.items
+    this.items = [...first.items]
     this.add(older)
     Object.assign(this, { isLoaded: true, hasFailed: false })
+    if (this.page > page) void this.renewBelow(first)
+  }
+
+  /** What is gone from the later pages goes here too, all at once. Until then, and after a failure, they stay. */
+  private renewBelow(first: Page<Item>) {
+    return this.run(async () => {
+      const pages = [first]
+      try {
+        for (let page = this.options.page + 1; page <= this.page; page++)
+          pages.push(await quietly(this.options.load(page)))
+      } catch {
+        return
+      }
+      this.items = []
+      for (const page of pages) this.take(page)
+    })
   }
 
   /** Entries that others add push older ones to the next page, which then repeats some: those are left out. */
