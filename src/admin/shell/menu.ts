@@ -146,16 +146,24 @@ const groups: Group[] = [
     label: 'ADMIN_MENU_SHARED_DOCUMENTS_LABEL',
     roles: ['HAS_RESOURCES_SPACE'],
     entries: [
-      entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'sharedDocuments.articles', 'office-file-text'),
-      entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'sharedDocuments.categories', 'archive'),
+      entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'sharedDocuments.articles', 'office-file-text', {
+        about: "Les fichiers et les liens de l'espace ressources",
+      }),
+      entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'sharedDocuments.categories', 'archive', {
+        about: "Les rubriques qui rangent l'espace ressources",
+      }),
     ],
   },
   {
     label: 'ADMIN_MENU_HELPDESK_LABEL',
     roles: ['HAS_HELPDESK'],
     entries: [
-      entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'helpdesk.articles', 'office-file-text'),
-      entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'helpdesk.categories', 'archive'),
+      entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'helpdesk.articles', 'office-file-text', {
+        about: "Les pages d'aide que chacun peut lire",
+      }),
+      entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'helpdesk.categories', 'archive', {
+        about: "Les rubriques qui rangent les pages d'aide",
+      }),
     ],
   },
   {

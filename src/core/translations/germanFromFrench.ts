@@ -992,4 +992,10 @@ export const german = {
   'pour les utilisateurs connectés': 'für angemeldete Personen',
   'pour les visiteurs': 'für Besucher',
   'Sans aucun groupe, tout le monde le voit.': 'Ohne Gruppe sehen es alle.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'Die Dateien und Links des Ressourcenbereichs',
+  "Les rubriques qui rangent l'espace ressources": 'Die Rubriken, die den Ressourcenbereich ordnen',
+  "Les pages d'aide que chacun peut lire": 'Die Hilfeseiten, die alle lesen können',
+  "Les rubriques qui rangent les pages d'aide": 'Die Rubriken, die die Hilfeseiten ordnen',
 } satisfies Partial<FromFrench>

@@ -1003,6 +1003,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': 'за влезлите потребители',
   'pour les visiteurs': 'за посетителите',
   'Sans aucun groupe, tout le monde le voit.': 'Без нито една група го виждат всички.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'Файловете и връзките в пространството с ресурси',
+  "Les rubriques qui rangent l'espace ressources": 'Рубриките, които подреждат пространството с ресурси',
+  "Les pages d'aide que chacun peut lire": 'Помощните страници, които всеки може да чете',
+  "Les rubriques qui rangent les pages d'aide": 'Рубриките, които подреждат помощните страници',
 }
 
 export default texts

@@ -988,6 +988,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': '（已登录用户）',
   'pour les visiteurs': '（访客）',
   'Sans aucun groupe, tout le monde le voit.': '未选择群组时，所有人都能看到。',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": '资源空间中的文件和链接',
+  "Les rubriques qui rangent l'espace ressources": '用于整理资源空间的栏目',
+  "Les pages d'aide que chacun peut lire": '所有人都可阅读的帮助页面',
+  "Les rubriques qui rangent les pages d'aide": '用于整理帮助页面的栏目',
 }
 
 export default texts

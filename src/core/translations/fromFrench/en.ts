@@ -1002,6 +1002,12 @@ const texts = {
   'pour les utilisateurs connectés': 'for people who are signed in',
   'pour les visiteurs': 'for visitors',
   'Sans aucun groupe, tout le monde le voit.': 'Without any group, everybody sees it.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'The files and links of the resource space',
+  "Les rubriques qui rangent l'espace ressources": 'The sections that order the resource space',
+  "Les pages d'aide que chacun peut lire": 'The help pages that everyone can read',
+  "Les rubriques qui rangent les pages d'aide": 'The sections that order the help pages',
 }
 
 export type FromFrench = Record<keyof typeof texts, string>

@@ -1008,6 +1008,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': 'para los usuarios conectados',
   'pour les visiteurs': 'para los visitantes',
   'Sans aucun groupe, tout le monde le voit.': 'Sin ningún grupo, todos lo ven.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'Los archivos y enlaces del espacio de recursos',
+  "Les rubriques qui rangent l'espace ressources": 'Las secciones que ordenan el espacio de recursos',
+  "Les pages d'aide que chacun peut lire": 'Las páginas de ayuda que todos pueden leer',
+  "Les rubriques qui rangent les pages d'aide": 'Las secciones que ordenan las páginas de ayuda',
 }
 
 export default texts

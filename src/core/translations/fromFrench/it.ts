@@ -1003,6 +1003,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': 'per gli utenti connessi',
   'pour les visiteurs': 'per i visitatori',
   'Sans aucun groupe, tout le monde le voit.': 'Senza alcun gruppo, lo vedono tutti.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'I file e i link dello spazio risorse',
+  "Les rubriques qui rangent l'espace ressources": 'Le rubriche che ordinano lo spazio risorse',
+  "Les pages d'aide que chacun peut lire": 'Le pagine di aiuto che tutti possono leggere',
+  "Les rubriques qui rangent les pages d'aide": 'Le rubriche che ordinano le pagine di aiuto',
 }
 
 export default texts

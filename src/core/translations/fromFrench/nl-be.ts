@@ -1007,6 +1007,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': 'voor aangemelde gebruikers',
   'pour les visiteurs': 'voor bezoekers',
   'Sans aucun groupe, tout le monde le voit.': 'Zonder groep ziet iedereen het.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'De bestanden en links van de bronnenruimte',
+  "Les rubriques qui rangent l'espace ressources": 'De rubrieken die de bronnenruimte ordenen',
+  "Les pages d'aide que chacun peut lire": "De hulppagina's die iedereen kan lezen",
+  "Les rubriques qui rangent les pages d'aide": "De rubrieken die de hulppagina's ordenen",
 }
 
 export default texts

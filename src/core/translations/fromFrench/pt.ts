@@ -1006,6 +1006,12 @@ const texts: FromFrench = {
   'pour les utilisateurs connectés': 'para os utilizadores ligados',
   'pour les visiteurs': 'para os visitantes',
   'Sans aucun groupe, tout le monde le voit.': 'Sem nenhum grupo, todos o veem.',
+
+  // More screens of the back office
+  "Les fichiers et les liens de l'espace ressources": 'Os ficheiros e links do espaço de recursos',
+  "Les rubriques qui rangent l'espace ressources": 'As secções que organizam o espaço de recursos',
+  "Les pages d'aide que chacun peut lire": 'As páginas de ajuda que todos podem ler',
+  "Les rubriques qui rangent les pages d'aide": 'As secções que organizam as páginas de ajuda',
 }
 
 export default texts

@@ -12,7 +12,7 @@ import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import type { WidgetConfig } from '@/services/springboard/widgets/records'
 import { receiveMissionNotification } from './badges'
-import { processStates } from './entries'
+import { processStates, withAdministration } from './entries'
 import { processCustomStyle } from './style'
 
 let isMobile = false
@@ -48,7 +48,15 @@ const actions = {
 
 beforeAll(() => {
   const screen = async () => ({ default: {} })
-  const names = ['auth.my-profile', 'auth.notifications', 'auth.chat', 'auth.chat.channels', 'auth.stacked']
+  const names = [
+    'auth.my-profile',
+    'auth.notifications',
+    'auth.chat',
+    'auth.chat.channels',
+    'auth.stacked',
+    'auth.admin',
+    'auth.admin.users',
+  ]
   registerStates([
     { name: 'auth', url: '', abstract: true, component: screen },
     ...names.map((name) => ({ name, url: `/${name}`, component: screen })),
@@ -73,6 +81,21 @@ test('a link behaves as the place that it leads to', () => {
   expect(notifications).toMatchObject({ template: 'components_navbar_notifications', label: undefined })
   expect(notifications.classes).toContain('with-right-aligned-dropdown')
   expect([home, nowhere].map(isVisible)).toEqual([true, false])
+})
+
+test('whoever administers gets back there from any bar, by one entry', () => {
+  const target = 'auth.admin.users'
+  const own = widget('link', linkTo(target))
+  const countWays = (...widgets: WidgetConfig[]) =>
+    withAdministration(build(...widgets), { isMobile: () => isMobile, getEntries: () => [] }).filter(
+      (entry) => entry.name === target && isVisible(entry),
+    ).length
+  expect(countWays()).toBe(0)
+  RoleStore.replace(['ROLE_ADMIN'])
+  expect([countWays(), countWays(own)]).toEqual([1, 1])
+  expect(countWays({ ...own, styling: toList({ visibility: 'mobile' }) })).toBe(1)
+  isMobile = true // the top bar has it
+  expect(countWays()).toBe(0)
 })
 
 test('entries keep to the kind of screen that they are meant for', () => {
