@@ -22,7 +22,7 @@ test('a new data feed gets a form of its own, in which an employee then writes a
     await expect(page.getByLabel("Libellé du champ (à l'affichage)")).toHaveValue(label) // until somebody edits it
   }
   await page.getByLabel('Nom du formulaire').fill('Trajet')
-  await expect(page.getByText('Covoiturage')).toBeVisible()
+  await expect(page.locator('form').getByText('Covoiturage')).toBeVisible()
 
   await add('Bouton radio', 'Vous êtes')
   await page.getByRole('button', { name: 'Ajouter plusieurs valeurs' }).click()
