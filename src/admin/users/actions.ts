@@ -1,6 +1,6 @@
 import type { List, RowAction } from '@/components/ui/list/list'
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { go } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Accounts } from '@/services/people/accounts/accounts'
@@ -14,8 +14,8 @@ import { LastConnections } from './lastConnections'
 export type Account = AccountForm & { id: number }
 
 const nameOf = ({ first_name, last_name }: Account) => [first_name, last_name].filter(Boolean).join(' ')
-const agree = (user: Account, title: string, text: string, button: string) =>
-  isConfirmed({ title: t(title), subject: nameOf(user), text, button: warning(button) })
+const agree = (user: Account, title: string, text: string, button: ReturnType<typeof choice>) =>
+  isConfirmed({ title: t(title), subject: nameOf(user), text, button })
 
 async function changePassword(user: Account) {
   const password = await ask(
@@ -23,7 +23,7 @@ async function changePassword(user: Account) {
       title: t('Modification du mot de passe'),
       text: t("Nouveau mot de passe de l'utilisateur :"),
       placeholder: t('mot de passe'),
-      button: { label: t('Modifier'), classes: ['red', 'bold'] },
+      button: choice('Modifier'),
       isSecret: true,
     }),
   )
@@ -34,7 +34,7 @@ async function changePassword(user: Account) {
 
 async function eraseQVPoints(user: Account) {
   const text = t("Voulez-vous remettre à zéro les points de l'utilisateur ?")
-  if (!(await agree(user, 'RàZ les points QV', text, 'Remettre à zéro'))) return
+  if (!(await agree(user, 'RàZ les points QV', text, warning('Remettre à zéro')))) return
   await act(user, 'points', { send: () => Accounts.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
 }
 
@@ -43,7 +43,7 @@ async function disableUser(user: Account, list: List<Account>) {
     user,
     'Désactiver cet utilisateur',
     t('Voulez-vous désactiver cet utilisateur ?'),
-    'Désactiver',
+    warning('Désactiver'),
   )
   if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
   const isAnonymous = await isConfirmed({
@@ -59,7 +59,8 @@ async function disableUser(user: Account, list: List<Account>) {
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  if (!(await agree(user, 'Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), 'Activer'))) return
+  if (!(await agree(user, 'Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), choice('Activer'))))
+    return
   const isDone = await act(user, 'account', { send: () => Accounts.enableUser(user) })
   await list.load()
   if (isDone) tell("L'utilisateur a bien été activé.")
@@ -68,7 +69,7 @@ async function enableUser(user: Account, list: List<Account>) {
 async function switchUser(user: Account) {
   const warningText =
     'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ({{ email }})'
-  if (!(await agree(user, 'Mode Assistance', tHtml(warningText, { email: user.email }), 'Activer'))) return
+  if (!(await agree(user, 'Mode Assistance', tHtml(warningText, { email: user.email }), choice('Activer')))) return
   if (!(await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user) }))) return
   User.switchUser({ username: user.username! })
   await go('auth.posts.feed')
@@ -99,7 +100,7 @@ export function getActions(user: Account, list: List<Account>): RowAction<Accoun
     },
     isEnabled
       ? { icon: 'bin', label: "Désactiver l'utilisateur", isDanger: true, run: () => disableUser(user, list) }
-      : { icon: 'flash', label: "Activer l'utilisateur", isDanger: true, run: () => enableUser(user, list) },
+      : { icon: 'flash', label: "Activer l'utilisateur", run: () => enableUser(user, list) },
     isSuperAdmin && { icon: 'view', label: 'Mode Assistance', isWideOnly: true, run: switchUser },
     isSuperAdmin && {
       icon: 'desktop-monitor',

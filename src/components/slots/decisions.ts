@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
 import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -13,7 +13,7 @@ export async function acceptSlotBooking(slot: PublicationSlot) {
   const isSure = await isConfirmed({
     title: t('ACCEPT_SLOT_BOOKING'),
     text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
-    button: warning('TAG_VALIDATE'),
+    button: choice('TAG_VALIDATE'),
   })
   if (isSure) await Slot.change(slot, 'decide', () => Slot.putSlotStatus(slot, 'waiting_for_post'))
 }
@@ -26,7 +26,7 @@ export async function declineSlotBooking(slot: PublicationSlot) {
   const question = {
     title: t('DECLINE_SLOT_BOOKING'),
     textAreas: [reasons],
-    button: { label: t('DECLINE'), classes: ['bold'] },
+    button: choice('DECLINE'),
     cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
   }
   const send = () => Slot.putSlotStatus(slot, 'free', reasons.value)

@@ -1,6 +1,6 @@
 import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
-import { ask, warning } from '@/core/alert/questions'
+import { ask, choice } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -28,7 +28,7 @@ export async function useSlotToken() {
       placeholder: t('SLOT_TOKEN'),
       defaultValue: refusedToken,
       clickOutsideToDismiss: false,
-      button: warning('TAG_VALIDATE'),
+      button: choice('TAG_VALIDATE'),
     }),
   )
   if (!token) return

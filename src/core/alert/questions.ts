@@ -30,7 +30,10 @@ export const isFirstChosen = (options: ConfirmOptions) =>
     },
   )
 
-/** A red button label, for what can't be undone. */
+/** The label of a button that does no harm. */
+export const choice = (key: string) => ({ label: t(key), classes: ['bold'] })
+
+/** A red one, for what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 
 /** Asks whether somebody wants to leave. "Close" and "Leave" would be hard to tell apart as the two answers. */

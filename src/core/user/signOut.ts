@@ -6,7 +6,7 @@ import { Session } from '@/core/user/session'
 
 /** Asks first, then signs out. Returns false when the person cancels or the server doesn't answer. */
 export async function confirmSignOut() {
-  const button = { label: t('TOP_LOGOUT'), classes: ['red', 'bold'] }
+  const button = { label: t('TOP_LOGOUT'), classes: ['bold'] }
   try {
     await Alert.showConfirm({ title: t('TOP_LOGOUT'), text: t('MISC_DISCONNECT'), button })
     await Session.logout()

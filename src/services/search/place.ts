@@ -1,4 +1,4 @@
-import { isFirstChosen, warning } from '@/core/alert/questions'
+import { choice, isFirstChosen } from '@/core/alert/questions'
 import { isWithin, Route } from '@/core/router/router'
 import { t, tHtml } from '@/core/translations/translate'
 import { Tags } from '@/services/posts/tags/tags'
@@ -7,7 +7,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import type { SearchScope } from './records'
 
 const ask = (text: string, confirm: string, cancel: string) =>
-  isFirstChosen({ title: t('TOP_SEARCH'), text, button: warning(confirm), cancelButtonLabel: t(cancel) })
+  isFirstChosen({ title: t('TOP_SEARCH'), text, button: choice(confirm), cancelButtonLabel: t(cancel) })
 
 /** A query of digits may be the id of a post. */
 export const isPostId = (query: string) => /^\d+$/.test(query)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { Alert } from '@/core/alert/alert'
-import { ask, warning } from '@/core/alert/questions'
+import { ask, choice } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { toMoment, type DateInput } from '@/core/moments'
@@ -126,7 +126,7 @@ class SlotService extends SlotRequests {
         defaultValue: isWithin ? post.postdated_at : startsAt,
         minDate: startsAt,
         maxDate: endsAt,
-        button: warning('EDITOR_EDIT_FORM'),
+        button: choice('EDITOR_EDIT_FORM'),
       }),
     )
     if (seconds) await this.editPostPostdateAt(slot, new Date(seconds * 1000))

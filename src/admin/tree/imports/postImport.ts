@@ -4,7 +4,7 @@ import { file } from '@/components/files/fields/fields'
 import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { day, list, select, tick, type FormField } from '@/components/ui/form/fields'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
 import type { FileAttachment } from '@/services/files/attachment/records'
@@ -51,7 +51,7 @@ async function isDateMeant({ date }: PostImport) {
   return isConfirmed({
     title: t('UPDATE_DATA_CONFIRM_TITLE'),
     text: t('POSTS_WILL_BE_POSTDATED'),
-    button: warning('SEARCH_CONFIRM'),
+    button: choice('SEARCH_CONFIRM'),
     cancelButtonLabel: t('TAG_DELETE_CONFIRM_CANCEL'),
   })
 }

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, isLeft, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, isLeft, warning } from '@/core/alert/questions'
 import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -41,7 +41,7 @@ export function useAdministration() {
         title: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_TITLE'),
         text: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_TEXT'),
         placeholder: t('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_PLACEHOLDER'),
-        button: warning('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_BUTTON_LABEL'),
+        button: choice('CHAT_DETAILS_PANEL_CUSTOMIZE_RENAME_PROMPT_BUTTON_LABEL'),
       }),
     )
     if (name?.trim()) await change('name', () => rename(name.trim()))
@@ -64,7 +64,7 @@ export function useAdministration() {
     const isWanted = await isConfirmed({
       title: t('CHANNEL_MUTE_REACTIVE'),
       text: t('CHANNEL_MUTE_REACTIVE_TEXT'),
-      button: { label: t('COMMENT_REPORT_CONFIRM_YES'), classes: ['bold'] },
+      button: choice('COMMENT_REPORT_CONFIRM_YES'),
       cancelButtonLabel: t('COMMENT_REPORT_CONFIRM_CANCEL'),
       cancelButtonClasses: ['red'],
     })
@@ -108,7 +108,7 @@ export function useAdministration() {
         title: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_LABEL'),
         subject: getUserName(member),
         text: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_TEXT'),
-        button: { label: t('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'), classes: ['bold'] },
+        button: choice('CHAT_DETAILS_PANEL_USERS_PROMOTE_ACTION'),
       }))
     const send = () => Channel.putChannelUserAdmin(id, member.id, isPromoted)
     if (isWanted)

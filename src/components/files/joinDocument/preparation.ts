@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { escapeHtml } from '@/core/translations/expressions'
 import { resizeImage, type ImageOptions } from '@/filters/images/images'
-import { t } from '@/core/translations/translate'
+import { choice } from '@/core/alert/questions'
 
 /** Pictures in their new size; what can't be read stays as it is. */
 export const resizePictures = (files: File[], options: ImageOptions) =>
@@ -19,7 +19,7 @@ export function confirmUpload(files: File[], title: string) {
   return Alert.showConfirm({
     title,
     text,
-    button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['red', 'bold'] },
+    button: choice('POST_JOIN_DOC_VALIDATE'),
   }).then(
     () => true,
     () => false,

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { Alert } from '@/core/alert/alert'
-import { ask } from '@/core/alert/questions'
+import { ask, choice } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
@@ -28,7 +28,7 @@ export async function announce(kind: 'category' | 'article', id: number, text = 
   const dialog = {
     title: t('ADMIN_USERS_SEND_NOTIFICATION_LABEL'),
     text: t(text),
-    button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['red', 'bold'] },
+    button: choice('CHANNEL_SEND_MESSAGE'),
     textAreas: fields,
   }
   while (await ask(Alert.showTextArea(dialog))) {

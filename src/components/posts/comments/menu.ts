@@ -6,7 +6,7 @@ import { act, isActing, setSwitch } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { choice, isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/filters/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
@@ -23,7 +23,7 @@ async function report(comment: Comment) {
   const question = {
     title: t(`COMMENT_${name}_CONFIRM_TITLE`),
     text: t(`COMMENT_${name}_CONFIRM_TEXT`),
-    button: warning(name),
+    button: isWanted ? warning(name) : choice(name),
   }
   if (!(await isConfirmed({ ...question, subject: comment.user && getUserName(comment.user) }))) return
   async function read() {

@@ -4,20 +4,22 @@ import { User } from '@/core/user/user'
 import { act, isActing, setSwitch } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Card } from './card'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { choice, isConfirmed, warning } from '@/core/alert/questions'
 import { getUserName } from '@/filters/userName'
 
-const getQuestion = (key: string, button: string) => ({
+const getQuestion = (key: string, button: ReturnType<typeof choice>) => ({
   title: t(`${key}_CONFIRM_TITLE`),
   text: t(`${key}_CONFIRM_TEXT`),
-  button: warning(button),
+  button,
 })
 
 /** Reports the post, or withdraws the reader's report. */
 export async function reportPost({ post, may }: Card) {
   if (isActing(post, 'report')) return
   const isWanted = !may('isReported')
-  const question = isWanted ? getQuestion('POST_REPORT', 'REPORT') : getQuestion('POST_UNREPORT', 'UNREPORT')
+  const question = isWanted
+    ? getQuestion('POST_REPORT', warning('REPORT'))
+    : getQuestion('POST_UNREPORT', choice('UNREPORT'))
   if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
   async function read() {
     await Posts.getPostById(post.id) // renews this one
@@ -40,7 +42,9 @@ export async function reportUser({ post, may }: Card) {
   const viewer = User.getUserObject()!
   if (isActing(viewer, 'report')) return
   const isWanted = !may('isUserReported')
-  const question = isWanted ? getQuestion('POST_REPORT_USER', 'REPORT') : getQuestion('POST_UNREPORT_USER', 'UNREPORT')
+  const question = isWanted
+    ? getQuestion('POST_REPORT_USER', warning('REPORT'))
+    : getQuestion('POST_UNREPORT_USER', choice('UNREPORT'))
   if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
   async function read() {
     viewer.users_reported = (await User.readUser()).users_reported

@@ -12,7 +12,7 @@ import { renewRecord } from '@/services/registry'
 import type { Card } from './card'
 import { startComment } from './comments'
 import { offerLastReply, showStatuses } from './statusSheets'
-import { isConfirmed, warning } from '@/core/alert/questions'
+import { choice, isConfirmed } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
 
 const getStatuses = ({ workspace }: Post) =>
@@ -43,7 +43,7 @@ export async function choosePostStatus(post: Post, statusId: number) {
     (await isConfirmed({
       title: t('POST_STATUS_POINTS'),
       text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
-      button: warning('SEARCH_CONFIRM'),
+      button: choice('SEARCH_CONFIRM'),
     }))
   if (!isAgreed) return void (post.nextStatusId = null)
   await settleDispute(post, () => setPostStatus(post, status ?? { id: statusId }))

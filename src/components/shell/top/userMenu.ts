@@ -73,7 +73,7 @@ function getUserMenu(): ActionSheetButton[] {
     }
     return [{ label: t(label), hint: getHint(state), callback }]
   })
-  return [...places, { label: t('TOP_LOGOUT'), classes: ['red', 'bold'], callback: confirmSignOut }]
+  return [...places, { label: t('TOP_LOGOUT'), classes: ['bold'], callback: confirmSignOut }]
 }
 
 export const openUserMenu = () => Alert.showActionSheet({ buttons: getUserMenu() })

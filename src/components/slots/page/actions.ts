@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { ErrorBody } from '@/core/http'
 import { isWithin, reloadState } from '@/core/router/router'
@@ -41,7 +41,7 @@ async function updateSlotDeadline(slot: PublicationSlot) {
       title: t('WHEN_NEW_DEADLINE'),
       fullDate: true,
       defaultValue: slot.deadline,
-      button: { label: t('TABLE_RESET_BUTTON'), classes: ['red', 'bold'] },
+      button: choice('TABLE_RESET_BUTTON'),
     }),
   )
   if (!seconds) return

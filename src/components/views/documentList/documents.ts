@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
 import { Config } from '@/core/config/config'
 import { hasAction, runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
@@ -55,7 +55,7 @@ function renameDocument(document: DocumentItem) {
       text: t('ATTACHMENT_RENAME_PROMPT_TEXT'),
       placeholder: 'my_file.png',
       defaultValue,
-      button: warning('UI_EDIT'),
+      button: choice('UI_EDIT'),
     })
   return askUntilStored(file.name, question, async (name, refused) => {
     if (!name.trim()) return true

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
@@ -99,7 +99,7 @@ function editFolder(folder: Folder) {
       text: t('FOLDER_UPDATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
       defaultValue,
-      button: warning('UI_EDIT'),
+      button: choice('UI_EDIT'),
     })
   return askUntilStored(
     folder.name,
@@ -112,7 +112,7 @@ function editFolderDescription(folder: Folder) {
   async function question(value: string) {
     const textAreas = [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }]
     const title = t('FOLDER_UPDATE_DESCRIPTION_DIALOG')
-    const [answer] = await Alert.showTextArea({ title, button: warning('UI_EDIT'), textAreas })
+    const [answer] = await Alert.showTextArea({ title, button: choice('UI_EDIT'), textAreas })
     return answer.value ?? ''
   }
   return askUntilStored(folder.description ?? '', question, (description, refused) =>

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { CampaignForm, isToldByForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate, type Reward } from '@/components/campaigns/displayReward/displayReward'
-import { isConfirmed, tell, warning } from '@/core/alert/questions'
+import { choice, isConfirmed, tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
@@ -120,7 +120,7 @@ export async function writeToFriends(campaign: Campaign, friend: Friend) {
     settle: (duplicates) => (known = duplicates.map(({ email }) => email)),
   })
   if (!known) return false
-  const [number, button] = [recipients.length, warning('PRODUCT_EMAIL_ALREADY_CONFIRM')]
+  const [number, button] = [recipients.length, choice('PRODUCT_EMAIL_ALREADY_CONFIRM')]
   const emails = known as string[]
   if (emails.length) {
     const text = t('PRODUCT_EMAIL_ALREADY_SEND_ERROR_TEXT', { emails: emails.join(',') })

@@ -1,5 +1,5 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { toMoment } from '@/core/moments'
 import { whileHere } from '@/core/router/place'
 import { href, reloadState } from '@/core/router/router'
@@ -27,7 +27,7 @@ export async function changePublicationDate(article: BlogArticle) {
       text: t('BLOG_MODIFY_PUBLISH_INFO'),
       defaultValue: article.published_at,
       fullDate: true,
-      button: { label: t('TAG_VALIDATE'), classes: ['bold'] },
+      button: choice('TAG_VALIDATE'),
     }),
   )
   if (!seconds) return
@@ -38,7 +38,7 @@ export async function changePublicationDate(article: BlogArticle) {
       title: t('BLOG_MODIFY_PUBLISH'),
       subject: Blog.getTitle(article),
       text: t('BLOG_MODIFY_PUBLISH_POSTDATE'),
-      button: warning('SEARCH_CONFIRM'),
+      button: choice('SEARCH_CONFIRM'),
     }))
   if (!isAgreed) return
   const send = () => BlogAdministration.changePublicationDate(article, date)
