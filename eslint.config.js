@@ -3,9 +3,9 @@ import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
 
-// Imports go one way: core ← services ← filters ← components ← admin, dashboard, landing. Within a folder they begin
+// Imports go one way: core ← services ← presentation ← components ← admin, dashboard, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
-const rooms = ['core', 'services', 'filters', 'components', 'admin', 'dashboard', 'landing']
+const rooms = ['core', 'services', 'presentation', 'components', 'admin', 'dashboard', 'landing']
 const lazyRooms = ['admin', 'dashboard', 'landing']
 
 const upwards = { regex: '(^|/)\\.\\.(/|$)', message: 'Write "@/…" for what lies in another folder.' }
@@ -28,7 +28,7 @@ const mayKnowAreas = (names) => ({
 const bareParts = {
   regex: '^vue$',
   importNames: ['defineAsyncComponent'],
-  message: 'Use definePart (components/ui/part): it says when the code does not come, and tries again.',
+  message: 'Use definePart (components/ui/definePart): it says when the code does not come, and tries again.',
 }
 
 const hold = (folder, patterns) => ({

@@ -6,12 +6,12 @@ export const firstFiles = {
   start: ['main.ts'],
   signIn: [
     'components/entrance/login/Login.vue',
-    'components/entrance/reset/Reset.vue',
+    'components/entrance/passwords/LinkedReset.vue',
     'components/entrance/welcome/Welcome.vue',
   ],
   // Visitors come to read an article, which needs little of the feed's code.
   article: [
-    'components/shell/public/Public.vue',
+    'components/shell/Public.vue',
     'components/knowledge/blog/frame/screen.ts',
     'components/knowledge/blog/article/screen.ts',
   ],
@@ -24,7 +24,7 @@ export const firstFiles = {
     'components/areas.ts',
     'components/shell/main/GlobalDialogs.vue',
     'components/entrance/homeScreen/HomeScreenDialog.vue',
-    'components/knowledge/resourcePicker/SelectSharedDocumentsDialog.vue',
+    'components/knowledge/resources/picker/SelectSharedDocumentsDialog.vue',
   ],
 }
 

@@ -5,7 +5,7 @@ const oldest = { safari: '16.4', safari_ios: '16.4', firefox: 'esr' }
 
 /** Old browsers do without these, and the screen still works. */
 const isDecoration =
-  /^(contain-intrinsic-.*|content-visibility|overflow-(anchor|clip-margin)|scrollbar-.*|field-sizing|resize|counter-set|text-wrap|hyphens|line-clamp|accent-color|animation-timeline)$/
+  /^(contain-intrinsic-.*|content-visibility|overflow-(anchor|clip-margin)|scrollbar-.*|field-sizing|resize|counter-set|text-wrap|hyphens|line-clamp|accent-color|animation-timeline|forced-color-adjust)$/
 const hasFallback = new Set(['requestIdleCallback', 'URL.canParse'])
 
 const { api, css, javascript, browsers } = createRequire(import.meta.url)('@mdn/browser-compat-data')

@@ -1,5 +1,5 @@
 import type { CampaignQuestion, NetworkName } from '../../src/services/campaigns/records'
-import { withFixedIds } from '../../src/services/campaigns/sameQuestions'
+import { withFixedIds } from '../../src/services/campaigns/survey/sameQuestions'
 import type { StoredCampaign } from '../records/campaigns'
 import type { New } from '../store'
 import { Chance } from './chance'

@@ -5,7 +5,7 @@ import type {
   NetworkName,
   QuestionKind,
 } from '../../src/services/campaigns/records'
-import { withFixedIds } from '../../src/services/campaigns/sameQuestions'
+import { withFixedIds } from '../../src/services/campaigns/survey/sameQuestions'
 import type { StoredCampaign } from '../records/campaigns'
 import type { Entity, New } from '../store'
 import { Chance } from './chance'

@@ -1,4 +1,4 @@
-import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
+import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
 import { defineDemo } from './fill'
 import { demoWorkspaces } from './workspaces'
 

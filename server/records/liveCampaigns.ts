@@ -1,5 +1,5 @@
 import type { CampaignQuestion, GivenAnswer } from '../../src/services/campaigns/records'
-import { findSame } from '../../src/services/campaigns/sameQuestions'
+import { findSame } from '../../src/services/campaigns/survey/sameQuestions'
 import type { LiveQuestionResults } from '../../src/services/campaigns/live/results'
 import type { Server } from '../server'
 import type { Entity } from '../store'

@@ -1,4 +1,4 @@
-import type { Brand } from '../../src/services/campaigns/brands'
+import type { Brand } from '../../src/services/campaigns/social/brands'
 import type { SentFile } from '../records/files'
 import { defineRoutes, found, needs, only, refuse } from '../requests'
 

@@ -4,7 +4,7 @@ import type {
   CampaignType,
   NetworkName,
 } from '../../src/services/campaigns/records'
-import { areSameFields, areSameQuestions } from '../../src/services/campaigns/sameQuestions'
+import { areSameFields, areSameQuestions } from '../../src/services/campaigns/survey/sameQuestions'
 import type { Application, ProductCoupon, ProductEmails, SurveyAnswers } from '../../src/services/campaigns/submits'
 import { CampaignNews } from '../records/campaignNews'
 import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../records/campaigns'

@@ -1,5 +1,5 @@
-import type { PdfExportConfig } from '../../src/services/posts/exportPDF/exportPDF'
-import type { RgpdCampaignConfig } from '../../src/services/campaigns/rgpd'
+import type { PdfExportConfig } from '../../src/services/posts/exportPDF'
+import type { RgpdCampaignConfig } from '../../src/services/campaigns/recruiting/rgpd'
 import { pdfExportsOf, type StoredExport } from '../records/pdfExports'
 import { defineRoutes, found, needs, only, refuse } from '../requests'
 

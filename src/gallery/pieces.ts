@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 
 const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
 

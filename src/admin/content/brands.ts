@@ -3,7 +3,7 @@ import { picture } from '@/components/files/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { color, link, longText, text, tick } from '@/components/ui/form/fields'
-import { Brands, type Brand } from '@/services/campaigns/brands'
+import { Brands, type Brand } from '@/services/campaigns/social/brands'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { createOptions, withColor } from './common'
 

@@ -1,7 +1,7 @@
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { longText } from '@/components/ui/form/fields'
-import { Homepage, type HomepageTip } from '@/services/homepage/homepage'
+import { Homepage, type HomepageTip } from '@/services/homepage'
 import { createOptions, withColor } from './common'
 
 /** The "did you know" texts of the home page. */

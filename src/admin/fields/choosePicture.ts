@@ -1,6 +1,6 @@
 import { tell } from '@/core/alert/questions'
-import { chooseFiles } from '@/filters/images/chooseFiles'
-import { toDataUrl } from '@/filters/images/images'
+import { chooseFiles } from '@/presentation/images/chooseFiles'
+import { toDataUrl } from '@/presentation/images/images'
 
 /** In bytes. Whoever loads the record loads the picture with it. */
 const longest = 5_000_000

@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import { striptags } from '@/filters/text'
+import { striptags } from '@/presentation/text'
 import { findSource, getAccepted } from '@/services/workspaces/forms/fields'
 import type { EditedField } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'

@@ -4,7 +4,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
-import { dateFormat } from '@/filters/dates'
+import { dateFormat } from '@/presentation/dates'
 import {
   createHomescreen,
   HelpdeskAdministration,

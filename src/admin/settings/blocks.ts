@@ -3,7 +3,7 @@ import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { AppSettings } from '@/core/settings/settings'
 import { RoleStore } from '@/core/roles'
 import { t } from '@/core/translations/translate'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { Levels } from '@/services/people/organisation/levels'
 import { readJson, toInteger } from './values'
 

@@ -3,7 +3,7 @@ import { Route, type Params } from '@/core/router/router'
 import { hasState } from '@/core/router/states'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { capitalize } from '@/filters/text'
+import { capitalize } from '@/presentation/text'
 import { CustomComponent } from '@/services/customComponent'
 
 export interface MenuEntry {

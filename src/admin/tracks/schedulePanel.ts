@@ -1,7 +1,7 @@
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { group, number, select, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
-import { capitalize } from '@/filters/text'
+import { capitalize } from '@/presentation/text'
 import { weekDays, type SlotSchedule } from '@/services/slots/records'
 import { SlotConfig } from '@/services/slots/slotConfig'
 

@@ -7,5 +7,5 @@ export const states: State[] = [
     ...listAddress('/users', 'letter', 'onlyDisabled', 'onlyExternal', 'onlyAdmins', 'role'),
     component: () => import('./users'),
   },
-  { name: 'auth.admin.hide-list-users', url: '/hide-list-users', component: () => import('./hideList/HideList.vue') },
+  { name: 'auth.admin.hide-list-users', url: '/hide-list-users', component: () => import('./HideList.vue') },
 ]

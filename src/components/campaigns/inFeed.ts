@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { extendFeed, openFeedWith } from '@/components/posts/feed/extensions'
 import { extendPosts } from '@/components/posts/post/extensions'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import { Config } from '@/core/config/config'
 import { hasAction } from '@/core/navbar/actions'
 import { User } from '@/core/user/user'

@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { getLocalAddress } from '@/filters/images/localAddress'
+import { getLocalAddress } from '@/presentation/images/localAddress'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 

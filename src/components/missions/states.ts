@@ -55,7 +55,7 @@ export const states: State[] = [
   {
     name: 'auth.missions.dashboard.managers',
     url: '/managers',
-    component: () => import('./dashboard/managers/Managers.vue'),
+    component: () => import('./dashboard/Managers.vue'),
   },
   {
     name: 'auth.missions.dashboard.photo-library',

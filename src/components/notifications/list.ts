@@ -6,7 +6,7 @@ import { onlyLatest } from '@/core/request'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
 import type { RecruitingRating } from '@/services/campaigns/activities/records'
-import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
+import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
 import { Notifications } from '@/services/notifications/notifications'
 import type {
   FollowedPost,

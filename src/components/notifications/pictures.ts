@@ -1,5 +1,5 @@
 import { User } from '@/core/user/user'
-import { getFirstLetter } from '@/filters/text'
+import { getFirstLetter } from '@/presentation/text'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { Notification } from '@/services/notifications/records'
 import { Workspaces } from '@/services/workspaces/workspaces'

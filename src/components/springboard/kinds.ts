@@ -1,14 +1,14 @@
 import { h, type Component } from 'vue'
 import Placeholder from '@/components/ui/display/Placeholder.vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import { loadPart } from '@/core/parts'
 
 /**
  * The component of each kind of widget. To add a kind:
  *
  * 1. Its settings and looks stand in `services/springboard/widgets/homepageFields` and `homepageStyles`.
- * 2. Draw it in `components/springboard/<kind>/<Anything>Widget.vue`: the folder has the kind's name, and the one file in
- *    it that ends in "Widget.vue" is found by itself. Until it is there, the kind doesn't show.
+ * 2. Draw it in `components/springboard/<Kind>Widget.vue`, where it is found by itself. If it needs more files, they share a
+ *    folder that has the kind's name. Until it is there, the kind doesn't show.
  * 3. It takes `defineProps<WidgetProps>()`, and reads its settings with `useWidget(props)` (`./widget/widget`). The grid
  *    gives it its width and its box: padding, corners, ground and border. An administrator may change them while it shows:
  *    read them in computed values, and ask anew in `onSettingsChange`.
@@ -21,8 +21,11 @@ import { loadPart } from '@/core/parts'
  * 6. Before it leads to another screen, a widget closes the springboard: `Springboard.cancel()`.
  * 7. Add `<Name>Widget.gallery.vue` beside it, and a configuration to `server/demo/widgets.ts`.
  */
-const files = import.meta.glob<{ default: Component }>('./*/*Widget.vue')
-const loaders = Object.entries(files).map(([path, load]) => [path.split('/')[1], load] as const)
+const files = import.meta.glob<{ default: Component }>(['./*Widget.vue', './*/*Widget.vue'])
+/** "./ChatsWidget.vue" and "./rss/RssWidget.vue" */
+const toKind = (path: string) =>
+  path.split('/').at(-2) !== '.' ? path.split('/')[1] : path[2].toLowerCase() + path.slice(3, -'Widget.vue'.length)
+const loaders = Object.entries(files).map(([path, load]) => [toKind(path), load] as const)
 
 /** A box without anything in it would look like a fault. */
 const placeholder = () =>

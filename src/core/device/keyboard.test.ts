@@ -6,6 +6,7 @@ import { configureKeyboard, resetScrollableChannel, unconfigureKeyboard } from '
 import { Phone } from './phone'
 import { closesKeyboard } from './touches'
 
+vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {} }))
 const device = QVDevice.getDevice()
 const scrollIntoView = vi.fn()
 const heard: Record<string, (data?: object) => void> = {}

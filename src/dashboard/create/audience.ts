@@ -6,8 +6,8 @@ import {
   canChangeTargetWorkspaces,
   countUsers,
   hasPermissionToTarget,
-} from '@/services/campaigns/creation/audience'
-import type { CampaignModel, TargetCode } from '@/services/campaigns/creation/records'
+} from '@/services/dashboard/create/audience'
+import type { CampaignModel, TargetCode } from '@/services/dashboard/create/records'
 import { getLevelName } from '@/services/people/organisation/names'
 import type { Level } from '@/services/people/organisation/records'
 import type { Workspace } from '@/services/workspaces/records'

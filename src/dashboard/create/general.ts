@@ -1,7 +1,7 @@
 import { field, group, richText, text } from '@/components/ui/form/fields'
 import type { Toolbar } from '@/components/ui/controls/richText/toolbar'
 import { t } from '@/core/translations/translate'
-import type { CampaignModel } from '@/services/campaigns/creation/records'
+import type { CampaignModel } from '@/services/dashboard/create/records'
 import KindChoice from './KindChoice.vue'
 import CoverMedia from './media/CoverMedia.vue'
 import type { StepFields } from './wizard'

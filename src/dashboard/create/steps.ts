@@ -1,7 +1,7 @@
 import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import type { FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
-import type { CampaignModel } from '@/services/campaigns/creation/records'
+import type { CampaignModel } from '@/services/dashboard/create/records'
 import { contents } from './content/contents'
 import { getGeneralFields } from './general'
 import { getSettingsFields } from './settings'

@@ -7,10 +7,10 @@ import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
 import { act, withdraw } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
-import { ProductCampaign } from '@/services/campaigns/productCampaign'
-import { RecruitingCampaign } from '@/services/campaigns/recruitingCampaign'
+import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
+import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCampaign'
 import { CampaignStatuses, type Campaign, type CampaignType } from '@/services/campaigns/records'
-import { SurveyCampaign } from '@/services/campaigns/surveyCampaign'
+import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
 export interface CampaignAction {
   label: string

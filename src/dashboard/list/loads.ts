@@ -1,5 +1,5 @@
 import { quietly } from '@/core/http'
-import { kindServices } from '@/services/campaigns/creation/kindServices'
+import { kindServices } from '@/services/dashboard/create/kindServices'
 import type { CampaignFilter, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'

@@ -1,5 +1,5 @@
 import type { Campaign } from './records'
-import { areSameQuestions, areSameSteps } from './sameQuestions'
+import { areSameQuestions, areSameSteps } from './survey/sameQuestions'
 
 /** What people take part under, and are paid for it: the same for everybody. */
 export const fixed = [

@@ -1,7 +1,7 @@
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
-import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import type { SharedResource } from '@/services/knowledge/resources/records'
 import type { FilesAnswer, Writing } from './records'
 
 /** The picture that stands for a post in the condensed view. */

@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copy'
 import { fillDecorations, hasAnswer, isFormComplete } from './answers'
-import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
+import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import type { PostForm } from '@/services/posts/records'
 import type { WorkspaceForm } from '@/services/workspaces/records'
 import {

@@ -11,9 +11,9 @@ import type { Collection, TreeNode } from '@/services/workspaces/tree/records'
 import { getDirectoryState } from './directory/access'
 import { canChatWith, getAccountId, getContacts, getLevelLines, type Person } from './directory/card'
 import { getLevelFilters, readIds, replaceLevels } from './directory/levels'
-import { getOffered, getSections, isShown } from './preferences/preferences'
+import { getOffered, getSections, isShown } from './preferences'
 import { getIdentityLines, getInformation } from './profile/identity'
-import { getFeeds, isUnfolded, mayChange } from './subscriptions/subscriptions'
+import { getFeeds, isUnfolded, mayChange } from '@/services/workspaces/subscriptions'
 
 beforeEach(() => {
   setUpPlatform()

@@ -17,7 +17,7 @@ import {
 import { RoleStore } from '@/core/roles'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { getFoundPicture, getFullName } from '@/filters/foundPerson'
+import { getFoundPicture, getFullName } from '@/presentation/foundPerson'
 import { tagColors } from '@/services/colors'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Category } from '@/services/workspaces/categories/records'

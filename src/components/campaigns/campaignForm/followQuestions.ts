@@ -1,9 +1,9 @@
 import { watch } from 'vue'
 import { t } from '@/core/translations/translate'
-import { startFriend, type Friend } from '@/services/campaigns/lead'
+import { startFriend, type Friend } from '@/services/campaigns/product/lead'
 import type { Campaign, CampaignQuestion } from '@/services/campaigns/records'
-import { areSameFields, areSameQuestions, findSame } from '@/services/campaigns/sameQuestions'
-import { getGiven, startAnswers, type Given } from '@/services/campaigns/survey'
+import { areSameFields, areSameQuestions, findSame } from '@/services/campaigns/survey/sameQuestions'
+import { getGiven, startAnswers, type Given } from '@/services/campaigns/survey/survey'
 import { CampaignForm } from './campaignForm'
 
 // Managers may change what is asked after somebody has begun to answer: each answer stays with its question.

@@ -14,7 +14,7 @@ import { celebrateSharing, openShareSheet, ShareCampaign } from '@/components/ca
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
 import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
 import type { Campaign } from '@/services/campaigns/records'
-import { getShare } from '@/services/campaigns/share'
+import { getShare } from '@/services/campaigns/social/share'
 import { getEarned, hasOpportunity } from '@/services/campaigns/status'
 
 type FormOptions = Omit<Parameters<typeof CampaignForm.createPanel>[0], 'campaign' | 'subTitle'>

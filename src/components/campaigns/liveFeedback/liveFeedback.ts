@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import type { Campaign } from '@/services/campaigns/records'
-import { SurveyCampaign } from '@/services/campaigns/surveyCampaign'
+import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
 /** What all have answered to a survey. */
 class LiveFeedbackService extends Panel {

@@ -6,7 +6,7 @@ import { Panel } from '@/core/modal/panel'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import type { Campaign, CampaignNetwork } from '@/services/campaigns/records'
-import { forgeShareAddress, getShare, phoneNetworks, type Share } from '@/services/campaigns/share'
+import { forgeShareAddress, getShare, phoneNetworks, type Share } from '@/services/campaigns/social/share'
 import { celebrate, celebrateShare } from '@/components/campaigns/displayReward/displayReward'
 
 /** Passes on somebody's own address of a campaign, wherever they want. */

@@ -3,7 +3,7 @@ import { ask, choice, isConfirmed, isLeft, warning } from '@/core/alert/question
 import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { chooseSquareImage } from '@/filters/images/chooseFiles'
+import { chooseSquareImage } from '@/presentation/images/chooseFiles'
 import { act, withdraw } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'
@@ -11,7 +11,7 @@ import { isAdministrator, isOwner } from '@/services/chat/members'
 import type { ChannelMember } from '@/services/chat/records'
 import { useConversation } from '@/components/chat/conversation/context'
 import { goToChannels } from '@/components/chat/navigation'
-import { getUserName } from '@/filters/userName'
+import { getUserName } from '@/presentation/userName'
 
 const coverSize = 512
 

@@ -18,7 +18,7 @@ import { dateNames, type DateName, type EditedPost, type FormDate, type Writing 
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import { getFormPages, isApplicable, type FormPage } from '@/services/posts/form'
 import { getWritten } from '@/services/posts/writtenText'
-import { Quill } from '@/services/quill/quill'
+import { Quill } from '@/services/quill'
 import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 

@@ -8,7 +8,7 @@ import type { FilesAnswer } from '@/services/composer/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { toAttachment } from '@/services/files/uploads/toAttachment'
 import { tellProblems, withoutFile } from '@/services/files/uploads/uploads'
-import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
+import type { SharedResource } from '@/services/knowledge/resources/records'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { setFolder, type Editor } from './editor'
 

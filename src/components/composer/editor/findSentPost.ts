@@ -1,7 +1,7 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
-import { striptags } from '@/filters/text'
+import { striptags } from '@/presentation/text'
 import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'

@@ -20,7 +20,7 @@ import { findMissingOfEvent, findNotice, isSubmittable, toBody } from '@/service
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { Posts } from '@/services/posts/posts'
 import type { PostForm } from '@/services/posts/records'
-import { Quill } from '@/services/quill/quill'
+import { Quill } from '@/services/quill'
 import { Slot } from '@/services/slots/slots'
 import { Tree } from '@/services/workspaces/tree/tree'
 import { sendOnce } from './findSentPost'

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import ChoiceInput from './ChoiceInput.vue'
 import CollectionInput from './CollectionInput.vue'
 import DateInput from './DateInput.vue'

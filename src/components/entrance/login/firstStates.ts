@@ -14,6 +14,6 @@ export const states: State[] = [
   {
     name: 'magic-redirect',
     url: '/magic?user_token&ask&instance',
-    component: () => import('./magic-redirect/MagicRedirect.vue'),
+    component: () => import('./MagicRedirect.vue'),
   },
 ]

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import LoginForm from './connection/forms/Login.vue'
 
 /** The forms of the sign-in page by their names. All but the usual one load on demand. */

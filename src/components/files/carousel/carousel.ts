@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { t } from '@/core/translations/translate'
-import { getLocalAddress } from '@/filters/images/localAddress'
+import { getLocalAddress } from '@/presentation/images/localAddress'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Post } from '@/services/posts/records'

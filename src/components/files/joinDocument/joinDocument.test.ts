@@ -2,13 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Alert } from '@/core/alert/alert'
 import { toModalRecord, Modal } from '@/core/modal/modal'
 import { upload } from '@/core/upload'
-import { chooseFiles } from '@/filters/images/chooseFiles'
+import { chooseFiles } from '@/presentation/images/chooseFiles'
 import { wait } from '@/core/later'
 import { JoinDocument } from './joinDocument'
 import * as posters from './posters'
 
 vi.mock('@/core/upload')
-vi.mock('@/filters/images/chooseFiles')
+vi.mock('@/presentation/images/chooseFiles')
 
 const [text, program] = ['a.txt', 'setup.exe'].map((name) => new File(['a'], name))
 const choose = (...files: File[]) => vi.mocked(chooseFiles).mockResolvedValueOnce(files)

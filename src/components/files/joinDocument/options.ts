@@ -1,4 +1,4 @@
-import type { ImageOptions } from '@/filters/images/images'
+import type { ImageOptions } from '@/presentation/images/images'
 import type { UploadedFile } from '@/services/files/uploads/records'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { t } from '@/core/translations/translate'

@@ -3,7 +3,7 @@ import { wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload } from '@/core/upload'
 import { act } from '@/services/actions'
-import { encodeCanvas } from '@/filters/images/images'
+import { encodeCanvas } from '@/presentation/images/images'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** A video on its way to a record, or one that a record has already. */

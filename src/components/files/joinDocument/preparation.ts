@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { escapeHtml } from '@/core/translations/expressions'
-import { resizeImage, type ImageOptions } from '@/filters/images/images'
+import { resizeImage, type ImageOptions } from '@/presentation/images/images'
 import { choice } from '@/core/alert/questions'
 
 /** Pictures in their new size; what can't be read stays as it is. */

@@ -1,5 +1,5 @@
-import { toFrameAddress } from '@/filters/html/addresses'
-import { parse } from '@/filters/html/markup'
+import { toFrameAddress } from '@/presentation/html/addresses'
+import { parse } from '@/presentation/html/markup'
 
 export interface EmbeddedFrame {
   src: string

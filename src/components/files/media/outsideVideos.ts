@@ -1,4 +1,4 @@
-import { toFrameAddress } from '@/filters/html/addresses'
+import { toFrameAddress } from '@/presentation/html/addresses'
 
 /** Where each video service writes the id of a video, and the address of its player. */
 const services: [address: RegExp, player: string][] = [

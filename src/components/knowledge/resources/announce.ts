@@ -5,7 +5,7 @@ import type { ErrorBody } from '@/core/http'
 import { isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { Drafts } from '@/services/drafts/drafts'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
 /** Tells the readers of a folder or binder what is new. The words stay until they have been sent. */
 export async function announce(kind: 'category' | 'article', id: number, text = 'UI_ANNOUNCE_TEXT') {

@@ -1,7 +1,7 @@
-import { SharedDocumentArticle } from '@/components/knowledge/resourcePanels/articlePanel'
-import { SharedDocumentCategory } from '@/components/knowledge/resourcePanels/categoryPanel'
-import { SharedDocumentImportResources } from '@/components/knowledge/resourcePanels/importPanel'
-import { SharedDocumentResource } from '@/components/knowledge/resourcePanels/resourcePanel'
+import { SharedDocumentArticle } from './panels/articlePanel'
+import { SharedDocumentCategory } from './panels/categoryPanel'
+import { SharedDocumentImportResources } from './panels/importPanel'
+import { SharedDocumentResource } from './panels/resourcePanel'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
 import { ask, tellFailure } from '@/core/alert/questions'
@@ -11,8 +11,8 @@ import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
-import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
 /** A copy to change. Of a summary the rest is loaded first; nothing if that fails or the person has gone elsewhere. */
 async function getWhole<Kind extends ResourceCategory | ResourceArticle>(record: Kind, load: () => Promise<Kind>) {

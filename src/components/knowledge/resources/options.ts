@@ -1,7 +1,7 @@
 import { Alert } from '@/core/alert/alert'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/sharedDocuments/records'
+import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/resources/records'
 import { announce } from './announce'
 import { createArticle, createCategory, editArticle, editCategory } from './editing'
 import { watchPlace } from '@/core/router/place'

@@ -2,9 +2,9 @@ import { isRemovalConfirmed } from '@/components/ui/list/editing'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { t, tHtml } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
-import { SharedDocumentsOrder } from '@/services/knowledge/sharedDocuments/order'
-import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/sharedDocuments/records'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import { SharedDocumentsOrder } from '@/services/knowledge/resources/order'
+import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
 // Each returns whether it is gone.
 

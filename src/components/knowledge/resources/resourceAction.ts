@@ -8,8 +8,8 @@ import { runAction } from '@/core/navbar/actions'
 import { go } from '@/core/router/router'
 import { findState } from '@/core/start/links'
 import { Attachment } from '@/services/files/attachment/attachment'
-import type { SharedResource } from '@/services/knowledge/sharedDocuments/records'
-import { SharedDocuments } from '@/services/knowledge/sharedDocuments/sharedDocuments'
+import type { SharedResource } from '@/services/knowledge/resources/records'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
 function openFile(resource: SharedResource) {
   const { attachment } = resource

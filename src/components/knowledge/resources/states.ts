@@ -3,7 +3,7 @@ import { dynamic, optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
 
 const load = async () =>
-  (await loadPart(() => import('@/services/knowledge/sharedDocuments/sharedDocuments'))).SharedDocuments
+  (await loadPart(() => import('@/services/knowledge/resources/sharedDocuments'))).SharedDocuments
 const component = () => import('./CategoriesPage.vue')
 
 /** The resources space: folders within folders, and the binders that lie in them. */

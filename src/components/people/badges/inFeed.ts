@@ -1,7 +1,7 @@
 import { h } from 'vue'
 import { User } from '@/core/user/user'
 import { extendFeed } from '@/components/posts/feed/extensions'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 
 const AchievementsWidget = definePart(() => import('./AchievementsWidget.vue'))
 

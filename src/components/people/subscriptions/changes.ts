@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import type { UserRecord, WorkspaceRule } from '@/core/user/records'
 import { act, isActing } from '@/services/actions'
-import { findRule, mayChange, rights, type Right } from '@/services/people/subscriptions/subscriptions'
+import { findRule, mayChange, rights, type Right } from '@/services/workspaces/subscriptions'
 import type { Workspace, WorkspaceSubscription } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 

@@ -7,7 +7,7 @@ import { Comments } from '@/services/posts/comments/comments'
 import { getCommentRights, isReported } from '@/services/posts/comments/permissions'
 import type { Comment, Commented } from '@/services/posts/comments/records'
 import { choice, isConfirmed, warning } from '@/core/alert/questions'
-import { getUserName } from '@/filters/userName'
+import { getUserName } from '@/presentation/userName'
 import { dropDraft, getDraft, keyOfComment, startRewriting } from './drafts'
 
 function toggleEditing(comment: Comment, object: Commented) {

@@ -1,4 +1,4 @@
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import { afterFirstScreen } from '@/core/start/release'
 
 export const CommentReview = definePart(() => import('./CommentReview.vue'))

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, onMounted, onScopeDispose, shallowReactive, toRaw, watch } from 'vue'
 import { createCard } from '@/components/posts/post/card'
-import { getPlainText } from '@/components/posts/post/plainText'
+import { getPlainText } from '@/components/posts/post/body/plainText'
 import { Broadcast } from '@/core/dispatcher'
 import { whenIdle } from '@/core/later'
 import type { Post } from '@/services/posts/records'

@@ -11,9 +11,9 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import { tellVisits } from '@/services/workspaces/visits'
 import { getBackOptions } from '@/components/posts/place/back'
 import { openFeed, type FeedContent } from './feed'
-import { findNewsEnd, findUnreadEnd } from './newPosts'
-import { useWeeks } from './weekly'
-import { groupByWeek } from './weeks'
+import { findNewsEnd, findUnreadEnd } from './news/newPosts'
+import { useWeeks } from './weekly/weekly'
+import { groupByWeek } from './weekly/weeks'
 
 const posts = (...ids: number[]) => ids.map((id) => ({ id }))
 const settle = () => new Promise((resolve) => setTimeout(resolve))

@@ -9,7 +9,7 @@ import { placeSources } from '@/components/posts/place/place'
 import { findScheduledPosts } from '@/components/posts/scheduledPosts'
 import { openFeed, type FeedSource } from './feed'
 import { findLeftFeed } from './feedHistory'
-import { findSuggestedPost } from './suggestion'
+import { findSuggestedPost } from './news/suggestion'
 
 /** What the feeds of a place show, in full or condensed. */
 const getPlaceSources = (type?: 'stacked'): Record<string, FeedSource> => ({

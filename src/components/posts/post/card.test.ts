@@ -10,7 +10,7 @@ import type { Post } from '@/services/posts/records'
 import type { Tag } from '@/services/posts/tags/records'
 import { Tags } from '@/services/posts/tags/tags'
 import { provideCard, type Card, type CardProps } from './card'
-import { getPlainText } from './plainText'
+import { getPlainText } from './body/plainText'
 import { createPost } from './testing'
 
 const tag = (id: number, admin = false) => ({ id, name: `t${id}`, admin }) as Tag

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { isWithin } from '@/core/router/router'
-import { ForbiddenWords } from '@/services/posts/forbiddenWords/forbiddenWords'
+import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { isPostOutdated } from '@/services/posts/dates'
 import { createCardContext, rules, type CardContext, type CardState, type RuleName } from '@/services/posts/permissions'
 import type { Post } from '@/services/posts/records'

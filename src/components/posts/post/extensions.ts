@@ -1,5 +1,5 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import type { ComponentLoader } from '@/core/router/views'
 import type { Post } from '@/services/posts/records'
 

@@ -4,7 +4,7 @@ import { Dispatcher, LiveEvents } from '@/core/dispatcher'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
-import { getReactionCount } from '@/services/posts/reactions'
+import { getReactionCount } from '@/services/reactions/reactions'
 import './live'
 import { receivePost } from './testing'
 

@@ -1,8 +1,8 @@
 import { h, type Component } from 'vue'
 import { afterFirstScreen } from '@/core/start/release'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 import { firstScreen } from '@/core/firstScreen'
-import { hasGivenFeedback } from '@/services/posts/feedback/feedback'
+import { hasGivenFeedback } from '@/services/posts/feedback'
 import { useCard, type Card } from './card'
 
 /** What stands below doesn't move when the part comes. */
@@ -26,15 +26,15 @@ function getFeedbackHeight({ post }: Card) {
   return 'calc(3 * var(--space-3) + 2 * var(--control-height) + 1.5em)'
 }
 
-export const withMenu = afterFirstScreen(() => import('./menu'))
+export const withMenu = afterFirstScreen(() => import('./actions/menu'))
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))
-export const PostFeedback = loadSecond(() => import('./PostFeedback.vue'), getFeedbackHeight)
-export const PostPreview = loadSecond(() => import('./PostPreview.vue'))
-export const PostReported = loadSecond(() => import('./PostReported.vue'))
-export const PostSummary = loadSecond(() => import('./PostSummary.vue'))
+export const PostFeedback = loadSecond(() => import('./feedback/PostFeedback.vue'), getFeedbackHeight)
+export const PostPreview = loadSecond(() => import('./body/PostPreview.vue'))
+export const PostReported = loadSecond(() => import('./actions/PostReported.vue'))
+export const PostSummary = loadSecond(() => import('./stacked/PostSummary.vue'))
 export const ReviewButtons = loadSecond(
-  () => import('./ReviewButtons.vue'),
+  () => import('@/components/posts/review/ReviewButtons.vue'),
   () => 'var(--control-height)',
 )

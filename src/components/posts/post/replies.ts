@@ -3,7 +3,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { follow } from '@/services/posts/actions'
 import { SubscriptionTypes } from '@/services/posts/posts'
 import type { Card } from './card'
-import { choosePostStatus } from './statuses'
+import { choosePostStatus } from './status/statuses'
 
 /** After the reader has commented on the post; the status is the one that they chose with it. */
 export async function addReply({ post }: Card, comment: Comment, statusId?: number | null) {

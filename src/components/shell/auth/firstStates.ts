@@ -23,7 +23,7 @@ async function loadNavbar() {
 }
 
 export const states: State[] = [
-  { name: 'public', url: '/public', abstract: true, component: () => import('@/components/shell/public/Public.vue') },
+  { name: 'public', url: '/public', abstract: true, component: () => import('@/components/shell/Public.vue') },
   {
     name: 'auth',
     url: '?askChangePassword',

@@ -15,7 +15,7 @@ import { Application } from '@/core/start/application'
 import { lockOrientation } from '@/core/start/gestures'
 import { Init } from '@/core/start/init'
 import { catchUp } from '@/core/turns'
-import { toMoment } from '@/filters/dates'
+import { toMoment } from '@/presentation/dates'
 import { Posts } from '@/services/posts/posts'
 import type { LiveNotification } from './notificationTopics'
 

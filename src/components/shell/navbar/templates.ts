@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 
 /** What an entry may show inside itself while it is open. */
 export const templates: Record<string, Component> = {

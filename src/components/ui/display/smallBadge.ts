@@ -1,5 +1,5 @@
 import { h } from 'vue'
-import { definePart } from '@/components/ui/part/definePart'
+import { definePart } from '@/components/ui/definePart'
 
 const placeholder = () => h('span', { style: { aspectRatio: 1 } })
 

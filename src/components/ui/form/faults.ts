@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import { striptags } from '@/filters/text'
+import { striptags } from '@/presentation/text'
 import type { FormField } from './fields'
 import { readMember } from './members'
 

@@ -1,5 +1,5 @@
 import { toMoment } from '@/core/moments'
-import { striptags } from '@/filters/text'
+import { striptags } from '@/presentation/text'
 import { groupCollections } from '@/services/posts/answers'
 import type { Post, WorkspaceFormInputValue } from '@/services/posts/records'
 

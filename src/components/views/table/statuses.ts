@@ -1,5 +1,5 @@
 import { RoleStore } from '@/core/roles'
-import { offerLastReply, showStatuses } from '@/components/posts/post/statusSheets'
+import { offerLastReply, showStatuses } from '@/components/posts/post/status/statusSheets'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
 import { act } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'

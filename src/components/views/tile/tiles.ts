@@ -1,4 +1,4 @@
-import { striptags } from '@/filters/text'
+import { striptags } from '@/presentation/text'
 import type { TilePost } from '@/services/posts/tile/records'
 import type { Workspace } from '@/services/workspaces/records'
 

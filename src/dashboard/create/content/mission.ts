@@ -1,7 +1,7 @@
 import { field } from '@/components/ui/form/fields'
 import type { StepFields } from '@/dashboard/create/wizard'
-import type { CampaignModel } from '@/services/campaigns/creation/records'
-import { isLocked } from '@/services/campaigns/creation/rewards'
+import type { CampaignModel } from '@/services/dashboard/create/records'
+import { isLocked } from '@/services/dashboard/create/rewards'
 import MissionSteps from './MissionSteps.vue'
 
 export const getMissionFields: StepFields = () => [

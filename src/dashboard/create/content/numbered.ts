@@ -1,5 +1,5 @@
 import { t } from '@/core/translations/translate'
-import { getQuestionNumber } from '@/services/campaigns/creation/questions'
+import { getQuestionNumber } from '@/services/dashboard/create/questions'
 import type { CampaignQuestion } from '@/services/campaigns/records'
 
 /** "Question n°2": what stands at that place of a list, counted from 1. */

@@ -1,6 +1,6 @@
 import { number, tick } from '@/components/ui/form/fields'
-import type { CampaignModel } from '@/services/campaigns/creation/records'
-import { getDefaultRewardValues, isLocked, onChangeNoPoints } from '@/services/campaigns/creation/rewards'
+import type { CampaignModel } from '@/services/dashboard/create/records'
+import { getDefaultRewardValues, isLocked, onChangeNoPoints } from '@/services/dashboard/create/rewards'
 import { t } from '@/core/translations/translate'
 
 type PointsField = 'reward' | 'reward_share' | 'reward_by_opportunity'

@@ -1,7 +1,7 @@
 import { group, longText, select } from '@/components/ui/form/fields'
 import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
-import type { CampaignModel } from '@/services/campaigns/creation/records'
+import type { CampaignModel } from '@/services/dashboard/create/records'
 import type { Brand } from '@/services/campaigns/records'
 
 /** Whose logo stands on what people pass on. */

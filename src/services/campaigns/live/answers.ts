@@ -1,6 +1,6 @@
 import { t } from '@/core/translations/translate'
 import type { ByPosition, CampaignQuestion } from '@/services/campaigns/records'
-import { getRemainingPoints, isKind } from '@/services/campaigns/survey'
+import { getRemainingPoints, isKind } from '@/services/campaigns/survey/survey'
 
 type Points = ByPosition<number | null>
 

@@ -1,10 +1,10 @@
 import { CampaignForm } from '@/components/campaigns/campaignForm/campaignForm'
 import { celebrate } from '@/components/campaigns/displayReward/displayReward'
 import { act } from '@/services/actions'
-import { toApplication } from '@/services/campaigns/candidate'
+import { toApplication } from '@/services/campaigns/recruiting/candidate'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
-import { RecruitingCampaignSubmit } from '@/services/campaigns/recruitingCampaignSubmit'
+import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
 import type { Candidate } from '@/services/campaigns/submits'
 
 /** Returns whether the application has arrived. */

@@ -6,7 +6,7 @@ import { act } from '@/services/actions'
 import type { Campaign } from '@/services/campaigns/records'
 import { getEarnedNow } from '@/services/campaigns/status'
 import type { SurveyAnswers } from '@/services/campaigns/submits'
-import { SurveyCampaignSubmit } from '@/services/campaigns/surveyCampaignSubmit'
+import { SurveyCampaignSubmit } from '@/services/campaigns/survey/surveyCampaignSubmit'
 
 /** Returns whether the answers have arrived; until then the panel keeps them. */
 export function sendSurvey(campaign: Campaign, answers: SurveyAnswers) {

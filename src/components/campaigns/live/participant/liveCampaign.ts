@@ -13,7 +13,7 @@ import { t } from '@/core/translations/translate'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { begin, isSubmittable, shareOut } from '@/services/campaigns/live/answers'
 import { CampaignStatuses, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
-import { isKind } from '@/services/campaigns/survey'
+import { isKind } from '@/services/campaigns/survey/survey'
 import { Drafts } from '@/services/drafts/drafts'
 import { renewRecord } from '@/services/registry'
 

@@ -11,7 +11,7 @@ import { User } from '@/core/user/user'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { LiveQuestion, LiveQuestionResults } from '@/services/campaigns/live/results'
 import { CampaignStatuses, type Campaign, type CampaignQuestion } from '@/services/campaigns/records'
-import { findSame } from '@/services/campaigns/sameQuestions'
+import { findSame } from '@/services/campaigns/survey/sameQuestions'
 import { copyRecord } from '@/services/copy'
 
 const modalName = 'live-campaign-broadcast'

@@ -1,4 +1,4 @@
-import { parse, toMarkup } from '@/filters/html/markup'
+import { parse, toMarkup } from '@/presentation/html/markup'
 
 /** Each shortcode stands alone in a paragraph. The browser closes columns that an author has left open. */
 const shortcodes: [RegExp, (size: string) => string][] = [

@@ -1,6 +1,6 @@
 import type Quill from 'quill/core'
-import { parse } from '@/filters/html/markup'
-import type { RichContents } from '@/services/quill/quill'
+import { parse } from '@/presentation/html/markup'
+import type { RichContents } from '@/services/quill'
 
 /** The mentions of a stored text, in the form in which an editor tells them. */
 export function readMentions(stored: string): RichContents {

@@ -5,10 +5,10 @@ import Image from 'quill/formats/image'
 import Link from 'quill/formats/link'
 import Video from 'quill/formats/video'
 import { escapeHtml } from '@/core/translations/expressions'
-import { isAllowedImage } from '@/filters/html/addresses'
-import { parse } from '@/filters/html/markup'
-import { sanitize } from '@/filters/html/sanitize'
-import { Quill } from '@/services/quill/quill'
+import { isAllowedImage } from '@/presentation/html/addresses'
+import { parse } from '@/presentation/html/markup'
+import { sanitize } from '@/presentation/html/sanitize'
+import { Quill } from '@/services/quill'
 
 const { ClassAttributor, Scope, StyleAttributor } = Parchment
 

@@ -1,6 +1,6 @@
 import type Quill from 'quill/core'
 import { completeAddress } from '@/core/addresses'
-import { toFrameAddress } from '@/filters/html/addresses'
+import { toFrameAddress } from '@/presentation/html/addresses'
 
 /** A picture within the text: its address and the words that stand for it. */
 export interface RichImage {

@@ -1,6 +1,6 @@
-import { breakLines } from '@/filters/html/breaks'
-import { getTexts, isBlock, parse, toMarkup } from '@/filters/html/markup'
-import { sanitize } from '@/filters/html/sanitize'
+import { breakLines } from '@/presentation/html/breaks'
+import { getTexts, isBlock, parse, toMarkup } from '@/presentation/html/markup'
+import { sanitize } from '@/presentation/html/sanitize'
 
 /** What the editor has no format for. */
 const pieces = 'table, pre, hr, figure, dl, details, video, audio, .cols'

@@ -1,4 +1,4 @@
-import { findAddresses } from '@/filters/html/findLinks'
+import { findAddresses } from '@/presentation/html/findLinks'
 import type { useInsertions } from './useInsertions'
 
 interface Receiver {

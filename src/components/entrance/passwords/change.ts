@@ -1,0 +1,30 @@
+import { showFirstFault } from '@/components/ui/controls/firstFault'
+import { Alert } from '@/core/alert/alert'
+import type { ErrorBody } from '@/core/http'
+import { getFailureText } from '@/core/refusals'
+import { t } from '@/core/translations/translate'
+import { Password } from '@/core/user/password'
+import { Registration } from '@/services/people/registration'
+import { findRefusal } from './refusal'
+import { isEmail, LoginPage } from '@/components/entrance/login/page'
+
+export function canUserChangePassword() {
+  const { email, password, password_new, password_check } = LoginPage.user
+  return isEmail(email) && password !== '' && password_new === password_check && Password.isValid(password_new, false)
+}
+
+export const changePassword = () =>
+  LoginPage.calls.run(async () => {
+    const { user } = LoginPage
+    try {
+      await Registration.changePassword(user)
+      if (LoginPage.isCurrent(user)) LoginPage.setCurrentView('connection')
+      Alert.showToast({ text: t('LOGIN_CHANGE_PASSWORD_SUCCESS'), duration: 3500 })
+    } catch (failure) {
+      if (LoginPage.isCurrent(user)) {
+        LoginPage.refusal = findRefusal(failure as ErrorBody)
+        showFirstFault()
+      }
+      Alert.showToast({ text: getFailureText(failure as ErrorBody), duration: 3500 })
+    }
+  })

@@ -1,3 +1,0 @@
-import type { State } from '@/core/router/states'
-
-export const states: State[] = [{ name: 'reset', url: '/reset/:token', component: () => import('./Reset.vue') }]

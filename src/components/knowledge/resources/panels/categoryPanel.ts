@@ -1,0 +1,27 @@
+import { ResourceEditing, toCategoryModel, type CategoryModel } from '@/services/knowledge/resources/editing'
+import type { ResourceCategory } from '@/services/knowledge/resources/records'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
+import { getFieldLabels } from '@/components/knowledge/fieldLabels'
+import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
+
+interface Options extends Opening {
+  categoryModel?: ResourceCategory | null
+  defaultParentCategory?: ResourceCategory | null
+}
+
+class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
+  constructor() {
+    super({
+      name: 'add_edit_shared_document_category_shared',
+      load: async ({ id }) => toCategoryModel(await SharedDocuments.getCategory(id!)),
+      save: (model) => ResourceEditing.saveCategory(model),
+      labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
+    })
+  }
+
+  createPanel({ categoryModel, defaultParentCategory: parent, ...options }: Options = {}) {
+    return this.edit(toCategoryModel(categoryModel, parent), { ...options, place: parent?.id })
+  }
+}
+
+export const SharedDocumentCategory = new SharedDocumentCategoryService()

@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
+import { ask } from '@/core/alert/questions'
+import { Modal } from '@/core/modal/modal'
+import { Panel } from '@/core/modal/panel'
+import { whileHere } from '@/core/router/place'
+import { reloadState } from '@/core/router/router'
+import { act } from '@/services/actions'
+import type { UploadedFile } from '@/services/files/uploads/records'
+import { ResourceEditing, type ImportResult } from '@/services/knowledge/resources/editing'
+import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/resources/records'
+
+interface Options {
+  categoryModel?: ResourceCategory | null
+  articleModel?: ResourceArticle | null
+}
+
+/** Brings many files in at once, out of one ZIP. */
+class SharedDocumentImportResourcesService extends Panel<never> {
+  categoryModel: ResourceCategory | null = null
+  articleModel: ResourceArticle | null = null
+  zip: UploadedFile | null = null
+  results: ImportResult[] | null = null
+
+  constructor() {
+    super('import_shared_document_import_resources_shared')
+  }
+
+  /** Nothing of an earlier import goes into another folder. */
+  createPanel({ categoryModel, articleModel = null }: Options) {
+    const category = categoryModel ?? articleModel?.category ?? null
+    Object.assign(this, { categoryModel: category, articleModel, zip: null, results: null })
+    return this.ask()
+  }
+
+  async chooseZip() {
+    const chosen = await ask(JoinDocument.createPanel({ accept: 'application/zip', allowedExtensions: ['.zip'] }))
+    if (chosen?.files[0]) this.zip = chosen.files[0]
+  }
+
+  sendZip() {
+    const { zip, categoryModel, articleModel } = this
+    if (!zip || !categoryModel) return
+    const reload = whileHere(reloadState)
+    return act(this, 'import', {
+      send: () => ResourceEditing.importZip(zip, categoryModel.id, articleModel?.id),
+      settle: (results) => {
+        // Whoever has closed the dialog meanwhile sees the files on the page.
+        if (!Modal.isOpen(this.modalName)) reload()
+        else if (this.zip === zip) this.results = results
+      },
+      failed: 'SHARED_DOCUMENT_ERROR',
+    })
+  }
+
+  postMultipleFiles(files: UploadedFile[], articleId: number) {
+    return ResourceEditing.addFiles(files, articleId)
+  }
+}
+
+export const SharedDocumentImportResources = reactive(
+  new SharedDocumentImportResourcesService(),
+) as SharedDocumentImportResourcesService

@@ -1,0 +1,48 @@
+import { quietly } from '@/core/http'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { ResourceEditing } from '@/services/knowledge/resources/editing'
+import { isArchived } from '@/services/workspaces/archived'
+import { Categories } from '@/services/workspaces/categories/categories'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import type { ResourceCategory } from '@/services/knowledge/resources/records'
+import type { OrganizationalUnit } from '@/services/people/organisation/records'
+import type { Category } from '@/services/workspaces/categories/records'
+import type { Workspace } from '@/services/workspaces/records'
+
+/** What the forms offer for choice, asked for at each opening. */
+export interface PlaceLists {
+  units: OrganizationalUnit[]
+  categories: ResourceCategory[]
+}
+export interface TargetLists {
+  units: OrganizationalUnit[]
+  workspaces: Workspace[]
+  feeds: Category[]
+}
+
+const { compare } = new Intl.Collator()
+async function loadUnits() {
+  const units = await quietly(OrganizationalUnits.getAll())
+  return units.sort((one, other) => compare(one.name, other.name))
+}
+const loadCategories = (articleId?: number) => quietly(ResourceEditing.getAllCategories(articleId))
+const loadWorkspaces = () => quietly(Workspaces.getAllPublicWorkspaces([]))
+const loadFeeds = async () =>
+  (await quietly(Categories.getAllCategories(true))).filter((category) => !isArchived(category))
+
+// The form shows a failure, once for all of them.
+
+export async function loadPlaces(): Promise<PlaceLists> {
+  const [units, categories] = await Promise.all([loadUnits(), loadCategories()])
+  return { units, categories }
+}
+
+export async function loadTargets(): Promise<TargetLists> {
+  const [units, workspaces, feeds] = await Promise.all([loadUnits(), loadWorkspaces(), loadFeeds()])
+  return { units, workspaces, feeds }
+}
+
+export async function loadAll(articleId?: number): Promise<PlaceLists & TargetLists> {
+  const [targets, categories] = await Promise.all([loadTargets(), loadCategories(articleId)])
+  return { ...targets, categories }
+}

@@ -1,0 +1,70 @@
+import { reactive } from 'vue'
+import { Config } from '@/core/config/config'
+import { quietly } from '@/core/http'
+import { Panel } from '@/core/modal/panel'
+import { registerActions } from '@/core/navbar/actions'
+import { AppSettings } from '@/core/settings/settings'
+import type { SharedResource } from '@/services/knowledge/resources/records'
+import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
+
+interface Choice {
+  multiple?: boolean
+  onlyImages?: boolean
+}
+
+/** Lets somebody choose files of the resources space, from the folder that the platform has named for it. */
+class SelectSharedDocumentsService extends Panel<SharedResource[]> {
+  /** None: there is nothing to choose from. */
+  defaultHomeId: number | null = null
+  multiple: boolean | null = null
+  onlyImages: boolean | null = null
+
+  constructor() {
+    super('select-shared-documents')
+  }
+
+  /** From then on, the buttons that lead here show. */
+  async init() {
+    this.defaultHomeId = Number(Config.visual_collection_root_category ?? (await this.askForHome())) || null
+    if (this.defaultHomeId)
+      registerActions({ selectSharedDocuments: async (choice) => (await this.show(choice)) ?? [] })
+  }
+
+  /** As a rule it came with the other settings. */
+  private async askForHome() {
+    const setting = await quietly(AppSettings.getTextConfig('VISUAL_COLLECTION_ROOT_CATEGORY')).catch(() => null)
+    return setting?.value
+  }
+
+  hasVisualCollectionRootCategory() {
+    return this.defaultHomeId !== null
+  }
+
+  /** Resolves with what was chosen; rejects when somebody changes their mind. */
+  show({ multiple = false, onlyImages = false }: Choice = {}) {
+    if (!this.hasVisualCollectionRootCategory()) return
+    Object.assign(this, { multiple, onlyImages })
+    return this.ask()
+  }
+
+  validate(resources: SharedResource[]) {
+    this.forgetChoice()
+    this.send(resources)
+  }
+
+  cancel() {
+    this.forgetChoice()
+    super.cancel()
+  }
+
+  /** Nothing when they can't be had. */
+  getAllCategoriesSimple() {
+    return SharedDocuments.getAllCategoriesSimple().catch(() => undefined)
+  }
+
+  private forgetChoice() {
+    Object.assign(this, { multiple: null, onlyImages: null })
+  }
+}
+
+export const SelectSharedDocuments = reactive(new SelectSharedDocumentsService()) as SelectSharedDocumentsService

@@ -1,0 +1,80 @@
+import { reactive } from 'vue'
+import { Modal } from '@/core/modal/modal'
+import { onlyLatest } from '@/core/request'
+import type { WorkspaceRule } from '@/core/user/records'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { rights, type Right } from '@/services/workspaces/subscriptions'
+import type { AuthorizedWorkspaceRules, Workspace } from '@/services/workspaces/records'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+/** What each switch needs of the workspace, and its two captions. */
+export const switches: { right: Right; mayChange: (workspace: Workspace) => boolean; on: string; off: string }[] = [
+  {
+    right: 'is_readable',
+    mayChange: (workspace) =>
+      Boolean(workspace.subscription_management_read_by_user) && (workspace.is_user_in_ous_for_read_management ?? true),
+    on: 'I_DONT_WANT_READ_DF',
+    off: 'I_WANT_READ_DF',
+  },
+  {
+    right: 'is_writable',
+    mayChange: (workspace) =>
+      Boolean(workspace.subscription_management_write_by_user) &&
+      (workspace.is_user_in_ous_for_write_management ?? true),
+    on: 'I_DONT_WANT_WRITE_DF',
+    off: 'I_WANT_WRITE_DF',
+  },
+  {
+    right: 'is_half_readable',
+    mayChange: ({ silent_mode }) => Boolean(silent_mode),
+    on: 'I_DONT_WANT_SEMI_READ_DF',
+    off: 'I_WANT_SEMI_READ_DF',
+  },
+]
+
+const latest = onlyLatest()
+
+/** The dialog in which people choose what they read, where they write, and what they mute. */
+class ManageSubscriptionsService {
+  /** By the category's id; null until they have loaded. */
+  authorizedUserCategories: AuthorizedWorkspaceRules | null = null
+  hasFailed = false
+
+  show() {
+    this.load()
+    Modal.open('manage-subscriptions')
+  }
+
+  load() {
+    Object.assign(this, { authorizedUserCategories: null, hasFailed: false })
+    return latest(
+      Workspaces.getAuthorizedWorkspaceRulesByUser(),
+      (rules) => (this.authorizedUserCategories = rules),
+      () => (this.hasFailed = true),
+    )
+  }
+
+  /** Shows at once; what the server refuses is put back. */
+  updateWorkspaceRuleByUser(rule: WorkspaceRule, right: Right) {
+    const isOn = !rule[right]
+    const own = User.getUserObject()?.workspaces_rules?.find(({ id }) => id === rule.id)
+    const flip = () => {
+      rule[right] = !rule[right]
+      if (own) own[right] = rule[right]
+    }
+    return act(rule, right, {
+      show() {
+        flip()
+        return flip
+      },
+      send: () => Workspaces.toggleUserWorkspaceRule(rule.id, rights.find(({ name }) => name === right)!.code, isOn),
+    })
+  }
+
+  cancel() {
+    Modal.close('manage-subscriptions')
+  }
+}
+
+export const ManageSubscriptions = reactive(new ManageSubscriptionsService()) as ManageSubscriptionsService

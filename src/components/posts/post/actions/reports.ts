@@ -1,0 +1,66 @@
+import { t } from '@/core/translations/translate'
+import { People } from '@/services/people/people'
+import { User } from '@/core/user/user'
+import { act, isActing, setSwitch } from '@/services/actions'
+import { Posts } from '@/services/posts/posts'
+import type { Card } from '@/components/posts/post/card'
+import { choice, isConfirmed, warning } from '@/core/alert/questions'
+import { getUserName } from '@/presentation/userName'
+
+const getQuestion = (key: string, button: ReturnType<typeof choice>) => ({
+  title: t(`${key}_CONFIRM_TITLE`),
+  text: t(`${key}_CONFIRM_TEXT`),
+  button,
+})
+
+/** Reports the post, or withdraws the reader's report. */
+export async function reportPost({ post, may }: Card) {
+  if (isActing(post, 'report')) return
+  const isWanted = !may('isReported')
+  const question = isWanted
+    ? getQuestion('POST_REPORT', warning('REPORT'))
+    : getQuestion('POST_UNREPORT', choice('UNREPORT'))
+  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
+  async function read() {
+    await Posts.getPostById(post.id) // renews this one
+    return { isReported: may('isReported') }
+  }
+  await act(post, 'report', {
+    send: () => setSwitch(isWanted, read, 'isReported', () => Posts.report(post.id)),
+    done: 'POST_REPORT_DONE',
+    failed: 'POST_REPORT_FAIL',
+    settle(answer) {
+      const { reports = [] } = post
+      if (answer)
+        post.reports = 'removed' in answer ? reports.filter(({ id }) => id !== answer.removed) : [...reports, answer]
+    },
+  })
+}
+
+/** Reports the post's author, or withdraws the reader's report. */
+export async function reportUser({ post, may }: Card) {
+  const viewer = User.getUserObject()!
+  if (isActing(viewer, 'report')) return
+  const isWanted = !may('isUserReported')
+  const question = isWanted
+    ? getQuestion('POST_REPORT_USER', warning('REPORT'))
+    : getQuestion('POST_UNREPORT_USER', choice('UNREPORT'))
+  if (!(await isConfirmed({ ...question, subject: post.user && getUserName(post.user) }))) return
+  async function read() {
+    viewer.users_reported = (await User.readUser()).users_reported
+    return { isReported: may('isUserReported') }
+  }
+  await act(viewer, 'report', {
+    send: () => setSwitch(isWanted, read, 'isReported', () => People.report(post.user.id)),
+    done: 'POST_REPORT_USER_DONE',
+    failed: 'POST_REPORT_FAIL',
+    settle(answer) {
+      if (!answer) return
+      const { removed, user_reported } = answer
+      const { users_reported = [] } = viewer
+      viewer.users_reported = user_reported
+        ? [...users_reported, user_reported.id]
+        : users_reported.filter((id) => id !== removed)
+    },
+  })
+}

@@ -1,0 +1,29 @@
+import { Alert } from '@/core/alert/alert'
+import { Config } from '@/core/config/config'
+import { QVDevice } from '@/core/device/device'
+import { Phone } from '@/core/device/phone'
+import { punctuate } from '@/core/translations/punctuation'
+import { t } from '@/core/translations/translate'
+import { toMoment } from '@/presentation/dates'
+import { striptags } from '@/presentation/text'
+import { Posts } from '@/services/posts/posts'
+import type { Post } from '@/services/posts/records'
+
+/** Into the phone's own calendar; elsewhere as a calendar file. */
+export async function downloadEvent({ id, event }: Post) {
+  const { platform } = QVDevice.getDevice()
+  if (platform !== 'android' && platform !== 'ios') return Config.openUrl(Posts.downloadPostEvent(id))
+  const { title = '', organizer = '', comment, dateStart, dateEnd } = event!
+  try {
+    await Phone.addCalendarEvent({
+      title,
+      location: '',
+      notes: `${punctuate(t('POST_EVENT_ORGANIZER_LABEL'), ':', organizer)}\n\n${striptags(comment)}`,
+      start: toMoment(dateStart).toDate(),
+      end: toMoment(dateEnd).toDate(),
+    })
+    Alert.showToast({ text: t('EVENT_HAS_BEEN_REGISTERED'), duration: 5500 })
+  } catch (failure) {
+    alert(`Error: ${failure instanceof Error ? failure.message : failure}`)
+  }
+}

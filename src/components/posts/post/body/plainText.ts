@@ -1,0 +1,14 @@
+import { striptags } from '@/presentation/text'
+import { getVisibleAnswers } from '@/services/posts/permissions'
+import type { Card } from '@/components/posts/post/card'
+
+/** What somebody may search the page for while the card isn't drawn: no more than it would show. */
+export function getPlainText({ post, state, context, may }: Card) {
+  const { user, workspace, content, event, attachments, comments, workspace_form_input_values } = post
+  if (!may('isAllowToRead')) return ''
+  if (state.hideAll || may('isReported') || may('isUserReported')) return workspace.name
+  const answers = getVisibleAnswers(workspace_form_input_values, post, context)
+  const names = [user.full_name, workspace.name, event?.title, ...attachments.map(({ name }) => name)]
+  const texts = [content, ...answers.map(({ text }) => text), ...comments.map((comment) => comment.content)]
+  return [...names, ...texts.map(striptags)].filter(Boolean).join('\n')
+}

@@ -1,0 +1,81 @@
+import { Dispatcher } from '@/core/dispatcher'
+import { t, tHtml } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act } from '@/services/actions'
+import { Comments } from '@/services/posts/comments/comments'
+import { addComment } from '@/services/posts/comments/lists'
+import { follow } from '@/services/posts/actions'
+import { Posts, SubscriptionTypes } from '@/services/posts/posts'
+import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import type { Post } from '@/services/posts/records'
+import { renewRecord } from '@/services/registry'
+import type { Card } from '@/components/posts/post/card'
+import { startComment } from '@/components/posts/post/comments'
+import { offerLastReply, showStatuses } from './statusSheets'
+import { choice, isConfirmed } from '@/core/alert/questions'
+import { quietly } from '@/core/http'
+
+const getStatuses = ({ workspace }: Post) =>
+  [...(workspace.post_status ?? [])].sort((one, other) => one.order - other.order)
+
+export function editPostStatus(card: Card) {
+  const { post } = card
+  const reply = (statusId: number) => {
+    post.nextStatusId = statusId // the post changes when the reply is sent
+    startComment(card)
+  }
+  showStatuses(getStatuses(post), ({ id, final }) => {
+    if (isCurrent(post, id)) return
+    const setStatus = () => void choosePostStatus(post, id)
+    if (final) offerLastReply(setStatus, card.may('isAllowToComment') ? () => reply(id) : undefined)
+    else setStatus()
+  })
+}
+
+const isCurrent = ({ post_status }: Post, statusId: number) => Number(post_status?.id) === Number(statusId)
+
+/** Asks first when the status gives points to the author. */
+export async function choosePostStatus(post: Post, statusId: number) {
+  if (isCurrent(post, statusId)) return
+  const status = getStatuses(post).find(({ id }) => id === statusId)
+  const isAgreed =
+    !status?.has_points ||
+    (await isConfirmed({
+      title: t('POST_STATUS_POINTS'),
+      text: tHtml('POST_STATUS_ADD_POINTS', { user: post.user.full_name, points: status.points }),
+      button: choice('SEARCH_CONFIRM'),
+    }))
+  if (!isAgreed) return void (post.nextStatusId = null)
+  await settleDispute(post, () => setPostStatus(post, status ?? { id: statusId }))
+}
+
+/** If somebody else sets a status while ours is being sent, the post is loaded again to see which one holds. */
+async function settleDispute(post: Post, change: () => Promise<void>) {
+  let isDisputed = false
+  const stop = Dispatcher.addListener(`post_status_changed_${post.id}`, ({ user_id }: { user_id: number }) => {
+    isDisputed ||= !User.isMe(user_id)
+  })
+  await change().finally(stop)
+  if (!isDisputed) return
+  await quietly(Posts.getPostById(post.id)).catch(() => {})
+}
+
+/** The comment that tells of the status follows once the status is set. */
+async function setPostStatus(post: Post, chosen: Pick<WorkspacePostStatus, 'id'>) {
+  const isSet = await act(post, 'status', {
+    send: () => Posts.applyPostStatus(post.id, chosen),
+    settle(status) {
+      Object.assign(post, { post_status: status, nextStatusId: null })
+    },
+  })
+  if (!isSet) return
+  if (!post.user_is_subscribed) follow(post, SubscriptionTypes.comments)
+  await act(post, 'statusComment', {
+    send: () => Comments.addPostStatus({ post_id: post.id, post_status_id: chosen.id }),
+    settle(comment) {
+      if (!comment?.id)
+        void renewRecord(post) // some servers answer only "ok"
+      else if (!post.workspace.mute_status) addComment(post, comment)
+    },
+  })
+}

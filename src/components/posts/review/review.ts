@@ -1,0 +1,123 @@
+import { reactive, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
+import type { ErrorBody } from '@/core/http'
+import { whileHere } from '@/core/router/place'
+import { reloadState } from '@/core/router/router'
+import { toParagraph } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { User } from '@/core/user/user'
+import { act, isActing } from '@/services/actions'
+import { Comments } from '@/services/posts/comments/comments'
+import { copyRecord } from '@/services/copy'
+import { Drafts } from '@/services/drafts/drafts'
+import { fillDecorations, fillForm } from '@/services/composer/answers'
+import { Posts } from '@/services/posts/posts'
+import type { Post, PostForm } from '@/services/posts/records'
+import type { Card } from '@/components/posts/post/card'
+import { canCompose, compose } from '@/components/posts/post/composing'
+import { getWritten } from '@/services/posts/writtenText'
+import { ask, giveBack, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
+import { removePost } from '@/components/posts/post/actions/removal'
+
+/** The post as its author wrote it, in the form that publishing wants. */
+export function toForm(post: Post): PostForm {
+  const { workspace, folder, campaign, blog_article, one_mission, security_level } = post
+  const choices = { push: post.push_at_publish, email_push: post.email_push_at_publish }
+  const workspace_form = copyRecord(workspace.workspace_form)
+  if (workspace_form) {
+    fillForm(workspace_form, post.workspace_form_input_values)
+    fillDecorations(workspace_form)
+    Object.assign(workspace_form, choices, { security_level })
+  }
+  return {
+    ...post,
+    ...choices,
+    folder_id: folder?.id ?? null,
+    attach_campaign: Boolean(campaign),
+    attach_article: Boolean(blog_article),
+    article: blog_article,
+    attach_mission: Boolean(one_mission),
+    mission: one_mission,
+    ...(workspace_form && { workspace_form, workspace_id: workspace.id }),
+  }
+}
+
+/** Opens the composer, where the moderator can still change the post. Without a composer, publishes it as it is. */
+export async function reviewPublishPost(card: Card) {
+  const { post, props } = card
+  if (canCompose()) return compose(card, { post: props.slot ? { ...post, slot: props.slot } : post, isReview: true })
+  if (isActing(post, 'review')) return
+  const read = getWritten(post)
+  const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
+  const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
+  if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
+  let isPublished = false
+  const reload = whileHere(reloadState)
+  /** As it is by now, unless its author has corrected it since the moderator read it. */
+  async function publish() {
+    const [now] = await Posts.getPostById(post.id)
+    if (getWritten(now) !== read) return tell('UI_POST_CORRECTED', 5000)
+    await Posts.publish(toForm(now))
+    isPublished = true
+  }
+  await act(post, 'review', { send: publish, failed: 'ERROR_UNEXPECTED_CAUGHT', refused: reload })
+  if (!isPublished) return
+  tell('POST_ADDED_OK')
+  reload()
+}
+
+/** Sends the post back to its author, or deletes it. */
+export async function reviewDiscardPost(card: Card) {
+  const choice = isFirstChosen({
+    title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
+    text: t('POST_REVIEW_REJECT_CONFIRM_TEXT'),
+    button: { label: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'), classes: ['bold'] },
+    cancelButtonLabel: t('DELETE'),
+  })
+  const isSentBack = await ask(choice)
+  if (isSentBack === undefined) return
+  return isSentBack ? sendBack(card.post) : removePost(card)
+}
+
+/**
+ * Asks again, with what was typed, until both the post and the moderator's words have reached the author, or until a
+ * colleague has dealt with it.
+ */
+async function sendBack(post: Post) {
+  // Unsent words are offered again the next time.
+  const drafts = new Drafts<{ content: string }>('instruction.drafts')
+  const value = drafts.get(post.id)?.content ?? ''
+  const instruction = reactive({ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value })
+  watch(instruction, ({ value: content }) => (content ? drafts.set(post.id, { content }) : drafts.remove(post.id)))
+  const question = {
+    title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
+    textAreas: [instruction],
+    button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
+  }
+  const saveInstruction = () =>
+    Comments.add({
+      content: toParagraph(instruction.value),
+      post_id: post.id,
+      mentionUserIds: [],
+      isReviewInstruction: true,
+    })
+  const refusals: ErrorBody[] = []
+  const outcome = { failed: null, refused: (refusal: ErrorBody) => refusals.push(refusal) }
+  let isReturned = false
+  const reload = whileHere(reloadState)
+  let text: string | undefined
+  while (await ask(Alert.showTextArea({ ...question, text }))) {
+    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), ...outcome })
+    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, ...outcome }))) {
+      drafts.remove(post.id)
+      break
+    }
+    if (!User.user) return // the words wait in the draft
+    if (refusals.length) {
+      await giveBack(refusals[0], instruction.value)
+      return reload()
+    }
+    text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
+  }
+  if (isReturned) reload()
+}

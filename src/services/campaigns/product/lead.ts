@@ -1,0 +1,82 @@
+import { readInput, validateMail } from '@/services/campaigns/addresses'
+import { toBody } from '@/services/campaigns/body'
+import type { Campaign, CampaignFormInput, InputKind } from '@/services/campaigns/records'
+import { findSame } from '@/services/campaigns/survey/sameQuestions'
+import type { ProductCoupon, ProductEmails, ProductLead } from '@/services/campaigns/submits'
+
+/** An acquaintance who may like a product. */
+export interface Friend {
+  /** The texts typed into the campaign's form, and the fields that they were typed into. */
+  values: (string | null)[]
+  inputs: Pick<CampaignFormInput, 'id' | 'label' | 'type'>[]
+  emails: string[]
+  email: string | null
+  firstname: string | null
+  lastname: string | null
+  postalCode: string | null
+  city: string | null
+  subject: string
+  message: string
+}
+
+/** What was typed stays with its field, whatever becomes of the form. */
+function findTyped({ values = [], inputs }: Partial<Friend>, input: CampaignFormInput, place: number) {
+  const known = inputs ? findSame(input, place, inputs) : place
+  const isOther = inputs?.[known] && inputs[known].type.type !== input.type.type
+  const value = isOther ? null : values[known]
+  return input.type.type === 'select' && !input.options?.includes(value ?? '') ? null : (value ?? null)
+}
+
+export function startFriend(begun: Partial<Friend>, { form = [], email_subject, email_message }: Campaign): Friend {
+  return {
+    emails: [],
+    ...{ email: null, firstname: null, lastname: null, postalCode: null, city: null },
+    subject: email_subject ?? '',
+    message: email_message ?? '',
+    ...begun,
+    values: form.map((input, index) => findTyped(begun, input, index)),
+    inputs: form.map(({ id, label, type }) => ({ id, label, type })),
+  }
+}
+
+/** The campaign's form with the typed values. A text that doesn't fit its field is left out. */
+export const fillForm = ({ form = [] }: Campaign, { values }: Friend): CampaignFormInput[] =>
+  form.map((input, index) => {
+    const kind = input.type.type
+    if (kind === 'hidden') return input
+    const value = readInput(kind, values[index])
+    return { ...input, value, ...(kind === 'email' && { valid: validateMail(value) }) }
+  })
+
+/** If several fields have the same kind, the last one counts. */
+export const findValue = (form: CampaignFormInput[], kind: InputKind) =>
+  form.findLast(({ type }) => type.type === kind)?.value ?? ''
+
+export const hasEmail = ({ form = [] }: Campaign) => form.some(({ type }) => type.type === 'email')
+
+export function isFormValid(campaign: Campaign, friend: Friend, isAllowed: boolean) {
+  if (campaign.email_opportunity) return campaign.has_coupon ? validateMail(friend.email) : friend.emails.length > 0
+  const isFilled = fillForm(campaign, friend).every(({ value }) => Boolean(value))
+  return isFilled && (isAllowed || !hasEmail(campaign))
+}
+
+export const toLead = (campaign: Campaign, friend: Friend): ProductLead => ({
+  ...toBody(campaign),
+  form: fillForm(campaign, friend),
+})
+
+export const toEmails = ({ id }: Campaign, { subject, message, emails }: Friend): ProductEmails => ({
+  ...{ id, message, subject: subject.trim() },
+  emails,
+})
+
+export function toCoupon({ id }: Campaign, friend: Friend): ProductCoupon {
+  const { subject, message, email, firstname, lastname, city, postalCode } = friend
+  const trim = (text: string | null) => text?.trim() || null
+  return {
+    ...{ id, message, subject: subject.trim(), email: email!.trim() },
+    ...{ firstname: trim(firstname), lastname: trim(lastname), city: trim(city), postalCode: trim(postalCode) },
+  }
+}
+
+export const getEmailsCopy = ({ emails_cc, emails_bcc }: Campaign) => `${emails_cc ?? ''}, ${emails_bcc ?? ''}`

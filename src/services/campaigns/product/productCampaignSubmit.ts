@@ -1,0 +1,39 @@
+import { Http } from '@/core/http'
+import { earnPoints } from '@/services/campaigns/campaigns'
+import type { Earned } from '@/services/campaigns/records'
+import type {
+  CouponAnswer,
+  Duplicate,
+  EmailsAnswer,
+  ProductCoupon,
+  ProductEmails,
+  ProductLead,
+} from '@/services/campaigns/submits'
+
+const duplicates = '/dashboard/products/duplicates'
+
+/** The acquaintances to whom people recommend a product. */
+class ProductCampaignSubmitService {
+  postProductCampaignSubmit(lead: ProductLead) {
+    return Http.post<Earned | null>('/dashboard/products/campaigns/submits', lead, earnPoints)
+  }
+
+  postProductCampaignEmailSubmit(body: ProductEmails) {
+    return Http.post<EmailsAnswer>('/dashboard/products/campaigns/emails/submits', body, earnPoints)
+  }
+
+  postProductCampaignEmailCouponSubmit(body: ProductCoupon) {
+    return Http.post<CouponAnswer>('/dashboard/products/campaigns/coupons/submits', body, earnPoints)
+  }
+
+  findDuplicateSubmit(campaignId: number, email: string, phone: string) {
+    return Http.get<Duplicate[]>(`${duplicates}/submits/find`, { params: { campaignId, email, phone } })
+  }
+
+  findDuplicateEmailSubmit(campaignId: number, emails: string[]) {
+    const options = { params: { campaignId, emails }, paramSerializer: 'brackets' } as const
+    return Http.get<Duplicate[]>(`${duplicates}/emails/submits/find`, options)
+  }
+}
+
+export const ProductCampaignSubmit = new ProductCampaignSubmitService()

@@ -1,0 +1,47 @@
+import { readInput } from '@/services/campaigns/addresses'
+import type { Campaign } from '@/services/campaigns/records'
+import type { Application, Candidate, Relation } from '@/services/campaigns/submits'
+
+export const relations: Relation[] = ['family', 'friend', 'work', 'other']
+
+/** A new candidate, or the one from the draft, with the questions of this campaign. */
+export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): Candidate {
+  const { custom_inputs: inputs = [], zones_list: zones = [] } = campaign
+  // A draft may come from another campaign, with other zones.
+  const isZoneOffered = zones.length > 1 && zones.includes(begun.zone!)
+  const answers = inputs.map(({ label, type, options }, index) => {
+    const own = begun.custom_inputs?.[index]
+    const value = own?.label === label ? own.value : undefined
+    return [index, type === 'select' ? { label, options, value } : { label, value: value ?? '' }]
+  })
+  return {
+    ...{ first_name: null, last_name: null, email: null, phone: null, image: null, relation: null },
+    ...{ informations: null, linkedin: null, files: [] },
+    ...begun,
+    zone: isZoneOffered ? begun.zone! : '-1',
+    ...(inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),
+  }
+}
+
+const isFilled = (text?: string | null) => Boolean(text?.trim())
+
+export const isIdentityComplete = (candidate: Candidate, { resume_required }: Campaign) =>
+  readInput('email', candidate.email) !== null &&
+  [candidate.first_name, candidate.last_name, candidate.phone].every(isFilled) &&
+  (!resume_required || candidate.files.length > 0)
+
+const trimAll = <Texts extends object>(texts: Texts) =>
+  Object.fromEntries(
+    Object.entries(texts).map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value]),
+  ) as Texts
+
+/** The candidate as it is sent, with texts trimmed. */
+export function toApplication(candidate: Candidate, { id, custom_inputs = [] }: Campaign): Application {
+  const { custom_inputs: given = {}, ...sent } = trimAll(candidate)
+  const answers = Object.entries(given).map(([position, answer]) => [position, trimAll(answer)])
+  return {
+    ...sent,
+    ...(custom_inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),
+    recruitmentCampaignId: id,
+  }
+}

@@ -1,0 +1,31 @@
+import { apiPath, Http } from '@/core/http'
+import type { RecruitingRating } from '@/services/campaigns/activities/records'
+import { changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
+import type { Earned } from '@/services/campaigns/records'
+import type { Application, Duplicate } from '@/services/campaigns/submits'
+
+/** Candidates whom people have referred. */
+class RecruitingCampaignSubmitService {
+  postRecruitingCampaignSubmit(application: Application) {
+    return Http.post<Earned | null>('/dashboard/recruitments/campaigns/submits', application, earnPoints)
+  }
+
+  /** Reminds the candidate to send a CV. */
+  askCV(activityId: number) {
+    return Http.put(apiPath`/dashboard/recruitments/${activityId}/campaign/submit/relaunch`, undefined, changeCampaigns)
+  }
+
+  findDuplicateSubmit(campaignId: number, email: string) {
+    const params = { campaignId, email }
+    return Http.get<Duplicate[]>('/dashboard/recruitings/duplicates/submits/find', { params })
+  }
+
+  /** How the person who shared the job rates the candidate. */
+  putSubmitRating(activity: { id: number; rating: RecruitingRating }) {
+    return Http.put(apiPath`/dashboard/recruitments/${activity.id}/campaign/submit/rating`, activity, {
+      changes: ['campaigns', 'notifications', 'user'],
+    })
+  }
+}
+
+export const RecruitingCampaignSubmit = new RecruitingCampaignSubmitService()

@@ -1,0 +1,119 @@
+import { expect, it } from 'vitest'
+import type { Campaign, CampaignQuestion, QuestionKind } from '@/services/campaigns/records'
+import { areSameQuestions } from './sameQuestions'
+import {
+  forgetHidden,
+  getMiddle,
+  getQuestionNumber,
+  getGiven,
+  getQuestionsFullyConditional,
+  givePoints,
+  startAnswers,
+  submitIsAvailable,
+  toSurveyAnswers,
+} from './survey'
+
+const question = (kind: QuestionKind, more: Partial<CampaignQuestion> = {}): CampaignQuestion => ({
+  title: kind,
+  type: { type: kind },
+  ...more,
+})
+const after = (conditionQuestionIndex: number, conditionValueIndex: number) => ({
+  conditional: true,
+  conditionQuestionIndex,
+  conditionValueIndex,
+})
+
+it('shows what an earlier answer calls for, and forgets the answers of what it hides', () => {
+  const questions = [
+    question('free_text'),
+    question('radio', { answer: 1 }),
+    question('checkbox', { ...after(1, 1), answer: { 0: true } }),
+    question('text', { ...after(2, 0), answer: 'oui' }),
+    question('range'),
+  ]
+  const getNumbers = () => {
+    const shown = getQuestionsFullyConditional(questions)
+    forgetHidden(questions, shown)
+    return shown.map((each) => getQuestionNumber(each, shown))
+  }
+  expect(getNumbers()).toEqual([0, 1, 2, 3, 4])
+  questions[1].answer = 0
+  expect(getNumbers()).toEqual([0, 1, 2])
+  questions[1].answer = 1
+  expect(getNumbers()).toEqual([0, 1, 2, 3])
+  expect(questions[2].answer).toBeUndefined()
+  // A condition on a removed question doesn't hide anything.
+  expect(getQuestionsFullyConditional([question('text', after(7, 0))])).toHaveLength(1)
+})
+
+it.each<[boolean, QuestionKind, Partial<CampaignQuestion>]>([
+  [false, 'radio', {}],
+  [true, 'radio', { answer: 0 }],
+  [false, 'checkbox', { answer: { 0: false, 1: false } }],
+  [false, 'text', { answer: '  ' }],
+  [false, 'file', { files: [] }],
+  [false, 'division', { points: 10, answer: { 0: 5, 1: 3, 2: 4 } }],
+  [true, 'division', { points: 10, answer: { 0: 5, 1: 5 } }],
+  [true, 'free_text', {}],
+])('%s that a required %s with %o may be sent', (isSent, kind, more) => {
+  expect(submitIsAvailable([question(kind, { required: true, ...more })])).toBe(isSent)
+})
+
+it('shares out no more than there is with sliders, and tells a surplus of numbers', () => {
+  const sliders = question('division', { points: 10, is_range: true })
+  givePoints(sliders, 0, 7)
+  givePoints(sliders, 1, 6)
+  expect(sliders).toMatchObject({ answer: { 0: 7, 1: 3 }, remaining_points: 0 })
+  const numbers = question('division', { points: 10, answer: { 0: 5, 1: 3 } })
+  givePoints(numbers, 2, 4)
+  expect(numbers.remaining_points).toBe(-2)
+})
+
+it('begins a scale in its middle', () => {
+  expect(getMiddle(question('range', { answers: [{ min: '1', max: '10' }] }))).toBe(6)
+})
+
+it('sends the words of another answer in its place, and leaves the campaign as it is', () => {
+  const answers = ['a', 'b', 'Autre'].map((title) => ({ title }))
+  const campaign = { id: 3, anonymous: true, questions: [question('radio', { answers, otherIndex: 3 })] } as Campaign
+  const given = startAnswers(campaign.questions!, [{ title: 'radio', answer: 2, otherIndexValue: ' Un thé ' }])
+  const sent = toSurveyAnswers(campaign, given, true)
+  expect(sent).toMatchObject({ id: 3, answer_anonymously: true })
+  expect(sent.questions[0]).toMatchObject({
+    answer: 2,
+    otherIndexValue: 'Un thé',
+    answers: [{}, {}, { title: 'Un thé' }],
+  })
+  expect(campaign.questions![0].answers![2].title).toBe('Autre')
+  // When the answers are changed later, the "other" answer has its usual name again.
+  const [again] = startAnswers(campaign.questions!, sent.questions)
+  expect(again).toMatchObject({ answer: 2, otherIndexValue: 'Un thé', answers })
+  // An answer of a draft is dropped if its question was replaced.
+  expect(startAnswers(campaign.questions!, [{ title: 'avant', answer: 2 }])[0].answer).toBeUndefined()
+})
+
+it.each(['with ids', 'on servers that keep none'])('keeps each answer with its question, %s', (server) => {
+  const withIds = server === 'with ids'
+  const name = (title: string, id = title) => ({ title, ...(withIds && { id }) })
+  const offer = (...titles: string[]) => titles.map((title) => name(title))
+  const colour = question('radio', { ...name('Couleur ?'), answers: offer('Rouge', 'Vert', 'Bleu') })
+  const snacks = question('checkbox', { ...name('Avec ?'), answers: offer('Thé', 'Café') })
+  const words = question('text', name('Un mot ?'))
+  const given = getGiven([
+    { ...colour, answer: 2 },
+    { ...snacks, answer: { 0: true, 1: false } },
+    { ...words, answer: 'Oui' },
+  ])
+
+  // The first answer and the second question are gone, and something new comes first.
+  const now = [question('text', name('Qui ?')), words, { ...colour, answers: offer('Vert', 'Bleu') }]
+  expect(startAnswers(now, given).map(({ answer }) => answer)).toEqual([undefined, 'Oui', 1])
+  const reordered = [{ ...snacks, answers: offer('Jus', 'Café', 'Thé') }]
+  expect(startAnswers(reordered, given)[0].answer).toEqual({ 1: false, 2: true })
+  expect(startAnswers([{ ...colour, answers: offer('Vert') }], given)[0].answer).toBeUndefined()
+  expect(areSameQuestions([colour, words], [words, colour])).toBe(false)
+  expect(areSameQuestions([colour], [{ ...colour, answers: offer('Vert', 'Rouge', 'Bleu') }])).toBe(false)
+  // Who corrects a word asks nothing else.
+  expect(areSameQuestions([colour], [{ ...colour, title: 'Couleur préférée ?' }])).toBe(withIds)
+})

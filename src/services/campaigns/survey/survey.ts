@@ -1,0 +1,147 @@
+import { copyRecord } from '@/services/copy'
+import { toBody } from '@/services/campaigns/body'
+import type { ByPosition, Campaign, CampaignQuestion, GivenAnswer, QuestionKind } from '@/services/campaigns/records'
+import { findSame } from './sameQuestions'
+import type { SurveyAnswers } from '@/services/campaigns/submits'
+
+/** What somebody has answered to one question, and what was asked then. */
+export type Given = Pick<
+  CampaignQuestion,
+  'id' | 'title' | 'type' | 'points' | 'answers' | 'otherIndex' | 'answer' | 'files' | 'otherIndexValue'
+>
+
+export const isKind = ({ type }: CampaignQuestion, ...kinds: QuestionKind[]) =>
+  kinds.includes(type?.type as QuestionKind)
+
+const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null
+
+/** Whoever has chosen an answer has named its place, which may be another one by now. */
+function followChoice({ answer, answers, otherIndex }: Given, question: CampaignQuestion) {
+  const findPlace = (place: number) => {
+    // People put their own words in the place of "other".
+    if (place + 1 === otherIndex) return (question.otherIndex ?? 0) - 1
+    return answers![place] ? findSame(answers![place], place, question.answers ?? []) : -1
+  }
+  if (isMissing(answer) || !answers) return answer
+  if (typeof answer !== 'object') {
+    const place = findPlace(Number(answer))
+    return place < 0 ? undefined : place
+  }
+  const followed = Object.entries(answer).map(([place, value]) => [findPlace(Number(place)), value] as const)
+  return Object.fromEntries(followed.filter(([place]) => place >= 0)) as GivenAnswer
+}
+
+function followAnswer(given: Given, question: CampaignQuestion) {
+  // Quizzes don't say their kind: each question offers a choice.
+  if (!question.type || isKind(question, 'radio', 'checkbox', 'division')) return followChoice(given, question)
+  const { min, max } = question.answers?.[0] ?? {}
+  const isOutside = Number(given.answer) < Number(min) || Number(given.answer) > Number(max)
+  return isKind(question, 'range') && isOutside ? undefined : given.answer
+}
+
+/**
+ * Copies the questions for the form, since the campaign may change while somebody writes. What they have answered
+ * before stays with its question.
+ */
+export function startAnswers(questions: CampaignQuestion[], begun: Given[] = []) {
+  return questions.map((question, place): CampaignQuestion => {
+    const given = begun[findSame(question, place, begun)]
+    if (!given || (given.type && given.type.type !== question.type?.type)) return copyRecord(question)
+    const { files, otherIndexValue } = given
+    const answered = { ...question, answer: followAnswer(given, question), files, otherIndexValue }
+    const isShared = isKind(question, 'division') && !isMissing(answered.answer)
+    return copyRecord({ ...answered, ...(isShared && { remaining_points: getRemainingPoints(answered) }) })
+  })
+}
+
+/** What is to be stored in a draft. */
+export const getGiven = (questions: CampaignQuestion[]) =>
+  questions.map(({ id, title, type, points, answers, otherIndex, answer, files, otherIndexValue }): Given => {
+    return { id, title, type, points, answers, otherIndex, answer, files, otherIndexValue }
+  })
+
+const isTicked = ({ answer }: CampaignQuestion, position: number) =>
+  !isMissing(answer) && typeof answer === 'object' && (answer as ByPosition<boolean>)[position] === true
+
+function isShown(question: CampaignQuestion, questions: CampaignQuestion[], depth = 0): boolean {
+  const { conditional, conditionQuestionIndex, conditionValueIndex } = question
+  if (isMissing(conditionQuestionIndex) || conditional === false) return true
+  const earlier = questions[conditionQuestionIndex]
+  if (!earlier) return true // a question that was removed hides no other
+  if (depth > questions.length || !isShown(earlier, questions, depth + 1)) return false
+  const wanted = Number(conditionValueIndex)
+  if (isKind(earlier, 'checkbox')) return isTicked(earlier, wanted)
+  return isKind(earlier, 'radio') && !isMissing(earlier.answer) && Number(earlier.answer) === wanted
+}
+
+/** The questions whose conditions are met. */
+export const getQuestionsFullyConditional = (questions: CampaignQuestion[]) =>
+  questions.filter((question) => isShown(question, questions))
+
+/** Deletes the answers of questions that are no longer shown, so that they are empty when shown again. */
+export function forgetHidden(questions: CampaignQuestion[], shown: CampaignQuestion[]) {
+  for (const question of questions) if (!shown.includes(question)) delete question.answer
+}
+
+/** Counted from 1, without the texts between the questions. */
+export const getQuestionNumber = (question: CampaignQuestion, shown: CampaignQuestion[]) =>
+  shown.filter((each) => !isKind(each, 'free_text')).indexOf(question) + 1
+
+const getPoints = ({ answer }: CampaignQuestion) =>
+  Object.entries((answer ?? {}) as ByPosition<number | null>).map(([position, points]) => ({
+    position: Number(position),
+    points: Number(points) || 0,
+  }))
+const sum = (entries: { points: number }[]) => entries.reduce((total, { points }) => total + points, 0)
+
+export const getRemainingPoints = (question: CampaignQuestion) => (question.points ?? 0) - sum(getPoints(question))
+
+/** Gives points to one answer. With sliders, at most those that the others have left. */
+export function givePoints(question: CampaignQuestion, position: number, points: number | null) {
+  const others = getPoints(question).filter((entry) => entry.position !== position)
+  const most = (question.points ?? 0) - sum(others)
+  const given = question.is_range ? Math.min(points ?? 0, most) : points
+  question.answer = { ...((question.answer ?? {}) as ByPosition<number | null>), [position]: given }
+  question.remaining_points = getRemainingPoints(question)
+}
+
+function isAnswered(question: CampaignQuestion) {
+  const { answer, files } = question
+  if (isKind(question, 'file')) return Boolean(files?.length)
+  if (isMissing(answer)) return false
+  if (isKind(question, 'checkbox')) return Object.values(answer).includes(true)
+  if (isKind(question, 'text', 'long_text')) return String(answer).trim() !== ''
+  return !isKind(question, 'division') || getRemainingPoints(question) === 0
+}
+
+export const submitIsAvailable = (shown: CampaignQuestion[]) =>
+  shown.every((question) => !question.required || isKind(question, 'free_text') || isAnswered(question))
+
+/** The middle of a scale, where its slider starts. */
+export function getMiddle({ answers = [] }: CampaignQuestion) {
+  const { min = 0, max = 0 } = answers[0] ?? {}
+  return Number(min) + Math.round((Number(max) - Number(min)) / 2)
+}
+
+const trim = <Value>(value: Value) => (typeof value === 'string' ? value.trim() : value) as Value
+
+/** Replaces the title of the "other" answer with the person's own text. */
+function toSent(question: CampaignQuestion): CampaignQuestion {
+  const { otherIndex, answers } = question
+  const otherIndexValue = trim(question.otherIndexValue)
+  const sent = { ...question, answer: trim(question.answer), ...(otherIndexValue && { otherIndexValue }) }
+  if (!otherIndex || !otherIndexValue) return sent
+  const named = answers?.map((answer, index) =>
+    index === otherIndex - 1 ? { ...answer, title: otherIndexValue } : answer,
+  )
+  return { ...sent, answers: named }
+}
+
+/** The campaign with its answered questions, as it is sent. */
+export function toSurveyAnswers(
+  campaign: Campaign,
+  questions: CampaignQuestion[],
+  answer_anonymously?: boolean,
+): SurveyAnswers {
+  return { ...toBody(campaign), questions: questions.map(toSent), ...(campaign.anonymous && { answer_anonymously }) }
+}

@@ -1,0 +1,32 @@
+import { apiPath, Http } from '@/core/http'
+import { Campaigns, changeCampaigns } from '@/services/campaigns/campaigns'
+import { forgeExportUrl, listCampaigns } from '@/services/dashboard/management'
+import type { Campaign, CampaignFilter, SurveyQuestionStats } from '@/services/campaigns/records'
+
+class SurveyCampaignService {
+  getSurveyCampaign(id: number, fromCampaignDashboard = false) {
+    return Campaigns.getCampaign('survey', id, fromCampaignDashboard)
+  }
+
+  getAllSurveyCampaign(status: CampaignFilter, page: number, showAll = true) {
+    return listCampaigns('/dashboard/survey/campaigns', status, page, { showAll })
+  }
+
+  postSurveyCampaign(campaign: Partial<Campaign>) {
+    return Http.post('/dashboard/surveys/campaigns', campaign, changeCampaigns)
+  }
+
+  putSurveyCampaign(campaign: Partial<Campaign>) {
+    return Http.put(apiPath`/dashboard/surveys/${campaign.id}/campaign`, campaign, changeCampaigns)
+  }
+
+  getSurveyStats(id: number) {
+    return Http.get<SurveyQuestionStats[]>(apiPath`/dashboard/surveys/${id}/stats`)
+  }
+
+  forgeDownloadCSVUrl(id: number, stamp: number) {
+    return forgeExportUrl(apiPath`/dashboard/surveys/${id}/campaign/download`, stamp)
+  }
+}
+
+export const SurveyCampaign = new SurveyCampaignService()

@@ -1,0 +1,13 @@
+import { Http } from '@/core/http'
+import { earnPoints } from '@/services/campaigns/campaigns'
+import type { SurveySubmit } from '@/services/campaigns/records'
+import type { SurveyAnswers } from '@/services/campaigns/submits'
+
+class SurveyCampaignSubmitService {
+  /** Returns the submission as the server has stored it. */
+  postSurveyCampaignSubmit(answers: SurveyAnswers) {
+    return Http.post<SurveySubmit>('/dashboard/surveys/campaigns/submits', answers, earnPoints)
+  }
+}
+
+export const SurveyCampaignSubmit = new SurveyCampaignSubmitService()

@@ -1,0 +1,31 @@
+import { apiPath, Http } from '@/core/http'
+import { withTotals, type AudienceTargeting } from './workspaces/audience'
+
+/** A "did you know" of the home page. */
+export interface HomepageTip {
+  id?: number
+  description: string | null
+  color?: string
+}
+
+export interface HomepageEvent extends AudienceTargeting {
+  id?: number
+  name: string | null
+  description: string | null
+  /** The name of the place, as free text. */
+  geolocation: string | null
+  date: Date | string | null
+  color?: string
+}
+
+/** Additional content of a platform's home page. */
+export const Homepage = {
+  getTips: () => Http.get<HomepageTip[]>('/tips'),
+  saveTip: (tip: HomepageTip) => Http.post<HomepageTip>('/tips', { tip }),
+  deleteTip: ({ id }: HomepageTip) => Http.delete(apiPath`/tip/${id}`),
+
+  getEvents: () => Http.get<HomepageEvent[]>('/events'),
+  /** The date is sent in UTC. */
+  saveEvent: async (event: HomepageEvent) => Http.post<HomepageEvent>('/events', { event: await withTotals(event) }),
+  deleteEvent: ({ id }: HomepageEvent) => Http.delete(apiPath`/event/${id}`),
+}

@@ -1,0 +1,39 @@
+import { apiPath, Http } from '@/core/http'
+import { savedRecord } from '@/core/records'
+import type { Post, PostConsultationHistory } from './records'
+
+export interface FeedbackStats {
+  /** How many readers confirmed the action, and how many readers there are. */
+  confirmed: number
+  workspaceReaders: number
+  percent: number
+  /** The average rating. */
+  starAVG: number | string
+}
+
+/** Whether the reader has given all the feedback that the post asks for. */
+export function hasGivenFeedback({ has_feedback_action, has_feedback_rating, post_consultation_history: given }: Post) {
+  return (
+    (!has_feedback_action || Boolean(given?.feedback_confirmed)) &&
+    (!has_feedback_rating || Boolean(given?.feedback_rating))
+  )
+}
+
+/** Readers' answers to posts that ask for an action or a rating. */
+class FeedbackService {
+  postRating(rating: number, post: { id: number }) {
+    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/rating/${post.id}`, { rating })
+    return savedRecord(answer, { feedback_rating: rating })
+  }
+
+  postConfirm(post: { id: number }) {
+    const answer = Http.post<PostConsultationHistory>(apiPath`/feedback/action/${post.id}`)
+    return savedRecord(answer, { feedback_confirmed: true })
+  }
+
+  getStats(post: { id: number }) {
+    return Http.get<FeedbackStats>(apiPath`/feedback/stats/${post.id}`)
+  }
+}
+
+export const Feedback = new FeedbackService()
