@@ -57,7 +57,7 @@ for (const viewport of [phone, desktop]) {
     const page = await open('employee', '/slots', viewport)
     const tracks = server.slots.tracks.all().sort(({ id }) => (id === slot.trackId ? 1 : -1))
     for (const { name } of tracks) {
-      if (name !== tracks[0].name) await press(page, 'Changer de track')
+      if (name !== tracks[0].name) await press(page, 'Changer de planification')
       await page.locator('.list').getByRole('button', { name }).click()
     }
     await cardOf(page, slot.title!).click({ position: { x: 90, y: 60 } })

@@ -36,8 +36,10 @@ export const Viewport = new ViewportService()
 export const getScrolling = (): ScrollBehavior =>
   Viewport.is('(prefers-reduced-motion: reduce)') ? 'instant' : 'smooth'
 
-/** Until then, what takes the focus by itself gets no ring. */
-addEventListener('keydown', () => document.documentElement.setAttribute('data-keyed', ''), { once: true })
+/** Until somebody moves by keyboard, what takes the focus by itself gets no ring. Whoever types a text doesn't move. */
+addEventListener('keydown', ({ key }) => {
+  if (/^(Tab|Arrow)/.test(key)) document.documentElement.setAttribute('data-keyed', '')
+})
 
 /** Whoever moves by keyboard sees all of where they are. Browsers leave alone what lies partly beyond a side. */
 addEventListener('keyup', ({ key, target }) => {

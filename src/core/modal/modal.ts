@@ -12,6 +12,8 @@ export interface ModalOptions {
   isSidebar?: boolean
   isFullscreen?: boolean
   isDesktopHeight80?: boolean
+  /** As high as its content, also on a phone. */
+  isShort?: boolean
   canScroll?: boolean
   clickOutsideToDismiss?: boolean
   hasPaddedContent?: boolean
@@ -43,6 +45,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   isSidebar: false,
   isFullscreen: false,
   isDesktopHeight80: false,
+  isShort: false,
   canScroll: true,
   clickOutsideToDismiss: true,
   hasFlexContent: false,

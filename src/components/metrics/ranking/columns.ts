@@ -8,10 +8,10 @@ import type { UsersRankingRow } from '@/services/metrics/records'
 import PersonCell from './PersonCell.vue'
 
 const colors: Record<NonNullable<RankingColumn['group']>, string> = {
-  social: '#1f5fa8',
-  recruiting: '#7a3e9d',
-  products: '#9a4a00',
-  survey: '#0b7049',
+  social: 'var(--social-ink)',
+  recruiting: 'var(--recruiting-ink)',
+  products: 'var(--product-ink)',
+  survey: 'var(--survey-ink)',
   other: 'inherit',
 }
 

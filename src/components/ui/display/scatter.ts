@@ -1,5 +1,3 @@
-import type { CSSProperties } from 'vue'
-
 export interface Scatter {
   /** Pixels from the middle, to which each shape adds a random part of the range. */
   radius: number
@@ -24,11 +22,11 @@ export const scatter = (
   Array.from({ length: count }, (_, index) => {
     const angle = (2 * Math.PI * index) / count
     const distance = radius + drawNumber(randomRangeMinus, randomRangeMax)
-    const style: CSSProperties = {
-      left: `${width / 2 + distance * Math.cos(angle) - 5}px`,
-      top: `${height / 2 + distance * Math.sin(angle) - 5}px`,
+    return {
+      kind: kinds[index % kinds.length],
+      x: width / 2 + distance * Math.cos(angle) - 5,
+      y: height / 2 + distance * Math.sin(angle) - 5,
       color: colors[index % colors.length],
-      animationDelay: `.${drawNumber(25, 85)}s`,
+      delay: `.${drawNumber(25, 85)}s`,
     }
-    return { kind: kinds[index % kinds.length], style }
   })
