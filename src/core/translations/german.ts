@@ -48,6 +48,7 @@ export const german = {
   UI_ADDRESS_TAKEN: 'Ein anderes Konto verwendet diese E-Mail-Adresse bereits.',
   UI_EMPLOYEE_TAKEN: 'Diese Person gehört bereits zu einem anderen Konto.',
   UI_OWN_SLOT: 'Sie haben diesen Slot gebucht',
+  UI_ARTICLE_SAVED: 'Der Artikel wurde gespeichert',
   UI_SLOT_MEANING:
     'Ein Slot hält Ihnen einen Zeitpunkt für einen Beitrag in einem Data Feed frei. Buchen Sie einen verfügbaren Slot und schreiben Sie Ihren Beitrag: Er erscheint am geplanten Datum.',
   UI_OWN_SLOTS_PLACE: 'Hier erscheinen die Slots, die Sie buchen, mit dem, was noch zu tun ist.',

@@ -49,6 +49,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: '该邮箱已被其他账号使用。',
   UI_EMPLOYEE_TAKEN: '该员工已关联其他账号。',
   UI_OWN_SLOT: '您已预订此时段',
+  UI_ARTICLE_SAVED: '文章已保存',
   UI_SLOT_MEANING: '时段为您在频道中预留发布时间。预订一个可用时段，然后撰写帖子：它将在计划的日期发布。',
   UI_OWN_SLOTS_PLACE: '您预订的时段会显示在这里，并注明您还需要做什么。',
   UI_SLOT_NEXT_WAITING_FOR_VALIDATION: '您的预订尚待接受。届时您会收到通知。',

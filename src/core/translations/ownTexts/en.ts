@@ -56,6 +56,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: 'Another account already uses this email address.',
   UI_EMPLOYEE_TAKEN: 'This employee is already linked to another account.',
   UI_OWN_SLOT: 'You have booked this slot',
+  UI_ARTICLE_SAVED: 'Article saved',
   UI_SLOT_MEANING:
     'A slot keeps a time for your post in a data feed. Book a free one, then write your post: it will be published on the planned date.',
   UI_OWN_SLOTS_PLACE: 'The slots that you book appear here, with what is left for you to do.',
@@ -290,7 +291,7 @@ const texts: OwnTexts = {
   UI_HAS_PUBLISHED_IN: 'has published a post in',
   UI_CHOOSE_TARGET: 'Choose a target',
   UI_TARGET_NAME: 'Name of the target',
-  UI_TARGET_WORKSPACES: 'Workspaces',
+  UI_TARGET_WORKSPACES: 'Data feeds',
   UI_TARGET_CREATED: 'Target created',
   UI_TARGET_DELETED: 'Target deleted',
   UI_ACCEPTED_ON: 'Accepted on {{ date }}',

@@ -49,6 +49,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: 'Otra cuenta ya utiliza esta dirección de correo.',
   UI_EMPLOYEE_TAKEN: 'Este empleado ya está vinculado a otra cuenta.',
   UI_OWN_SLOT: 'Ha reservado esta franja',
+  UI_ARTICLE_SAVED: 'El artículo se ha guardado',
   UI_SLOT_MEANING:
     'Una franja le reserva un momento para publicar en un espacio. Reserve una disponible y escriba su publicación: aparecerá en la fecha prevista.',
   UI_OWN_SLOTS_PLACE: 'Las franjas que reserve aparecen aquí, con lo que le queda por hacer.',

@@ -58,6 +58,7 @@ const texts = {
   UI_ADDRESS_TAKEN: 'Un autre compte utilise déjà cette adresse email.',
   UI_EMPLOYEE_TAKEN: 'Un autre compte est déjà rattaché à ce salarié.',
   UI_OWN_SLOT: 'Vous avez réservé ce créneau',
+  UI_ARTICLE_SAVED: "L'article a bien été enregistré",
   UI_SLOT_MEANING:
     'Un créneau vous réserve un moment de publication dans un data feed. Réservez un créneau disponible, puis rédigez votre actualité : elle paraîtra à la date prévue.',
   UI_OWN_SLOTS_PLACE: "Les créneaux que vous réservez s'affichent ici, avec ce qu'il vous reste à faire.",

@@ -55,6 +55,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: 'Un altro account usa già questo indirizzo email.',
   UI_EMPLOYEE_TAKEN: 'Questo dipendente è già collegato a un altro account.',
   UI_OWN_SLOT: 'Hai prenotato questa fascia oraria',
+  UI_ARTICLE_SAVED: "L'articolo è stato salvato",
   UI_SLOT_MEANING:
     "Una fascia oraria ti riserva un momento per pubblicare in un'area di lavoro. Prenotane una disponibile, poi scrivi la notizia: uscirà alla data prevista.",
   UI_OWN_SLOTS_PLACE: 'Le fasce orarie che prenoti compaiono qui, con ciò che ti resta da fare.',

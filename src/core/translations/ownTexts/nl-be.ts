@@ -50,6 +50,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: 'Een ander account gebruikt dit e-mailadres al.',
   UI_EMPLOYEE_TAKEN: 'Deze medewerker is al aan een ander account gekoppeld.',
   UI_OWN_SLOT: 'U hebt dit tijdslot gereserveerd',
+  UI_ARTICLE_SAVED: 'Het artikel is opgeslagen',
   UI_SLOT_MEANING:
     'Een tijdslot houdt een moment vrij voor uw post in een datafeed. Reserveer een beschikbaar tijdslot en schrijf uw post: hij verschijnt op de geplande datum.',
   UI_OWN_SLOTS_PLACE: 'De tijdsloten die u reserveert, verschijnen hier, met wat u nog moet doen.',

@@ -55,6 +55,7 @@ const texts: OwnTexts = {
   UI_ADDRESS_TAKEN: 'Outra conta já utiliza este endereço de e-mail.',
   UI_EMPLOYEE_TAKEN: 'Este colaborador já está associado a outra conta.',
   UI_OWN_SLOT: 'Reservou este horário',
+  UI_ARTICLE_SAVED: 'O artigo foi guardado',
   UI_SLOT_MEANING:
     'Um horário reserva-lhe um momento para publicar num feed temático. Reserve um disponível e escreva a sua publicação: sairá na data prevista.',
   UI_OWN_SLOTS_PLACE: 'Os horários que reservar aparecem aqui, com o que lhe falta fazer.',

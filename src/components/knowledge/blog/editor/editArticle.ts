@@ -40,6 +40,7 @@ class EditArticleService extends EditPanel<ArticleModel, BlogArticle> {
       name: 'blog_admin_article',
       load: () => this.loadStored(),
       save: (model) => this.store(model),
+      done: 'UI_ARTICLE_SAVED',
       labels: () => this.getLabels(),
     })
   }
