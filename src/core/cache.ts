@@ -1,20 +1,24 @@
 import { followChanges, type Subject } from './changes'
-import { firstScreen } from './firstScreen'
 import type { Answer } from './http'
 import { later } from './later'
 import { parseRecords } from './records'
 
-const prefix = 'quorvel.caches.'
 const maximumAge = 600000
 const capacity = 30
+/** In characters. Somebody's list of posts may hold thousands of likes. */
+const maximumSize = 10_000_000
 
-/** Answers of GET requests under their full address, kept in this tab's storage. */
+interface Entry {
+  status: number
+  json: string
+  storedAt: number
+}
+
+/** Answers of GET requests under their full address, kept as the texts that they came as. */
 export class Cache {
-  /** When each address was stored; the least recently used comes first. */
-  private storedAt = new Map<string, number>()
+  /** The least recently used comes first. */
+  private entries = new Map<string, Entry>()
   private underWay = new Map<string, Promise<Answer<unknown>>>()
-
-  constructor(private name: string) {}
 
   /** Answers from a fresh entry, from the same request if it is under way, or by asking the server. */
   async get<Data>(address: string, ask: () => Promise<Answer<Data>>): Promise<Answer<Data>> {
@@ -33,7 +37,7 @@ export class Cache {
     }
     try {
       const answer = await request
-      firstScreen.then(() => settle(() => this.write(address, answer)))
+      settle(() => this.write(address, answer))
       return answer
     } catch (failure) {
       settle()
@@ -41,76 +45,41 @@ export class Cache {
     }
   }
 
-  get isEmpty() {
-    return !this.storedAt.size
-  }
-
   removeAll() {
     this.underWay.clear()
-    for (const address of this.storedAt.keys()) this.drop(address)
+    this.entries.clear()
   }
 
   private read<Data>(address: string): Answer<Data> | null {
-    const storedAt = this.storedAt.get(address)
-    if (storedAt === undefined) return null
-    this.storedAt.delete(address)
-    if (Date.now() - storedAt >= maximumAge) {
-      this.drop(address)
-      return null
-    }
-    this.storedAt.set(address, storedAt)
-    try {
-      const entry = sessionStorage.getItem(this.keyOf(address))!
-      return { status: Number(entry.slice(0, 3)), data: parseRecords(entry.slice(3)) }
-    } catch {
-      return null
-    }
+    const entry = this.entries.get(address)
+    if (!entry) return null
+    this.entries.delete(address)
+    if (Date.now() - entry.storedAt >= maximumAge) return null
+    this.entries.set(address, entry)
+    return { status: entry.status, data: parseRecords(entry.json) }
   }
 
   private write(address: string, { status, json }: Answer<unknown>) {
     if (!json) return
-    try {
-      sessionStorage.setItem(this.keyOf(address), status + json)
-    } catch {
-      return // full or forbidden: the next request goes to the server
-    }
-    const now = Date.now()
-    this.storedAt.delete(address)
-    this.storedAt.set(address, now)
-    later(() => this.storedAt.get(address) === now && this.drop(address), maximumAge)
-    if (this.storedAt.size > capacity) this.drop(this.storedAt.keys().next().value!)
+    const entry = { status, json, storedAt: Date.now() }
+    this.entries.delete(address)
+    this.entries.set(address, entry)
+    later(() => this.entries.get(address) === entry && this.entries.delete(address), maximumAge)
+    while (this.entries.size > capacity || this.getSize() > maximumSize)
+      this.entries.delete(this.entries.keys().next().value!)
   }
 
-  private drop(address: string) {
-    this.storedAt.delete(address)
-    try {
-      sessionStorage.removeItem(this.keyOf(address))
-    } catch {
-      // forbidden storage holds nothing
-    }
-  }
-
-  private keyOf(address: string) {
-    return `${prefix}${this.name}:${address}`
+  private getSize() {
+    return [...this.entries.values()].reduce((size, { json }) => size + json.length, 0)
   }
 }
-
-/** After a reload, the tab's storage still holds the entries of the page before. */
-function dropLeftovers() {
-  try {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(prefix)) sessionStorage.removeItem(key)
-  } catch {
-    // forbidden storage holds nothing
-  }
-}
-firstScreen.then(dropLeftovers) // before the first entry is written
 
 const caches = new Map<string, Cache>()
 
 export function getCache(name: Subject) {
   const known = caches.get(name)
   if (known) return known
-  const cache = new Cache(name)
+  const cache = new Cache()
   caches.set(name, cache)
   followChanges([name], () => cache.removeAll())
   return cache

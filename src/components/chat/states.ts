@@ -1,17 +1,11 @@
 import { wait } from '@/core/later'
 import { dynamic, optional } from '@/core/router/params'
+import { Route } from '@/core/router/router'
 import { awaited, type State } from '@/core/router/states'
 
-let hasScreen = false
-const loadScreen = async () => {
-  const screen = await import('./conversation/Conversation.vue')
-  hasScreen = true
-  return screen
-}
-
-/** Asked for while the screen itself still loads. Later on, the conversation before stays until the next one is there. */
+/** Asked for while the screen itself still loads. The conversation before stays until the next one is there. */
 async function preload({ id }: { id?: number }) {
-  const canWait = hasScreen
+  const canWait = Route.name === 'auth.chat.channel'
   const { preloadConversation } = await import('@/services/chat/conversation')
   const isThere = preloadConversation(id!)
   if (canWait) await Promise.race([isThere, wait(100)])
@@ -24,7 +18,7 @@ export const states: State[] = [
     name: 'auth.chat.channel',
     url: '/{id:int}?{unread:bool}',
     params: { id: dynamic, unread: optional(false, dynamic) },
-    component: loadScreen,
+    component: () => import('./conversation/Conversation.vue'),
     resolve: { userMessagesResolver: awaited(preload) },
   },
 ]

@@ -3,11 +3,14 @@ import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { withLists } from '@/core/records'
 import { setSwitch } from '@/services/actions'
 import type { FileAttachment } from '@/services/files/attachment/records'
+import { Channels } from './channels'
 import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
 
 const cache = getCache('channel.message')
 cache.removeAll()
 const write = { changes: ['channel.message', 'channels'] } satisfies RequestOptions
+/** The list of conversations takes these from the events. */
+const writeMessage = { changes: ['channel.message'] } satisfies RequestOptions
 
 /** Requests about one conversation. */
 class ChannelService {
@@ -17,17 +20,19 @@ class ChannelService {
     return withLists(Http.get<ChannelMessagePage>(apiPath`/channels/${channelId}/messages`, options), 'messages')
   }
 
-  postMessage(channelId: number, message: OutgoingMessage) {
-    return Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, write)
+  async postMessage(channelId: number, message: OutgoingMessage) {
+    const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, writeMessage)
+    if (sent?.id) Channels.complete({ ...sent, channel: { id: channelId } })
+    return sent
   }
 
   deleteMessage(messageId: number) {
-    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(apiPath`/channels/message/${messageId}`, write)
+    return Http.delete<Pick<ChatMessage, 'id' | 'deleted_at'>>(apiPath`/channels/message/${messageId}`, writeMessage)
   }
 
   /** The reaction then arrives as a live event. */
   postReactionMessage(emoji: string, message: Pick<ChatMessage, 'id'>) {
-    return Http.post('/message/reaction', { message_id: message.id, emoji }, write)
+    return Http.post('/message/reaction', { message_id: message.id, emoji }, writeMessage)
   }
 
   getReactionsByMessage(message: Pick<ChatMessage, 'id'>) {
@@ -64,7 +69,7 @@ class ChannelService {
 
   /** Marks everything as read. */
   putChannelUser(channelId: number) {
-    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { ...write, keepalive: true })
+    return Http.put(apiPath`/channels/${channelId}/user`, undefined, { ...writeMessage, keepalive: true })
   }
 
   /** Makes a member an administrator, or an ordinary member again. */

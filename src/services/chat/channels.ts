@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
+import { followChanges } from '@/core/changes'
 import { Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { onlyLatest } from '@/core/request'
@@ -13,8 +14,8 @@ import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
 import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
 
-const cache = getCache('channels')
-cache.removeAll()
+/** Names, pictures and members change without an event: after this time, in ms, the next move of the page asks again. */
+const maximumAge = 600_000
 const write = { changes: ['channels', 'channel.message'] } satisfies RequestOptions
 const registry = new Registry<ChatChannel>()
 const latest = onlyLatest()
@@ -29,17 +30,23 @@ class ChannelsService {
   all: ChatChannel[] = []
   isLoaded = false
   hasFailed = false
+  /** The request that brought the list, or that will. Without it, the list is out of date. */
+  private source: { answer: Promise<ChatChannel[]>; askedAt: number } | null = null
   private told: Record<Source, Map<string, number>> = { event: new Map(), topic: new Map() }
   private stops: (() => void)[] = []
 
-  async getChannels() {
-    // Every move of the page asks. With thousands of conversations, it costs something to read the same answer again.
-    if (this.isLoaded && !cache.isEmpty) return this.all
+  /** Every move of the page asks. Thousands of conversations are too many for a cache, and events keep them current. */
+  getChannels() {
+    if (this.source && Date.now() - this.source.askedAt < maximumAge) return this.source.answer
     this.hasFailed = false
-    const channels = registry.keep(Http.get<ChatChannel[]>('/channels', { cache }))
+    const answer = registry.keep(Http.get<ChatChannel[]>('/channels'))
+    const source = (this.source = { answer, askedAt: Date.now() })
     const show = (all: ChatChannel[]) => Object.assign(this, { all, isLoaded: true })
-    latest(channels, show).catch(() => (this.hasFailed = !this.isLoaded))
-    return channels
+    latest(answer, show).catch(() => {
+      this.hasFailed = !this.isLoaded
+      if (this.source === source) this.source = null
+    })
+    return answer
   }
 
   /**
@@ -59,8 +66,9 @@ class ChannelsService {
     return Http.get<UserSuggestion[]>('/users/autocomplete', { params })
   }
 
+  /** The next move of the page loads the list again. */
   resetCache() {
-    cache.removeAll()
+    this.source = null
   }
 
   find(id: number) {
@@ -100,14 +108,13 @@ class ChannelsService {
 
   forget() {
     for (const stop of this.stops) stop()
-    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, stops: [] })
+    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, source: null, stops: [] })
     latest.drop()
   }
 
   private receive(message: ChatMessage, source: Source) {
     const id = Number(message.channel?.id)
     if (!this.isNews(message, source)) return this.complete(message)
-    this.resetCache()
     const channel = this.find(id)
     if (!channel) return void this.renew() // also while the list is loading: its answer may be older than the message
     const isOnScreen = Route.name === 'auth.chat.channel' && Number(Route.params.id) === id && hasAttention()
@@ -117,8 +124,8 @@ class ChannelsService {
     })
   }
 
-  /** Adds details that only the event has, if it arrives after the topic. */
-  private complete(message: ChatMessage) {
+  /** Shows a message that was sent from here, or the details that only the event has, if it arrives after the topic. */
+  complete(message: ChatMessage) {
     const channel = this.find(Number(message.channel?.id))
     const known = channel?.last_message
     if (channel && message.id && !(Number(known?.id) >= message.id)) change(channel, { last_message: message })
@@ -147,7 +154,7 @@ class ChannelsService {
   noteReading({ channelId, muted }: ReadChange) {
     const channel = this.find(channelId)
     if (!channel) return
-    this.resetCache()
+    if (muted !== undefined) this.resetCache() // only the list tells until when
     change(channel, { unread: 0, ...(muted !== undefined && { is_muted: muted, mute_until_at: null }) })
   }
 
@@ -179,4 +186,5 @@ function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
 
 export const Channels = reactive(new ChannelsService()) as ChannelsService
 
+followChanges(['channels'], () => Channels.resetCache())
 User.onPersonChange(() => Channels.forget())

@@ -49,7 +49,7 @@ test.each<[string, LiveNotification, string, 'counts' | 'refreshes' | null]>([
   ['add_slot_notification', { notification: notice }, 'posts notifications user', 'counts'],
   ['new_like', {}, 'posts notifications user', null],
   ['delete_comment_posts', notice, 'posts notifications user', null],
-  ['post_message', notice, 'channels channel.message', null],
+  ['post_message', notice, 'channel.message', null],
   ['new_channel_invitation', notice, 'notifications user channels channel.message', 'counts'],
   ['update_campaign', notice, 'campaigns', null],
   ['new_campaign_submit', notice, 'notifications user campaigns', 'counts'],
