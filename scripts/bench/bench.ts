@@ -5,7 +5,7 @@ import { chromium } from '@playwright/test'
 import { signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
-import { benchChat } from './chat'
+import { benchChat, benchConversations } from './chat'
 import { benchDashboard } from './dashboard'
 import { benchDataFeeds } from './dataFeeds'
 import { benchLoad } from './load'
@@ -19,7 +19,7 @@ import { openSlowLine } from './slowLine'
 import { benchSettings } from './settings'
 import { benchSpringboard } from './springboard'
 import { measureStart } from './start'
-import { benchViews } from './views'
+import { benchComments, benchViews } from './views'
 import { benchArticle, benchLanding } from './visitors'
 import { benchWidgets } from './widgets'
 import { addLongForm, measureOpening, measureTyping, writingPath } from './writing'
@@ -162,10 +162,13 @@ if (!part || part === 'list') await benchList()
 if (!part || part === 'writing') await benchWriting()
 if (!part || part === 'search') await benchSearch()
 if (!part || part === 'views') await benchViews(browser, server, tell)
+if (!part || part === 'comments') await benchComments(browser, server, tell)
 if (!part || part === 'ranking') await benchRanking(browser, started.server, tell)
 if (!part || part === 'article') await benchArticle(browser, started, tell)
 if (!part || part === 'landing') await benchLanding(browser, started, tell)
 if (!part || part === 'chat') await benchChat(server, open, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'conversations')
+  await benchConversations(server, open, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'dataFeeds')

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { RunningServer } from '../../server/app'
 import type { Person } from '../../server/records/people'
 import { measureWork, median, pause, type Tell } from './measures'
+import { compareOpenings, measureOpening } from './openings'
 import type { MeasuredPage } from './pages'
 
 const count = 5000
@@ -26,7 +27,7 @@ function addConversation({ chat, people }: RunningServer, length: number) {
 }
 
 /** From the press to the frame that shows the last message. */
-const measureOpening = (page: Page, button: string, lastId: number) =>
+const measureConversation = (page: Page, button: string, lastId: number) =>
   page.evaluate(
     async ([button, last]) => {
       const pressed = performance.now()
@@ -59,6 +60,28 @@ const toBarePage = (page: Page, channelId: number) =>
     return `<!doctype html><html lang="fr"><head><base href="/">${styles}</head>
       <body><button id="open" hidden></button>${frame.outerHTML}<script type="module">${script}</script></body></html>`
   }, channelId)
+
+/** As many colleagues to talk to, each with their picture, as somebody in a large company has. */
+function addConversations({ chat, people }: RunningServer, total: number) {
+  const employee = people.byName('employee@demo.test')!
+  const pictures = people.all.filter((person) => Boolean(person.image_profile_name))
+  for (let index = 0; index < total; index++) {
+    const { image_profile_name } = pictures[index % pictures.length]
+    const name = { first_name: 'Camille', last_name: `Martin ${index}`, email: `martin${index}@orival.test` }
+    const person = people.add({ ...name, roles: ['ROLE_INTERNAL'], image_profile_name })
+    const created_at = `2026-01-${10 + (index % 20)} 10:00:00`
+    const channelId = chat.create(employee, [person.id], '').id
+    chat.messages.insert({ channelId, userId: person.id, content: 'La livraison arrive jeudi.', created_at })
+  }
+}
+
+const list = {
+  button: 'nav .trigger',
+  label: 'Discussions',
+  panel: '.channel-list',
+  entry: '.row',
+  waiting: '.placeholder',
+}
 
 async function loadAll(page: Page, firstId: number) {
   await page.evaluate(async (first) => {
@@ -127,13 +150,13 @@ export async function benchChat(server: RunningServer, open: Open, setBarePage: 
   for (let round = 0; round < rounds; round++) {
     await client.page.bringToFront()
     await rowOf(short.channel)
-    await measureOpening(client.page, '[data-open]', short.last.id)
+    await measureConversation(client.page, '[data-open]', short.last.id)
     await pause(300)
     await rowOf(long.channel)
-    times.client.push(await measureOpening(client.page, '[data-open]', long.last.id))
+    times.client.push(await measureConversation(client.page, '[data-open]', long.last.id))
     await bare.bringToFront()
     await bare.evaluate(() => (document.querySelector('.place')!.innerHTML = ''))
-    times.bare.push(await measureOpening(bare, '#open', long.last.id))
+    times.bare.push(await measureConversation(bare, '#open', long.last.id))
   }
   tell('A conversation of 5,000 messages opens', median(times.client), median(times.bare), ' ms')
   await bare.close()
@@ -162,4 +185,27 @@ export async function benchChat(server: RunningServer, open: Open, setBarePage: 
     0,
   )
   await client.page.close()
+}
+
+/** The list of conversations, for the first time in a page and then again. */
+export async function benchConversations(
+  server: RunningServer,
+  open: Open,
+  setBarePage: (html: string) => void,
+  tell: Tell,
+) {
+  addConversations(server, 2000)
+  const { page } = await open('/posts')
+  const { client, bare } = await compareOpenings(page, `${server.url}/posts`, list, setBarePage)
+  tell('2,000 conversations open', client, bare, ' ms')
+  const again = []
+  for (let round = 0; round < 9; round++) {
+    await page.goBack()
+    await page.waitForSelector('[data-post]')
+    await pause(1000)
+    again.push(await measureOpening(page, list))
+    await pause(500)
+  }
+  tell('  again', median(again), bare, ' ms')
+  await page.close()
 }

@@ -33,7 +33,7 @@ export const readDrawing = (page: Page, selector: string) =>
 const pressTime = 80
 
 /** From the click to the frame in which everything on the screen shows what it holds. */
-const measureOpening = (page: Page, opened: Panel) =>
+export const measureOpening = (page: Page, opened: Panel) =>
   page.evaluate(
     async ({ button, label, panel, entry, waiting, pressTime }) => {
       performance.clearResourceTimings()

@@ -6,7 +6,7 @@ import { allAnswers, storeAnswers } from '../../server/records/postAnswers'
 import { getLateShare, measureFrames, measureWork, median, pause, type Tell } from './measures'
 import { follow, openWindow, type MeasuredPage } from './pages'
 
-const { works } = demoWorkspaces
+const { windows, works } = demoWorkspaces
 
 async function open(browser: Browser, server: RunningServer, path: string, html?: string) {
   const page = await openWindow(browser, server, 'manager')
@@ -113,4 +113,28 @@ export async function benchViews(browser: Browser, server: RunningServer, tell: 
   tell('A table of 2,000 rows sorts, at worst', Math.max(...sorts), undefined, ' ms')
   tell('  frames later than 17 ms while scrolling', getLateShare(frames), undefined, ' %')
   tell('  the longest', Math.max(...frames), undefined, ' ms')
+}
+
+/** A post opens from its tile, with 5,000 comments below it. */
+export async function benchComments(browser: Browser, server: RunningServer, tell: Tell) {
+  const { posts, discussions, people } = server
+  const { id: _id, ...comment } = discussions.comments.find(
+    ({ kind, waiting_for_review, isReviewInstruction, statusId }) =>
+      kind === 'post' && !waiting_for_review && !isReviewInstruction && !statusId,
+  )!
+  const persons = people.all.all()
+  const shown = posts.all.filter(({ workspaceId }) => workspaceId === windows)
+  const [{ id: subjectId }] = shown.toSorted((one, other) => other.created_at.localeCompare(one.created_at))
+  for (let index = 0; index < 5000; index++)
+    discussions.comments.insert({ ...comment, subjectId, personId: persons[index % persons.length].id })
+  const measured = await open(browser, server, `/tile/category/2/workspace/${windows}`)
+  const opener = measured.page.locator('.tile-card .open, .body .open').first()
+  await opener.waitFor()
+  await pause(1500)
+  const work = await measureWork(measured, async () => {
+    await opener.click()
+    await measured.page.locator('.comment-list .link-button').waitFor()
+  })
+  await measured.page.context().close()
+  tell('A post with 5,000 comments opens: work', work, undefined, ' ms')
 }
