@@ -1,6 +1,6 @@
 import type { CampaignType } from '../src/services/campaigns/records'
 import { CampaignActivities } from './records/campaignActivities'
-import { ClientSponsorship } from './records/clientSponsorship'
+import { Sponsorship } from './records/sponsorship'
 import { getFollowRules } from './records/followRules'
 import { Helpdesk } from './records/helpdesk'
 import { hasRole, type Person } from './records/people'
@@ -54,7 +54,7 @@ export function defineRules(server: Server) {
     store,
     workspaces,
   } = server
-  const sponsorship = new ClientSponsorship(server)
+  const sponsorship = new Sponsorship(server)
   const followRules = getFollowRules(store)
   const targets = targetsOf(store)
   const helpdesk = new Helpdesk(server)

@@ -9,10 +9,12 @@ export type { FileAttachment, SecurityLevel } from '../src/services/files/attach
 export type { Link } from '../src/services/files/links/records'
 export type { Comment } from '../src/services/posts/comments/records'
 export type { BlogArticle, BlogArticlePage, BlogCategory } from '../src/services/knowledge/blog/records'
-export type { UserLike as Like } from '../src/services/reactions/like/records'
-export type { UserPostReaction as PostReaction } from '../src/services/reactions/postReaction/records'
 export type { WorkspacePostStatus as PostStatus } from '../src/services/posts/postStatus/records'
-export type { WorkspaceReaction as ReactionKind } from '../src/services/reactions/reaction/records'
+export type {
+  UserLike as Like,
+  UserPostReaction as PostReaction,
+  WorkspaceReaction as ReactionKind,
+} from '../src/services/reactions/records'
 export type { FeedItem, Post } from '../src/services/posts/records'
 export type { RssFeed } from '../src/services/springboard/rss'
 export type { SpringboardConfig, WidgetConfig, WidgetHistoryStats } from '../src/services/springboard/widgets/records'

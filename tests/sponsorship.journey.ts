@@ -1,5 +1,5 @@
 import type { RunningServer } from '../server/app'
-import { ClientSponsorship, expired } from '../server/records/clientSponsorship'
+import { Sponsorship, expired } from '../server/records/sponsorship'
 import { expect, phone, test } from './fixtures'
 
 const findLink = ({ mails }: RunningServer, label: string) =>
@@ -60,7 +60,7 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await page.reload()
   await expect(page.getByRole('heading')).toHaveText("Vous avez déjà accepté d'être recontacté·e.")
 
-  const { id } = new ClientSponsorship(server).leads.all().at(-1)!
+  const { id } = new Sponsorship(server).leads.all().at(-1)!
   const colleague = await open('manager', `/palvoren/lead?id=${id}&preempt=1`)
   await colleague.getByRole('button', { name: 'Confirmer' }).click()
   const note = colleague.getByLabel('Envoyer un note')
@@ -88,11 +88,11 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await advisor.getByRole('button', { name: 'Changer le statut' }).click()
   await advisor.getByRole('button', { name: 'Gagné' }).click()
   await expect(advisor.getByRole('button', { name: 'En cours' })).toBeVisible()
-  await expect.poll(() => new ClientSponsorship(server).leads.get(id)?.status).toBe(5)
+  await expect.poll(() => new Sponsorship(server).leads.get(id)?.status).toBe(5)
 })
 
 test('whoever is recommended may refuse, and reads it when it is too late', async ({ open, server }) => {
-  const sponsorship = new ClientSponsorship(server)
+  const sponsorship = new Sponsorship(server)
   const client = sponsorship.clients.find(({ status }) => status === 2)!
   const page = await open(null, `/public/refuse/sponsor?id=${client.id}`, phone)
   await page.getByRole('button', { name: 'Non', exact: true }).click()
@@ -138,7 +138,7 @@ test('an administrator words the mail with its links', async ({ open, server }) 
   await dialog.getByLabel('Header landing').fill('Un jardin pour la vie')
   await dialog.getByRole('button', { name: 'Sauvegarder' }).click()
   await expect(dialog).toHaveCount(0)
-  const { email_content, template } = new ClientSponsorship(server).programs.get(1)!
+  const { email_content, template } = new Sponsorship(server).programs.get(1)!
   expect(email_content).toMatch(/href="\[lien formulaire\]".*href="\[lien refus\]"[^>]*>Pas &lt;maintenant&gt;<\/a>/s)
   expect(template?.header_landing).toBe('Un jardin pour la vie')
 })

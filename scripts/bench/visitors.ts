@@ -1,5 +1,5 @@
 import type { Browser } from '@playwright/test'
-import type { StoredClient } from '../../server/records/clientSponsorship'
+import type { StoredClient } from '../../server/records/sponsorship'
 import { median, type Tell } from './measures'
 import type { Bench } from './server'
 import { openSlowLine } from './slowLine'

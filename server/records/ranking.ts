@@ -1,4 +1,4 @@
-import { rankingColumns } from '../../src/services/metrics/rankingColumns'
+import { userColumns } from '../../src/services/metrics/userColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
 import type { Entity } from '../store'
@@ -66,7 +66,7 @@ export class UsersRanking {
   order(query: RankingQuery) {
     const people = this.people(query)
     const [code, direction] = (query.sortBy ?? '').split(':')
-    const column = rankingColumns.find((one) => String(one.code) === code)
+    const column = userColumns.find((one) => String(one.code) === code)
     if (!column) return people
     const measure = this.measures(this.periodOf(query))[column.field as Measured]
     const factor = direction === 'asc' ? 1 : -1

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
-import { rankingColumns, type RankingColumn } from '../../src/services/metrics/rankingColumns'
+import { userColumns, type UserColumn } from '../../src/services/metrics/userColumns'
 import { type Cell, csv, sendFile } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'
@@ -261,7 +261,7 @@ export default defineRoutes((server) => {
     download,
     ({ user, query }, reply) => {
       checkRole(user, 'ROLE_ADMIN')
-      const fields = rankingColumns.filter(
+      const fields = userColumns.filter(
         ({ field, group }) => field !== 'social_more_details' && (query.light !== 'true' || !group),
       )
       const rows = ranking.rows(ranking.order(query), query).map((row) => [
@@ -303,8 +303,8 @@ const readTitles = (): Record<string, string> =>
   JSON.parse(readFileSync(join(import.meta.dirname, '../../src/translations/fr.json'), 'utf8'))
 
 /** If two columns have the same title, their explanation is added. */
-function nameOf(titles: Record<string, string>, { title, legend }: RankingColumn) {
-  const isShared = rankingColumns.filter((column) => column.title === title).length > 1
+function nameOf(titles: Record<string, string>, { title, legend }: UserColumn) {
+  const isShared = userColumns.filter((column) => column.title === title).length > 1
   return isShared ? `${titles[title]} (${legend})` : titles[title]
 }
 const toFrenchDay = (date = '') => date.split('-').reverse().join('/')

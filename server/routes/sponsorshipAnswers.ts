@@ -1,13 +1,13 @@
 import type { PublicClient } from '../../src/services/sponsorship/records'
 import {
-  ClientSponsorship,
+  Sponsorship,
   accepted,
   clip,
   contactOptions,
   filesOf,
   open as unanswered,
   refused,
-} from '../records/clientSponsorship'
+} from '../records/sponsorship'
 import { defineRoutes, found, isTrue, needs, open, refuse } from '../requests'
 
 interface ByKey<Body = unknown> {
@@ -23,7 +23,7 @@ const answering = needs({ id: 'answer invitation' }, open)
  */
 export default defineRoutes((server) => {
   const { api, files, now } = server
-  const sponsorship = new ClientSponsorship(server)
+  const sponsorship = new Sponsorship(server)
   const { programs, clients } = sponsorship
   const find = (id: string) => {
     sponsorship.followDelays()

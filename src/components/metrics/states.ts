@@ -80,7 +80,7 @@ export const states: State[] = [
       byLevels: optional(null, { ...dynamic, replace: [{ from: '', to: '' }] }),
       onlyEmployees: filter('true'),
     },
-    component: () => import('./ranking/Ranking.vue'),
+    component: () => import('./users/Users.vue'),
     only: { roles: ['HAS_STATS'], isMet: canSeeStats, otherwise: 'auth.posts.feed' },
   },
 ]

@@ -3,7 +3,7 @@ import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Link } from '@/services/files/links/records'
 import type { MissionStep } from '@/services/missions/records'
 import type { Comment } from '@/services/posts/comments/records'
-import type { UserLike } from '@/services/reactions/like/records'
+import type { UserLike } from '@/services/reactions/records'
 import type { Workspace } from '@/services/workspaces/records'
 
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'

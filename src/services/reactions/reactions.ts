@@ -1,9 +1,8 @@
 import { User } from '@/core/user/user'
 import { act, addPerson, removePerson, withdraw } from '@/services/actions'
 import { renewRecord } from '@/services/registry'
-import { PostReaction } from './postReaction/postReaction'
-import type { UserPostReaction } from './postReaction/records'
-import type { WorkspaceReaction } from './reaction/records'
+import { PostReaction } from './postReaction'
+import type { UserPostReaction, WorkspaceReaction } from './records'
 import type { Post, PostReactionCount } from '@/services/posts/records'
 
 type Reacted = Pick<Post, 'post_reactions' | 'post_reaction_current_user'>

@@ -4,7 +4,7 @@ import type { Category } from './categories/records'
 import type { Folder } from './folders/records'
 import type { LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
-import type { WorkspaceReaction } from '@/services/reactions/reaction/records'
+import type { WorkspaceReaction } from '@/services/reactions/records'
 import type { PublicationSlot, PublicationTrack } from '@/services/slots/records'
 
 export type WorkspaceFormInputType =

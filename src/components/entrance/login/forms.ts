@@ -1,11 +1,11 @@
 import type { Component } from 'vue'
 import { definePart } from '@/components/ui/definePart'
-import LoginForm from './connection/forms/Login.vue'
+import LoginForm from './connection/LoginForm.vue'
 
 /** The forms of the sign-in page by their names. All but the usual one load on demand. */
 const forms: Record<string, Component> = {
   login_connection_form_login: LoginForm,
-  login_connection_form_sso: definePart(() => import('./connection/forms/Sso.vue')),
+  login_connection_form_sso: definePart(() => import('./connection/Sso.vue')),
   login_registration_form_email_only: definePart(() => import('./registration/forms/EmailOnly.vue')),
   login_registration_form_mirad2: definePart(() => import('./registration/forms/Mirad2.vue')),
   login_registration_form_birthdate: definePart(() => import('./registration/forms/Birthdate.vue')),

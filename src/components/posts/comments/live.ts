@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import type { Comment } from '@/services/posts/comments/records'
-import { addLike, removeLike } from '@/services/reactions/like/likes'
-import type { UserLike } from '@/services/reactions/like/records'
+import { addLike, removeLike } from '@/services/reactions/likes'
+import type { UserLike } from '@/services/reactions/records'
 import { Posts } from '@/services/posts/posts'
 
 /** Keeps the likes of a comment up to date. What the reader does themselves shows with the server's answer. */

@@ -1,8 +1,7 @@
 import { reactive } from 'vue'
 import { Panel } from '@/core/modal/panel'
 import { onlyLatest } from '@/core/request'
-import type { LikerEntry } from '@/services/reactions/like/records'
-import type { ReactorEntry } from '@/services/reactions/postReaction/records'
+import type { LikerEntry, ReactorEntry } from '@/services/reactions/records'
 
 type Opening = { likesResolver: Promise<LikerEntry[]> } | { reactionsResolver: Promise<ReactorEntry[]> }
 type ReactionGroup = Pick<ReactorEntry, 'rId' | 'name' | 'color' | 'icon'> & { count: number }

@@ -7,9 +7,9 @@ import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
-import { Like } from '@/services/reactions/like/like'
-import { addLike, removeLike, toggleLike } from '@/services/reactions/like/likes'
-import type { UserLike } from '@/services/reactions/like/records'
+import { Like } from '@/services/reactions/like'
+import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
+import type { UserLike } from '@/services/reactions/records'
 import type { BlogArticle, BlogArticleContent, BlogArticlePage, BlogCategory } from './records'
 
 export interface ArticleFilters {

@@ -2,7 +2,7 @@ import type { UserRef } from '@/core/user/records'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Comment } from '@/services/posts/comments/records'
-import type { UserLike } from '@/services/reactions/like/records'
+import type { UserLike } from '@/services/reactions/records'
 
 export type BlogArticleType = 'article' | 'video' | 'podcast' | 'gallery' | 'image'
 export type BlogArticleStatus = 'draft' | 'publish' | 'postdated'

@@ -1,7 +1,7 @@
 import type { UserRef } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Campaign } from '@/services/campaigns/records'
-import type { UserLike } from '@/services/reactions/like/records'
+import type { UserLike } from '@/services/reactions/records'
 import type { Link } from '@/services/files/links/records'
 import type { Post } from '@/services/posts/records'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'

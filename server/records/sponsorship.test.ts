@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { day } from '../dates'
 import { startServer } from '../testing'
-import { ClientSponsorship } from './clientSponsorship'
+import { Sponsorship } from './sponsorship'
 
 const form = {
   ...{ sponsor_lastname: 'Roy', sponsor_firstname: 'Anne', sponsored_lastname: 'Noël', sponsored_firstname: 'Jean' },
@@ -33,7 +33,7 @@ it('decides when nobody answers in time, and leaves leads to those who work on t
   let now = Date.now()
   const { server, visitor } = await startServer({ clock: () => now })
   const [advisor, colleague] = [await visitor('employee@demo.test'), await visitor('manager@demo.test')]
-  const sponsorship = new ClientSponsorship(server)
+  const sponsorship = new Sponsorship(server)
   await advisor.post('/sponsorship/client', { sponsorshipClient: form })
   await advisor.post('/sponsorship/client', {
     sponsorshipClient: { ...form, sponsored_contact: 'a@b.test', program: '2' },

@@ -6,8 +6,8 @@ import { useFigures } from '@/components/metrics/figures'
 
 const names = ['page', 'count', 'sortBy', 'filterBy', 'startDate', 'endDate', 'byLevels', 'onlyEmployees']
 
-/** The ranking as the address asks for it. */
-export function useRanking() {
+/** Everybody with their figures, as the address asks for them. */
+export function useUserFigures() {
   const state = Route.name
   let last: Record<string, unknown> = {}
   const query = computed(() => {

@@ -1,6 +1,6 @@
 import type { UsersRankingRow } from './records'
 
-export interface RankingColumn {
+export interface UserColumn {
   title: string
   field: keyof UsersRankingRow
   /** Explains what the column counts. */
@@ -10,13 +10,13 @@ export interface RankingColumn {
   code?: number
 }
 
-type Line = [title: string, field: RankingColumn['field'], code?: number, legend?: string]
+type Line = [title: string, field: UserColumn['field'], code?: number, legend?: string]
 
-const toColumns = (group: RankingColumn['group'], lines: Line[]): RankingColumn[] =>
+const toColumns = (group: UserColumn['group'], lines: Line[]): UserColumn[] =>
   lines.map(([title, field, code, legend]) => ({ title: `STATS_USERS_TABLE_${title}`, field, code, legend, group }))
 
-/** The columns of the ranking, in their order. */
-export const rankingColumns: RankingColumn[] = [
+/** What is told of each user, in this order. */
+export const userColumns: UserColumn[] = [
   ...toColumns(undefined, [
     ['FIRST_LOGIN', 'first_connection', 11],
     ['TOTAL_POINTS', 'total_points', 17, 'point(s)'],

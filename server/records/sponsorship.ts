@@ -84,7 +84,7 @@ const toPlainText = (html: string) =>
     .trim()
 
 /** Clients recommend somebody to their advisor, who contacts that person once they have accepted. */
-export class ClientSponsorship {
+export class Sponsorship {
   constructor(private readonly server: Server) {}
 
   get programs() {

@@ -1,5 +1,5 @@
 import type { SponsorshipProgram } from '../../src/services/sponsorship/records'
-import { ClientSponsorship, accepted, expired, open, refused } from '../records/clientSponsorship'
+import { Sponsorship, accepted, expired, open, refused } from '../records/sponsorship'
 import { Chance } from './chance'
 import { defineDemo } from './fill'
 import { headOffice } from './organisation'
@@ -86,7 +86,7 @@ interface Story {
 /** A few months of recommendations for the advisors of five shops. Camille's come first and include every status. */
 export default defineDemo(42, (server, { at, minutesAgo, person }) => {
   const { settings, files } = server
-  const sponsorship = new ClientSponsorship(server)
+  const sponsorship = new Sponsorship(server)
   const chance = new Chance(42)
   settings.setText('PALVOREN_METRICS_BY_OUS', [headOffice.id])
   settings.setText('PALVOREN_METRICS_FIRST_LEVEL_INDEX', '1')

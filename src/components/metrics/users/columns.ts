@@ -3,11 +3,11 @@ import type { Column } from '@/components/ui/table/columns'
 import { figureFormat } from '@/core/translations/figures'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
-import { rankingColumns, type RankingColumn } from '@/services/metrics/rankingColumns'
+import { userColumns, type UserColumn } from '@/services/metrics/userColumns'
 import type { UsersRankingRow } from '@/services/metrics/records'
 import PersonCell from './PersonCell.vue'
 
-const colors: Record<NonNullable<RankingColumn['group']>, string> = {
+const colors: Record<NonNullable<UserColumn['group']>, string> = {
   social: 'var(--social-ink)',
   recruiting: 'var(--recruiting-ink)',
   products: 'var(--product-ink)',
@@ -36,7 +36,7 @@ export const getColumns = (adjust: (row: UsersRankingRow) => void): Column<Users
     minWidth: '260px',
     cell: (row) => h(PersonCell, { row, onAdjust: () => adjust(row) }),
   },
-  ...rankingColumns.map(({ title, field, legend, group, code }) => ({
+  ...userColumns.map(({ title, field, legend, group, code }) => ({
     name: t(title),
     sortable: Boolean(code),
     minWidth: '130px',

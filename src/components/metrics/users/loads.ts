@@ -3,13 +3,13 @@ import { Levels } from '@/services/people/organisation/levels'
 import type { Level, LevelConfig } from '@/services/people/organisation/records'
 
 /** A level with the dimension that it belongs to. */
-export interface RankingLevel extends Level {
+export interface ConfiguredLevel extends Level {
   config?: LevelConfig
 }
 
 /** The levels that the ranking can be narrowed to. */
 export const askForLevels = () =>
-  sendRequest(async (): Promise<RankingLevel[]> => {
+  sendRequest(async (): Promise<ConfiguredLevel[]> => {
     const [levels, configs] = await Promise.all([Levels.getLevelsDetails(), Levels.getLevelConfigs()])
     return levels.map((level) => ({
       ...level,

@@ -1,0 +1,11 @@
+import { defineRoutes, found, refuse } from '../requests'
+
+/** New people can say once which colleague recommended the platform to them. */
+export default defineRoutes(({ api, people }) => {
+  api.post<{ Body: { email?: string } }>('/sponsorship', ({ user, body }) => {
+    if (!user.allow_sponsorship) refuse(409)
+    const sponsor = found(people.byName(body.email?.trim() ?? ''))
+    if (sponsor.id === user.id) refuse(403)
+    people.all.update(user.id, { allow_sponsorship: false, sponsorId: sponsor.id })
+  })
+})
