@@ -30,16 +30,30 @@ test('the owner of a workspace renames it, sees who takes part, and changes that
   const managers = people.getByLabel('Gestionnaires du data feed')
   await expect(people.getByLabel('Contributeurs')).toHaveValue(/employee@demo\.test/)
   await expect(managers).toHaveCount(0) // the workspace has neither a form nor statuses
-  await people.getByLabel('Contributeurs').fill('employee@demo.test\nadmin@demo.test\npersonne@demo.test')
+  await people.getByLabel('Contributeurs').fill('admin@demo.test\npersonne@demo.test')
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people.getByText('1 contributeur non existant : personne@demo.test')).toBeVisible()
-  await people.getByLabel('Contributeurs').fill('employee@demo.test')
+  await people.getByLabel('Contributeurs').fill('employee@demo.test') // who is out by now
   await people.getByRole('button', { name: 'Valider' }).click()
   await expect(people).toBeHidden()
   await main(page).getByRole('button', { name: '2 contributeurs' }).click() // the owner still is one
   await expect(page.getByRole('dialog', { name: /Contributeurs Boîte à idées/ }).getByRole('listitem')).toHaveCount(2)
   const voice = server.workspaces.all.get(demoWorkspaces.voice)!
   expect(voice.only_writer_can_comment).toBe(true)
+})
+
+test('whoever may write from now on, or no longer, sees it without a reload', async ({ open, server }) => {
+  const path = `/posts/category/1/workspace/${demoWorkspaces.voice}`
+  const [page, manager] = [await open('employee', path), await open('manager', '/posts')]
+  const write = main(page).locator('button.card')
+  await expect(write).toBeVisible()
+  await expect.poll(() => server.live.isConnected(server.people.byName('employee@demo.test')!.id)).toBe(true)
+  const allow = (writers: string[]) =>
+    manager.request.put(`/api/workspaces/${demoWorkspaces.voice}/rules`, { data: { writers } })
+  await allow([])
+  await expect(write).toHaveCount(0)
+  await allow(['employee@demo.test'])
+  await expect(write).toBeVisible()
 })
 
 test('a reader silences and follows a workspace', async ({ open }) => {

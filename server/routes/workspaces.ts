@@ -2,6 +2,7 @@ import type { Person } from '../records/people'
 import { hasRole } from '../records/people'
 import { defineRoutes, found, needs, only, queryNumbers, refuse } from '../requests'
 import type { Rule, Workspace } from '../records/workspaces'
+import type { Server } from '../server'
 import { takeIcon, type SentWorkspace } from '../records/workspaceSettings'
 
 interface ById {
@@ -34,8 +35,32 @@ const addressesIn = (given: unknown): string[] =>
     .map((address) => String(address ?? '').trim())
     .filter(Boolean)
 
+const rights = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as const
+
+/** Tells people's open windows that they may do more or less in a workspace by now, whoever changed it. */
+function tellRights({ workspaces, live }: Server) {
+  const concerned = new Set<number>()
+  function tell() {
+    live.notify(concerned, 'update_workspace_rules', { people: concerned.size })
+    concerned.clear()
+  }
+  function note(...ids: (number | null)[]) {
+    if (!concerned.size) setImmediate(tell)
+    for (const id of ids) if (id) concerned.add(id)
+  }
+  workspaces.rules.follow((id, before) => {
+    const rule = workspaces.rules.get(id)
+    if (before && rule && rights.some((right) => rule[right] !== before[right])) note(rule.personId)
+  })
+  workspaces.all.follow((id, before) => {
+    const ownerId = workspaces.all.get(id)?.ownerId ?? null
+    if (before && before.ownerId !== ownerId) note(before.ownerId, ownerId)
+  })
+}
+
 /** Workspaces, their people, and people's rights in them. */
 export default defineRoutes((server) => {
+  tellRights(server)
   const { api, store, workspaces, people, now } = server
   const get = (id: number) => found(workspaces.all.get(id))
   const opening = needs({ id: 'open workspace' })

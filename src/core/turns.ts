@@ -30,12 +30,11 @@ class Turn {
     private readonly options: Options,
   ) {}
 
-  ask({ isUrgent = false } = {}) {
-    const { within = 60_000 } = this.options
-    const dueAt = Math.max(Date.now() + (isUrgent ? 0 : place * within), this.restsUntil)
+  ask({ within = this.options.within ?? 60_000 } = {}) {
+    const dueAt = Math.max(Date.now() + place * within, this.restsUntil)
     this.dueAt = waiting.has(this) ? Math.min(dueAt, this.dueAt) : dueAt
     waiting.add(this)
-    later(() => this.take(), this.dueAt - Date.now())
+    later(() => this.take(), this.dueAt - Date.now() + 5) // timers may run a moment early
   }
 
   take({ isWanted = false } = {}) {
@@ -70,7 +69,7 @@ addEventListener('offline', () => (isOwnCut = true))
 export function catchUp(run: () => unknown, options?: Options) {
   const turn = createTurn(run, options)
   const stop = Broadcast.addListener('socket:reconnected', () => {
-    turn.ask({ isUrgent: isOwnCut })
+    turn.ask(isOwnCut ? { within: 0 } : {})
     later(() => (isOwnCut = false)) // after the others have heard of it
   })
   return () => {

@@ -92,7 +92,8 @@ class ParticipantEditorService extends EditPanel<Participants> {
     const fields = this.toFields(participants)
     const { remaining_writers, remaining_followers, remaining_admins } = this.unknown
     const unknown = { writers: remaining_writers, followers: remaining_followers, admins: remaining_admins }
-    for (const name of lists) fields[name] = fields[name]?.filter((address) => !unknown[name]?.includes(address))
+    for (const name of lists)
+      if (fields[name]) fields[name] = fields[name].filter((address) => !unknown[name]?.includes(address))
     return this.fromFields(fields)
   }
 

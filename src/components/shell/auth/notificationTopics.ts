@@ -3,6 +3,7 @@ import { Broadcast } from '@/core/dispatcher'
 import { later } from '@/core/later'
 import { runAction } from '@/core/navbar/actions'
 import { RoleStore } from '@/core/roles'
+import { createTurn } from '@/core/turns'
 import type { NotificationRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { countNewPost, countRemovedPost } from '@/services/workspaces/tree/newPosts'
@@ -14,6 +15,7 @@ export interface LiveNotification {
   /** Not every server names it. */
   post_id?: number
   user_id?: number | string
+  people?: number
   params?: { id?: number; push?: unknown } | null
   [key: string]: unknown
 }
@@ -71,11 +73,17 @@ function countAndCelebrate(notification: LiveNotification) {
 const isForeignAndReadable = ({ workspace_id, user_id }: LiveNotification) =>
   RoleStore.has(`${workspace_id}_READ`) && !User.isMe(user_id)
 
+const rights = createTurn(() => noteChanges(['workspaces', 'tree', 'posts', 'feeds', 'user', 'rights']))
+
+/** The more people it concerns, the longer their windows take turns. */
+const followRights = ({ people = 1 }: LiveNotification) => rights.ask({ within: people * 10 })
+
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [
   { topics: ['new_post'], changes: ['posts', 'user'], follow: receivePost, isMeant: isForeignAndReadable },
   { topics: ['delete_post_notification'], changes: ['posts'], follow: dropPost },
   { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
+  { topics: ['update_workspace_rules'], changes: [], follow: followRights },
   { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },
   {
     topics: [

@@ -15,7 +15,11 @@ interface Left {
 interface Focused {
   tag: string
   name: string
-  /** No other has its name. */
+  /** Where it leads, if it is a link. */
+  href?: string
+  /** The post that it belongs to: many have the same controls. */
+  post?: string
+  /** No other one is called so, in this post and to this address. */
   isOnly: boolean
   /** The words that it begins with: counts and times behind them change. */
   start: string
@@ -45,6 +49,13 @@ function getStart(control: Element) {
   return ''
 }
 
+const getPost = (control: Element) => control.closest<HTMLElement>('[data-post]')?.dataset.post
+const isExactly = ({ name, href, post }: Pick<Focused, 'name' | 'href' | 'post'>) =>
+  function (control?: Element) {
+    const isAlike = control && getControlName(control) === name && (control as HTMLAnchorElement).href === href
+    return isAlike && getPost(control) === post
+  }
+
 function describe(pressed: Element, content: Element): Focused | null {
   if (pressed === content || !content.contains(pressed)) return null
   // A picture that leads to the same page as its title has no name of its own.
@@ -54,10 +65,11 @@ function describe(pressed: Element, content: Element): Focused | null {
   const name = control && getControlName(control)
   if (!name) return null
   const controls = [...content.querySelectorAll(control.tagName)]
+  const identity = { name, href: (control as HTMLAnchorElement).href, post: getPost(control) }
   return {
+    ...identity,
     tag: control.tagName,
-    name,
-    isOnly: controls.filter((each) => getControlName(each) === name).length === 1,
+    isOnly: controls.filter(isExactly(identity)).length === 1,
     start: getStart(control),
     place: controls.indexOf(control),
     count: controls.length,
@@ -65,15 +77,20 @@ function describe(pressed: Element, content: Element): Focused | null {
 }
 
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
-function find({ tag, name, isOnly, start, place, count }: Focused, content: Element) {
+function find(left: Focused, content: Element) {
+  const { tag, name, href, post, isOnly, start, place, count } = left
   const controls = [...content.querySelectorAll<HTMLElement>(tag)]
   const areAllThere = controls.length >= count - 1
   if (!isOnly && !areAllThere) return
-  const isSame = (control?: Element) => control && getControlName(control) === name
-  const same = isSame(controls[place]) ? controls[place] : controls.find(isSame)
+  const pick = (isSame: (control?: Element) => unknown) =>
+    isSame(controls[place]) ? controls[place] : controls.find(isSame)
+  const same = pick(isExactly(left))
   if (same || !areAllThere) return same
-  const alike = start ? controls.filter((control) => getStart(control) === start) : []
-  return alike.length === 1 ? alike[0] : controls[place]
+  const ofPost = post ? controls.filter((control) => getPost(control) === post) : controls
+  const called = ofPost.find((control) => getControlName(control) === name)
+  const leading = href && ofPost.find((control) => (control as HTMLElement & { href?: string }).href === href)
+  const alike = start ? ofPost.filter((control) => getStart(control) === start) : []
+  return called ?? (leading || (alike.length === 1 ? alike[0] : controls[place]))
 }
 
 const getTop = (control: Element) => control.getBoundingClientRect().top

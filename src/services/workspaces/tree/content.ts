@@ -1,9 +1,9 @@
 import { getCache } from '@/core/cache'
-import { User } from '@/core/user/user'
 import type { Category } from '@/services/workspaces/categories/records'
 import { isArchived } from '@/services/workspaces/archived'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { Http } from '@/core/http'
+import { onlyLatest } from '@/core/request'
 import type { Workspace } from '@/services/workspaces/records'
 import type { CategoryNode, Collection, FolderEntry, TreeNode, WorkspaceNode } from './records'
 
@@ -46,19 +46,16 @@ const flattenFolders = (entry: FolderEntry): Folder[] => {
 export class TreeContent {
   /** The latest answer, kept until another person signs in. */
   tree: Tree | null = null
-  private question = 0
+  protected readonly latest = onlyLatest()
 
   getTree() {
     return this.tree ?? this.getTreeFromServer()
   }
 
   async getTreeFromServer(): Promise<Tree> {
-    const { generation } = User
-    const question = ++this.question
-    const tree = dropArchived((await Http.get<Tree>('/tree', { cache })) ?? {})
-    if (generation !== User.generation) return tree
-    if (question === this.question || !this.tree) this.tree = tree
-    return this.tree // the reactive one
+    const answer = Http.get<Tree>('/tree', { cache })
+    await this.latest(answer, (tree) => void (this.tree = dropArchived(tree ?? {})))
+    return this.tree ?? dropArchived((await answer) ?? {}) // the reactive one, if it's there
   }
 
   /** For administrators: includes workspaces that they don't read. */

@@ -80,6 +80,12 @@ class TreeService extends TreeContent {
     }
   }
 
+  /** For another person, who sees other places. */
+  forget() {
+    this.tree = null
+    this.latest.drop()
+  }
+
   /** With hundreds of workspaces it is large: so it is loaded again once in a while only, unless a menu opens. */
   renewSoon() {
     renewal.ask()
@@ -163,9 +169,7 @@ class TreeService extends TreeContent {
 
 export const Tree = reactive(new TreeService()) as TreeService
 
-User.onPersonChange(() => {
-  Tree.tree = null
-})
+User.onPersonChange(() => Tree.forget())
 
 const renew = () => void (Tree.tree && quietly(Tree.getTreeFromServer()).catch(() => {}))
 const renewal = createTurn(renew, { within: 600_000, rest: 600_000, isPatient: true })
