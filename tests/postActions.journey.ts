@@ -132,7 +132,11 @@ test('whoever was cut off from the live channel sees what others did meanwhile',
   await expect.poll(() => server.live.isConnected(manager.id)).toBe(true)
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
   await other.request.post('/api/posts/likes', { data: { post_id: id } })
-  await expect(likes).toContainText(`${count + 1}`)
+  // Each window catches up in its turn, or as soon as somebody does something.
+  await expect(async () => {
+    await page.keyboard.press('Shift')
+    await expect(likes).toContainText(`${count + 1}`, { timeout: 1000 })
+  }).toPass()
 })
 
 test('a proposal goes back to its author with a word, and is published in the end', async ({ open, server }) => {

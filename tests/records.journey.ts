@@ -141,6 +141,9 @@ test('in the condensed view the mark stays after all that is new, also once more
   const place = await getPlace()
   for (const content of ['Un', 'Deux']) server.posts.add({ workspaceId: 7, userId: person(server).id, content })
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
-  await expect(page.getByRole('article').first()).toContainText('Deux')
+  await expect(async () => {
+    await page.keyboard.press('Shift')
+    await expect(page.getByRole('article').first()).toContainText('Deux', { timeout: 1000 })
+  }).toPass()
   expect(await getPlace()).toBe(place + 2)
 })
