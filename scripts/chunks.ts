@@ -181,7 +181,7 @@ export const loadTexts: Plugin = {
     handler: (html, { bundle = {} }) =>
       getMissingFiles(html, bundle, 'translates-fr').map((src) => ({
         tag: 'script',
-        attrs: { type: 'module', async: true, crossorigin: true, src },
+        attrs: { type: 'module', async: true, crossorigin: true, fetchpriority: 'low', src },
         injectTo: 'head',
       })),
   },

@@ -35,7 +35,7 @@ export function firstScript(): Plugin {
     async buildStart() {
       if (!isBuild) return
       pages = ''
-      for (const page of ['article', 'landing']) {
+      for (const page of ['article', 'landing', 'posts']) {
         const source = await bundle(page, alias)
         const fileName = `assets/${page}-${createHash('sha256').update(source).digest('hex').slice(0, 8)}.js`
         this.emitFile({ type: 'asset', fileName, source })

@@ -35,6 +35,24 @@ export const goWithin = (page: Page, address: string) =>
     link.remove()
   }, address)
 
+/** The window is hidden for a moment: the feed leaves the frame in which the next start draws its first post. */
+export async function leavePostFrame(page: Page) {
+  const hide = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    }, isHidden)
+  // Only the second visit keeps a place for what stands above the posts.
+  await page.waitForFunction(() =>
+    ['hasScheduledPosts', 'hasSuggestedPost'].every((name) => `quorvel.${name}` in localStorage),
+  )
+  await page.reload()
+  await page.locator('[data-post] a').first().waitFor()
+  await hide(true)
+  await page.waitForFunction(() => 'quorvel.postFrame' in localStorage)
+  await hide(false)
+}
+
 /** Delays some of the client's files until the returned function is called. */
 export async function holdBack(page: Page, files: RegExp) {
   let release = () => {}

@@ -1,4 +1,11 @@
-import { expect, test } from './fixtures'
+import { demoWorkspaces } from '../server/demo/workspaces'
+import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, signIn, test } from './fixtures'
+
+declare global {
+  interface Window {
+    places: string[]
+  }
+}
 
 test.use({ startsCold: true })
 
@@ -60,6 +67,51 @@ test('the page itself draws the frame of what comes, until it is there', async (
   await expect(frame).toBeHidden()
 })
 
+/** Notes each place in which the words of the first post have stood, frame by frame. */
+function watchWords() {
+  const places = (window.places = [] as string[])
+  const find = (root?: ParentNode | null) => root?.querySelector<HTMLElement>('.post .stored-html')
+  const look = () => {
+    const ahead = find(document.querySelector('.first-post')?.shadowRoot)
+    const words = ahead?.clientHeight ? ahead : find(document.querySelector('#app'))
+    const { left = 0, top = 0 } = words?.getBoundingClientRect() ?? {}
+    const place = [left, top, words?.textContent].join()
+    if (places.at(-1) !== place) places.push(place)
+    requestAnimationFrame(look)
+  }
+  look()
+}
+
+for (const viewport of [desktop, phone])
+  test(`the first post can be read while the client loads, and stays where it is: ${viewport.width} px`, async ({
+    open,
+    server,
+  }) => {
+    const page = await open('employee', '/posts', viewport)
+    await expect(page.getByRole('article').first()).toContainText('Nicolas')
+    await leavePostFrame(page)
+    const content = '<p>Le <b>marché</b> ouvre &amp; attend ses <a href="https://quorvel.test">clients</a></p>'
+    const userId = server.people.byName(emailOf('manager'))!.id
+    server.posts.add({ workspaceId: demoWorkspaces.news, userId, content })
+
+    await page.addInitScript(watchWords)
+    const release = await holdBack(page, /\/assets\/vue-.*\.js/)
+    await page.reload({ waitUntil: 'commit' })
+    const ahead = page.locator('.first-post')
+    await expect(ahead).toContainText('Nicolas')
+    await expect(ahead).toContainText('Le marché ouvre & attend ses clients')
+    release()
+    await expect(page.getByRole('article').first()).toContainText('Nouveau')
+    await expect(ahead).toBeHidden()
+    expect((await page.evaluate(() => window.places)).filter((place) => !place.startsWith('0,0'))).toHaveLength(1)
+
+    // Somebody else has signed in meanwhile.
+    await signIn(page.context(), server, 'admin')
+    await page.reload()
+    await expect(page.getByRole('article').first()).toBeVisible()
+    await expect(ahead).not.toBeAttached()
+  })
+
 test('somebody who comes back without a connection is told at once', async ({ open }) => {
   const page = await open('employee', '/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
@@ -75,9 +127,14 @@ test('a live channel that opens late brings what was missed', async ({ open, ser
   await page.goto('/posts')
   await expect(page.getByRole('article').first()).toBeVisible()
   await page.waitForEvent('requestfailed', (request) => request.url().includes('/socket/'))
-  const asked = page.waitForRequest(`${server.url}/api/posts/all?page=1`)
+  let isAsked = false
+  page.on('request', (request) => (isAsked ||= request.url() === `${server.url}/api/posts/all?page=1`))
   isClosed = false
-  await asked
+  // Each window waits for its turn, unless somebody uses it.
+  await expect(async () => {
+    await page.keyboard.press('Shift')
+    expect(isAsked).toBe(true)
+  }).toPass()
 })
 
 test('neither a live channel that never opens nor a forbidden storage keeps anybody out', async ({ open }) => {
@@ -103,7 +160,7 @@ test('what is asked for ahead of the start is asked for once', async ({ open }) 
   page.on('request', (request) => asked.push(new URL(request.url()).pathname))
   await page.reload()
   await expect(page.getByRole('article').first()).toBeVisible()
-  const first = ['posts/all', 'users/login/history', 'user/information', 'languages/with/configs'].map(
+  const first = ['posts/all', 'user/information', 'users/login/history', 'languages/with/configs'].map(
     (path) => `/api/${path}`,
   )
   expect(asked.filter((path) => first.includes(path))).toEqual(first)

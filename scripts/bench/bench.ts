@@ -2,7 +2,7 @@
 import { cpus } from 'node:os'
 import { resolve } from 'node:path'
 import { chromium } from '@playwright/test'
-import { signIn } from '../../tests/fixtures'
+import { leavePostFrame, signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { benchChat, benchConversations } from './chat'
@@ -48,6 +48,7 @@ async function measureStarts(rounds: number, url?: string) {
     for (const path in times) times[path].push(await measureStart(started, path, url))
   const [client, bare] = Object.values(times).map((all) => ({
     paint: median(all.map(({ paint }) => paint)),
+    words: median(all.map(({ words }) => words)),
     card: median(all.map(({ card }) => card)),
   }))
   return { client, bare }
@@ -66,6 +67,7 @@ async function benchSlowLine() {
   const { client, bare } = await measureStarts(3, line.url)
   line.close()
   tell('First post card, 1.6 Mbit/s', client.card, bare.card, ' ms')
+  tell('  the words that the page draws', client.words, bare.words, ' ms')
   tell('  the frame that the page draws', client.paint, bare.paint, ' ms')
 }
 
@@ -151,6 +153,8 @@ async function benchSearch() {
 }
 
 const drawing = await open('/posts')
+await leavePostFrame(drawing.page)
+bench.stored = await drawing.page.evaluate(() => ({ ...localStorage }))
 bench.drawBarePage = await copyClient(drawing)
 await drawing.page.close()
 

@@ -9,19 +9,18 @@ const watch = `<script>${readFileSync(join(import.meta.dirname, 'watch.js'), 'ut
 const watched = (html: string) => html.replace('<head>', () => `<head>${watch}`)
 
 /** Signs in and goes on, with what an earlier visit has stored in the browser. */
-const signInPage = `<!doctype html><script type="module">
+const writeSignInPage = (stored: Record<string, string>) => `<!doctype html><script type="module">
 const headers = { 'content-type': 'application/json' }
 const body = '${JSON.stringify({ _username: emailOf('employee'), _password: demoPassword })}'
 await fetch('/api/login_check', { method: 'POST', headers, body })
-for (const name of ['isSignedIn', 'startsWithPosts']) localStorage.setItem('quorvel.' + name, 'true')
-const offsets = Array.from({ length: 12 }, (_, month) => new Date(new Date().getFullYear(), month).getTimezoneOffset())
-localStorage.setItem('quorvel.ownZone', JSON.stringify({ zone: 'Europe/Paris', offsets: offsets.join() }))
+Object.assign(localStorage, ${JSON.stringify(stored).replaceAll('<', '\\u003c')})
 setTimeout(() => (location.href = new URLSearchParams(location.search).get('to')), 500)
 </script>`
 
-/** Milliseconds until the page shows anything, and until it shows a post. */
+/** Milliseconds until the page shows anything, until it shows the words of a post, and until the client shows it. */
 export interface StartTimes {
   paint: number
+  words: number
   card: number
 }
 
@@ -34,6 +33,8 @@ export async function startServer(distDir: string) {
   const bench = {
     /** Milliseconds that every request takes longer. */
     latency: 0,
+    /** What an earlier visit has stored in the browser. */
+    stored: {} as Record<string, string>,
     drawBarePage: (_count: number) => '',
     onFirstCard: (_times: StartTimes) => {},
   }
@@ -47,10 +48,10 @@ export async function startServer(distDir: string) {
       pages.get<{ Querystring: { count?: string } }>('/bare', ({ query }, reply) =>
         reply.type(html).send(watched(bench.drawBarePage(Number(query.count) || 0))),
       )
-      pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(signInPage))
+      pages.get('/bench/sign-in', (_request, reply) => reply.type(html).send(writeSignInPage(bench.stored)))
       pages.post('/bench/first-card', ({ url }) => {
-        const [paint, card] = url.split('?')[1].split('&').map(Number)
-        bench.onFirstCard({ paint, card })
+        const [paint, words, card] = url.split('?')[1].split('&').map(Number)
+        bench.onFirstCard({ paint, words, card })
       })
       builtClient(pages, folder)
     },

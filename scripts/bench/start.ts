@@ -22,7 +22,7 @@ export async function measureStart({ server, bench }: Bench, path: string, url =
   try {
     return await time
   } finally {
-    process.kill(-browser.pid!)
+    process.kill(-browser.pid!, 'SIGKILL') // else it still writes while its folder goes
     await end
     rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
   }

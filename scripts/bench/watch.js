@@ -8,14 +8,19 @@ const afterFrame = (run) =>
     port2.postMessage(null)
   })
 
+let wordsAt = 0
 function tellFirstCard() {
   marks.firstCard = performance.now()
   const firstPaint = performance.getEntriesByType('paint')[0]?.startTime ?? marks.firstCard
-  navigator.sendBeacon(`/bench/first-card?${firstPaint}&${marks.firstCard}`)
+  navigator.sendBeacon(`/bench/first-card?${firstPaint}&${wordsAt || marks.firstCard}&${marks.firstCard}`)
 }
 
 let isShown = false
 function noteCards(records) {
+  if (!wordsAt && document.querySelector('.first-post')) {
+    wordsAt = 1
+    afterFrame(() => (wordsAt = performance.now()))
+  }
   if (!isShown && document.querySelector('[data-post] a, .story .text p, .landing-head h1:not(:empty)')) {
     isShown = true
     afterFrame(tellFirstCard)

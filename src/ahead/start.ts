@@ -6,6 +6,7 @@ import { isPhoneShell } from '@/core/config/browser'
 import { encodeText } from '@/core/encoders'
 import { readWhole, toKey } from '@/core/start/answersAhead'
 import { LastingStore } from '@/core/storage'
+import { frameKey } from '@/services/posts/postFrame'
 
 const answers: NonNullable<typeof window.answersAhead> = (window.answersAhead = new Map())
 
@@ -32,7 +33,7 @@ function load(file: string) {
 document.documentElement.classList.toggle('returns', LastingStore.get('isSignedIn') === true)
 
 /** Visitors come to read: the text of their page shows while the client still loads. */
-function draw(page: 'article' | 'landing', ...paths: string[]) {
+function draw(page: 'article' | 'landing' | 'posts', ...paths: string[]) {
   const src = document.currentScript!.dataset[page]
   if (!src) return
   for (const path of paths) ask(path)
@@ -61,11 +62,15 @@ const isReturn =
 const isFeed = ['/', '/posts'].includes(location.pathname) && !location.search && LastingStore.get('startsWithPosts')
 
 if (isReturn) {
-  // The code first: the browser needs a while to read it.
-  document.currentScript?.dataset.files?.match(/\S+/g)?.forEach(load)
+  const files = document.currentScript?.dataset.files?.match(/\S+/g)
   if (isFeed) ask('/posts/all?page=1')
-  ask('/users/login/history', { is_mobile: false })
   ask('/user/information')
+  if (isFeed && LastingStore.get(frameKey)) draw('posts')
+  ask('/users/login/history', { is_mobile: false })
   ask('/languages/with/configs?allowToSwitch=false&ou=null')
-  ask('/custom_translations')
+  // Once the page has asked for its styles: on a slow line, nothing shows without them.
+  setTimeout(() => {
+    files?.forEach(load)
+    ask('/custom_translations')
+  })
 }

@@ -1,10 +1,16 @@
 import { LastingStore } from '@/core/storage'
 import { User } from '@/core/user/user'
+import { frameKey } from '@/services/posts/postFrame'
 
 interface Found {
   userId?: number
   hasSome: boolean
 }
+
+let hasNews = false
+
+/** The next start keeps other places above the posts than this one. */
+export const willLookDifferent = () => hasNews
 
 /**
  * Remembers whether there was something the last time. If so, the feed keeps a place for it above the posts, so that
@@ -21,6 +27,10 @@ export class LastLook {
   }
 
   note(hasSome: boolean) {
+    if (Boolean(this.hadSome) !== hasSome) {
+      hasNews = true
+      LastingStore.remove(frameKey)
+    }
     LastingStore.set(this.name, { userId: User.getUserObject()?.id, hasSome } satisfies Found)
   }
 }
