@@ -5,6 +5,7 @@ import { t } from '@/core/translations/translate'
 import { SponsorshipClientProgram } from '@/services/sponsorship/programs'
 import type { LandingTemplate, SponsorshipProgram } from '@/services/sponsorship/records'
 import EmailField from './EmailField.vue'
+import { withStoredFiles } from './programFiles'
 import ProgramFileField from './ProgramFileField.vue'
 
 const texts = [
@@ -57,7 +58,7 @@ class ProgramPanel extends EditPanel<SponsorshipProgram> {
 export const programPanel = new ProgramPanel({
   name: 'add_sponsorship-program',
   load: async ({ id }) => (await SponsorshipClientProgram.getAll()).find((each) => Number(each.id) === Number(id)),
-  save: (program) => SponsorshipClientProgram.post(program),
+  save: (program) => SponsorshipClientProgram.post(withStoredFiles(program)),
   labels: () => ({
     label: t('PALVOREN_PROGRAM_LABEL'),
     label_public: t('PALVOREN_PROGRAM_PUBLIC_LABEL'),

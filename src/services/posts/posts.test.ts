@@ -83,7 +83,6 @@ test('only pictures are sent where pictures are expected', async () => {
   const requests = answerRequests({ 'POST /posts/8/image/resume': { hard_name: 'a' } })
   const pdf = new File([''], 'a.pdf', { type: 'application/pdf' })
   await expect(Posts.uploadImageResume(pdf, { id: 8 })).rejects.toThrow('Wrong file type')
-  await expect(Workspaces.postIcon(pdf)).rejects.toThrow('Wrong file type')
   expect(requests).toEqual([])
   const data = await Posts.uploadImageResume(new File([''], 'a.png', { type: 'image/png' }), { id: 8 })
   expect(data.hard_name).toBe('a')

@@ -9,7 +9,6 @@ import { setSwitch } from '@/services/actions'
 import { isArchived } from './archived'
 import type { Folder } from './folders/records'
 import { presetForm } from '@/services/posts/form'
-import { uploadImage } from '@/core/uploadImage'
 import type {
   AuthorizedWorkspaceRules,
   Workspace,
@@ -222,10 +221,6 @@ class WorkspacesService {
 
   deleteWorkspace(id: number) {
     return Http.delete(apiPath`/workspaces/${id}`, allow)
-  }
-
-  postIcon(file: File) {
-    return uploadImage('/attachments', file)
   }
 
   downloadWorkspaceData(format: 'xlsx' | 'json') {
