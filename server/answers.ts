@@ -1,5 +1,5 @@
 /** `message` and `error` are texts or translation keys that the client shows. */
-export interface RefusalBody {
+interface RefusalBody {
   message?: string
   error?: string
   [more: string]: unknown

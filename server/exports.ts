@@ -106,7 +106,7 @@ export async function bindPages(pictures: string[]) {
 const calendarText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n')
 const calendarDate = (date: string) => new Date(date.replace(' ', 'T')).toISOString().replace(/[-:]|\.\d+/g, '')
 
-export interface CalendarEntry {
+interface CalendarEntry {
   id: string
   title: string
   text: string

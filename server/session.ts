@@ -57,7 +57,7 @@ const lifetimes = {
   refresh: 60 * day,
   download: 7 * day,
 }
-export type TokenKind = keyof typeof lifetimes
+type TokenKind = keyof typeof lifetimes
 
 interface Credentials {
   id: number

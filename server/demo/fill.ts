@@ -29,7 +29,7 @@ export type Demo = ReturnType<typeof helpersFor>
  * A file with demo data. Files with a lower order run first: 10 for people and their organisation, 20 for workspaces,
  * 30 for their content, and 40 for data that refers to it.
  */
-export interface DemoData {
+interface DemoData {
   order: number
   fill: (server: Server, demo: Demo) => void | Promise<void>
 }

@@ -3,7 +3,7 @@ import { defineDemo } from './fill'
 /** The website of the demo company. Its pages are served by this server, below /demo. */
 export const companySite = 'https://www.orival.test'
 
-export interface SitePage {
+interface SitePage {
   title: string
   description: string
   pictures: string[]

@@ -9,7 +9,7 @@ import { join } from 'node:path'
  *     @serre words       a picture by its subject, and its caption
  *     [col-2]            a shortcode for columns
  */
-export interface MagazineText {
+interface MagazineText {
   name: string
   locale: string
   title: string

@@ -37,7 +37,7 @@ interface Folder {
 }
 
 /** The binder from which pictures for posts are chosen. */
-export const visuals = 'Collection de visuels'
+const visuals = 'Collection de visuels'
 
 const [everybody, staff] = [
   [headOffice, shops, partners],

@@ -48,7 +48,7 @@ export interface ArticleCategory {
 }
 
 /** A person or visitor has opened an article. */
-export interface ArticleReading {
+interface ArticleReading {
   id: number
   articleId: number
   personId: number | null

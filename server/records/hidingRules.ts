@@ -2,7 +2,7 @@ import type { Store } from '../store'
 import { type People, type Person, hasRole } from './people'
 
 /** Gives a role to everybody who has one of these roles or levels. */
-export interface HidingRule {
+interface HidingRule {
   id: number
   roles: string[]
   levels: number[]

@@ -59,7 +59,7 @@ function countWords(texts: string[]) {
   return { words: Object.fromEntries(words), total: all.length }
 }
 
-export function getResults({ type, answers = [] }: CampaignQuestion, given: GivenAnswer[]): LiveQuestionResults {
+function getResults({ type, answers = [] }: CampaignQuestion, given: GivenAnswer[]): LiveQuestionResults {
   const total = given.length
   const at = (answer: GivenAnswer, position: number) => (answer as Record<string, unknown> | null)?.[position]
   switch (type?.type) {

@@ -69,7 +69,7 @@ export interface Person {
 }
 
 /** Members that other modules add: rights on workspaces, unread posts, subscriptions. */
-export interface PersonDetails {
+interface PersonDetails {
   workspaces_rules: Wire.WorkspaceRule[]
   campaign_subscriptions: { campaign_id: number; type: number }[]
   unread_posts: number[]

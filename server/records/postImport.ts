@@ -16,7 +16,7 @@ export interface SentImport {
 }
 
 /** `message` is the key of a text, and the other members are its values. */
-export interface CellFault {
+interface CellFault {
   row: number
   value: string
   input: string

@@ -113,7 +113,7 @@ export interface PostReaction {
 }
 
 /** 1 follows comments, 2 comments and likes. 0 means that an author doesn't follow their own post. */
-export interface PostFollow {
+interface PostFollow {
   id: string
   postId: number
   personId: number

@@ -4,7 +4,7 @@ import { unzipSync } from 'fflate'
  * The information in the name of an imported file, such as "anAccueil_ouMagasins_sl1_fnCharte.pdf": binder, user group,
  * security level and file name.
  */
-export interface ImportedName {
+interface ImportedName {
   article?: string
   groups: string[]
   level: number

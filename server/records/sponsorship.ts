@@ -17,7 +17,7 @@ import { dateText, hour, mondayOf } from '../dates'
 import type { Server } from '../server'
 import { hasRole, type Level, type Person } from './people'
 
-export interface StoredProgram extends SponsorshipProgram {
+interface StoredProgram extends SponsorshipProgram {
   id: number
   position: number
 }

@@ -22,7 +22,7 @@ export interface ListedEmployee {
   levels: { index: number; name: string }[]
 }
 
-export interface LineFault {
+interface LineFault {
   row: number
   message: string
 }

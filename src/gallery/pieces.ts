@@ -3,7 +3,7 @@ import { definePart } from '@/components/ui/definePart'
 
 const files = import.meta.glob<{ default: Component }>('/src/**/*.gallery.vue')
 
-export interface Piece {
+interface Piece {
   /** Where its file lies, which is also its address in the gallery: "components/ui/controls/Picker". */
   path: string
   name: string

@@ -4,7 +4,6 @@ import { Broadcast } from '@/core/dispatcher'
 import { Route } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { vLongPress } from './longPress'
-import { vSrcImageLoading } from './imageLoading'
 import { vWhenScrolled } from './whenScrolled'
 
 function mount(tag: string, directive: Directive, value?: unknown) {
@@ -55,27 +54,4 @@ it('asks for more near the end, on endless screens only', () => {
   app.unmount()
   expect(scrollTo('auth.posts.feed', 1500)).toEqual([])
   undo.forEach((remove) => remove())
-})
-
-it('shows the full image once it is there, unless another one is wanted by then', async () => {
-  const loading: { src: string; onload: () => void }[] = []
-  vi.stubGlobal(
-    'Image',
-    class {
-      src = ''
-      onload = () => {}
-      constructor() {
-        loading.push(this)
-      }
-    },
-  )
-  const { element, props } = mount('img', vSrcImageLoading, '/a?isFull=true')
-  expect(element.getAttribute('src')).toBe('/a?isFull=false')
-  props.value = '/b?isFull=true'
-  await nextTick()
-  loading[0].onload()
-  expect(element.getAttribute('src')).toBe('/b?isFull=false')
-  loading[1].onload()
-  expect(element.getAttribute('src')).toBe('/b?isFull=true')
-  vi.unstubAllGlobals()
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { attachmentIcon } from './attachmentIcon'
-import { addBreakLine, capitalize, cleanContent, decodeEntities, getFirstLetter, striptags } from './text'
+import { addBreakLine, capitalize, decodeEntities, getFirstLetter, striptags } from './text'
 
 it.each([
   [capitalize, 'ÉCOLE', 'École'],
@@ -9,7 +9,6 @@ it.each([
   [getFirstLetter, '🎉 fête', '🎉'],
   [decodeEntities, 'L&#039;&eacute;t&eacute; &lt;b&gt; <i>', "L'été <b> <i>"],
   [striptags, '<p>L&#39;un</p>\n<p>deux<br>trois &lt;3<script>x</script></p>', "L'un\ndeux\ntrois <3"],
-  [cleanContent, '<p>a</p><p></p><p><br></p>', '<p>a</p>'],
 ])('%o of %j', (change, text, result) => expect(change(text)).toBe(result))
 
 it('knows files by their type', () => {

@@ -39,6 +39,3 @@ export function striptags(html?: string | null) {
     .replace(/\s*\n\s*/g, '\n')
     .trim()
 }
-
-/** Removes empty elements, such as the empty paragraphs that an editor leaves. */
-export const cleanContent = (html?: string | null) => html?.replace(/(<[a-z][^>]*>)+(<\/[a-z][^>]*>)+/gi, '') ?? ''

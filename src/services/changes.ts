@@ -13,7 +13,7 @@ export interface Changes {
  * Decides which value wins when somebody else has changed the same field. For entries of a list the key is a path:
  * "files/12/name".
  */
-export type Settle = (key: string, theirs: unknown, own: unknown) => unknown
+type Settle = (key: string, theirs: unknown, own: unknown) => unknown
 
 /** Leaves out members that only the client uses, such as whether an entry is open. */
 const counts = (key: string) => key !== 'edit' && !key.startsWith('$$')

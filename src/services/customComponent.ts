@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { go } from '@/core/router/router'
 
 /** An entry of the back office's menu that a module of a customer's build adds. */
-export interface AdminCustomRoute {
+interface AdminCustomRoute {
   state: string
   /** Its class in the icon set. */
   icon: string

@@ -6,7 +6,7 @@ import { User } from '@/core/user/user'
 import { capitalize } from '@/presentation/text'
 import { CustomComponent } from '@/services/customComponent'
 
-export interface MenuEntry {
+interface MenuEntry {
   label: string
   icon: string
   state: string

@@ -5,7 +5,7 @@ import { capitalize } from '@/presentation/text'
 import { weekDays, type SlotSchedule } from '@/services/slots/records'
 import { SlotConfig } from '@/services/slots/slotConfig'
 
-export type ScheduleForm = Partial<SlotSchedule>
+type ScheduleForm = Partial<SlotSchedule>
 
 export const schedulePanel = new EditPanel<ScheduleForm, SlotSchedule>({
   name: 'add_slot_config',

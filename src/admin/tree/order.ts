@@ -15,7 +15,7 @@ interface Source<Item> {
 }
 
 /** Repeats in a list, as it is by now, what somebody has moved in it. */
-export function repeatMove(before: number[], after: number[], now: number[]) {
+function repeatMove(before: number[], after: number[], now: number[]) {
   const place = before.findIndex((id, index) => id !== after[index])
   const without = (ids: number[], id: number) => `${ids.filter((each) => each !== id)}`
   const moved = [before[place], after[place]].find((id) => without(before, id) === without(after, id))

@@ -3,7 +3,7 @@ import { Modal } from '@/core/modal/modal'
 import { Accounts } from '@/services/people/accounts/accounts'
 import { act } from '@/services/actions'
 
-export interface UserConnection {
+interface UserConnection {
   created_at: string
   platform?: string
   app_version?: string

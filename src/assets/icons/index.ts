@@ -1,4 +1,4 @@
-export interface IconRecord {
+interface IconRecord {
   icon: {
     paths: string[]
     attrs: object[]
@@ -14,7 +14,7 @@ export interface IconRecord {
   iconIdx: number
 }
 
-export interface IconSet {
+interface IconSet {
   icons: IconRecord[]
 }
 

@@ -8,8 +8,8 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 const personal = ['comment', 'like', 'like_comment', 'comment_mention', 'post_mention']
 export const isPersonal = ({ type }: Notification) => personal.includes(type)
 
-export const isSlotNotification = ({ type = '' }: Notification) => type.includes('slot_')
-export const isSponsorship = ({ type = '' }: Notification) => type.includes('sponsorship')
+const isSlotNotification = ({ type = '' }: Notification) => type.includes('slot_')
+const isSponsorship = ({ type = '' }: Notification) => type.includes('sponsorship')
 
 const articleIcons: Record<string, string> = {
   article: 'newspaper',

@@ -6,7 +6,7 @@ import FailedState from './display/FailedState.vue'
 import Placeholder from './display/Placeholder.vue'
 import type { placeholderKinds } from './display/placeholderKinds'
 
-export interface PartOptions {
+interface PartOptions {
   /** Keeps its place while it loads: in grey, or as high as it will be. */
   placeholder?: keyof typeof placeholderKinds | Component
   /** Stands around the failure, where the part brings its own box. */

@@ -1,5 +1,5 @@
 /** The build as an application in the phones' stores. */
-export interface PhoneApplication {
+interface PhoneApplication {
   application_id: string
   /** Who signs it: then phones open the platform's addresses in it. */
   apple_team?: string

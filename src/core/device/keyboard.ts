@@ -17,7 +17,7 @@ let messages: HTMLElement | null = null
 const getFocusedField = () => (document.activeElement === document.body ? null : document.activeElement)
 
 /** Whether all of the element can be seen above the keyboard. */
-export function isInMobileViewport(element: Element, keyboardHeight: number) {
+function isInMobileViewport(element: Element, keyboardHeight: number) {
   const { top, bottom } = element.getBoundingClientRect()
   return top >= 0 && bottom <= (innerHeight || document.documentElement.clientHeight) - keyboardHeight
 }

@@ -1,11 +1,11 @@
 export type Orientation = 'portrait' | 'landscape'
 
-export interface ApplicationInformation {
+interface ApplicationInformation {
   version: string
   build: string
 }
 
-export interface DeviceInformation {
+interface DeviceInformation {
   platform: 'ios' | 'android' | 'web'
 }
 

@@ -4,7 +4,7 @@ import { areOthersMissing, loadOtherAreas } from '@/core/otherAreas'
 import type { Params } from '@/core/router/router'
 import { tellMissing } from '@/core/start/release'
 
-export interface WorkspaceOption {
+interface WorkspaceOption {
   value: number
   category?: { id: number }
 }

@@ -56,10 +56,6 @@ class NavbarService {
   isNavbarShown() {
     return this.showNavbarStatus
   }
-
-  toggleModalNotifications() {
-    this.isModalNotificationsDisplayed = !this.isModalNotificationsDisplayed
-  }
 }
 
 export const Navbar = reactive(new NavbarService()) as NavbarService

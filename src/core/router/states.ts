@@ -11,7 +11,7 @@ import type { ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
 
-export interface Resolve {
+interface Resolve {
   load: Load
   isAwaited?: boolean
 }

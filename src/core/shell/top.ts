@@ -8,7 +8,7 @@ export interface BackButton {
   targetParams: Params
 }
 
-export interface SearchBar {
+interface SearchBar {
   /** The screen that the quick search leads to. Without one, the field searches the open screen. */
   searchState?: string
   searchParam?: string

@@ -12,7 +12,7 @@ export function lockOrientation() {
   Phone.lockOrientation(innerWidth < 600 ? 'portrait' : 'landscape').catch(() => {})
 }
 
-export interface Swipe {
+interface Swipe {
   from: { x: number; y: number }
   to: { x: number; y: number }
 }

@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { User } from './user'
 
-export interface PasswordRule {
+interface PasswordRule {
   description: string
   /** Whether the rule applies. */
   enabled: boolean
@@ -12,7 +12,7 @@ export interface PasswordRule {
   test: (password: string) => boolean
 }
 
-export interface PasswordHint {
+interface PasswordHint {
   description: string
   mandatory: boolean
   matched: boolean

@@ -4,7 +4,7 @@ import type { PlatformConfig } from '@/core/config/records'
 import { computeLimits } from '@/core/config/setup'
 import { Http } from '@/core/http'
 
-export interface PlatformInstance extends Partial<PlatformConfig> {
+interface PlatformInstance extends Partial<PlatformConfig> {
   name: string
   serverUrl: string
 }

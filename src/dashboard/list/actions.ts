@@ -12,7 +12,7 @@ import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCa
 import { CampaignStatuses, type Campaign, type CampaignType } from '@/services/campaigns/records'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
-export interface CampaignAction {
+interface CampaignAction {
   label: string
   icon: string
   /** What it does, or the address of a file. */

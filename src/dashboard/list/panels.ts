@@ -13,7 +13,7 @@ interface Rewarded {
   id?: number | null
   reward?: number | string | null
 }
-export interface PanelRow {
+interface PanelRow {
   person: Partial<UserRef>
   hasNoPicture?: boolean
   /** Beside the person, each with what it consists of. */

@@ -9,7 +9,7 @@ import { dressText, hasLinkFinder } from './links'
 import { getTexts, parse } from './markup'
 import { remember } from './textCache'
 
-export interface FormatOptions {
+interface FormatOptions {
   /** Shortens the text. All tags stay closed. */
   clip?: Limits
   /** All links open a new window, also those to the platform itself. */

@@ -9,10 +9,10 @@ import type { Workspace } from '@/services/workspaces/records'
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'
 
 export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
-export type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
+type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
 
 /** Whom a campaign is for. The audiences that a manager is restricted to use the same numbers. */
-export const CampaignTargets = { everyone: 0, internal: 1, external: 2, workspaces: 3, levels: 4, units: 5 } as const
+const CampaignTargets = { everyone: 0, internal: 1, external: 2, workspaces: 3, levels: 4, units: 5 } as const
 export type CampaignTarget = (typeof CampaignTargets)[keyof typeof CampaignTargets]
 
 /** Explains how many points there are and how they are used: HTML with placeholders for the campaign's figures. */
@@ -112,7 +112,7 @@ export interface CampaignFormInput {
 }
 
 /** An extra question about a candidate. */
-export interface CustomInput {
+interface CustomInput {
   label: string
   type?: 'text' | 'select'
   options?: string[]

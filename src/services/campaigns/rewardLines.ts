@@ -13,7 +13,7 @@ interface Reward {
   workspace: { custom_reward_label?: string | null } | null
 }
 
-export interface RewardLine {
+interface RewardLine {
   text: string
   look: 'headline' | 'plain' | 'bold'
 }

@@ -52,7 +52,7 @@ export function splitMessage(message: BoxMessage): OutgoingMessage[] {
 export const normalizeContent = (content: string | null) => content?.replace(/\r?\n$/, '') || null
 
 /** Joins several messages into one to edit, in the order in which they were written. */
-export function joinMessages(messages: BoxMessage[]): BoxMessage {
+function joinMessages(messages: BoxMessage[]): BoxMessage {
   const texts = messages.map(({ content }) => content).filter(Boolean)
   return {
     content: texts.join('\n') || null,

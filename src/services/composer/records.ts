@@ -17,7 +17,7 @@ export type DateName = (typeof dateNames)[number]
 
 type Rewritten = 'event' | 'slot' | 'targetUsers' | 'expired_at' | `${DateName}_at`
 
-export interface EventForm extends Partial<Omit<PostEvent, 'dateStart' | 'dateEnd'>> {
+interface EventForm extends Partial<Omit<PostEvent, 'dateStart' | 'dateEnd'>> {
   dateStart?: FormDate
   dateEnd?: FormDate
   /** The followers of the workspace get it by e-mail. */

@@ -33,7 +33,7 @@ export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'f
 export const getRecipients = (writing: Writing) =>
   (getRecipientsInput(writing)?.value as EditedPost['targetUsers']) ?? writing.form.targetUsers ?? []
 
-export const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
+const workspaceIsSubscriptionLessRequired = (writing: Writing) =>
   !writing.workspace?.is_subscription_less_required || getRecipients(writing).length > 0
 
 const hasMissingDate = ({ form }: Writing) => dateNames.some((name) => form[`${name}_option`] && !form[`${name}_at`])

@@ -15,11 +15,10 @@ import { Tree } from '@/services/workspaces/tree/tree'
 export type WritableCategory = Partial<Omit<Category, 'workspaces'>> & { workspaces: WorkspaceData[] }
 
 /** A sorted copy of the tree without empty categories. */
-export const setupTree = (tree: Collection<TreeNode>) =>
-  orderByPosition(removeEmptyTopLevelCategories(copyRecord(tree)))
+const setupTree = (tree: Collection<TreeNode>) => orderByPosition(removeEmptyTopLevelCategories(copyRecord(tree)))
 
 /** Leaves out categories without a workspace to write in. */
-export const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
+const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
   nodes
     .map((node) =>
       isCategoryNode(node) ? { ...node, workspaces: filterWritableWorkspaces(valuesOf(node.workspaces)) } : node,
@@ -27,7 +26,7 @@ export const filterWritableWorkspaces = (nodes: TreeNode[]): TreeNode[] =>
     .filter((node) => (isCategoryNode(node) ? node.workspaces.length > 0 : node.is_writable))
 
 /** A flat list of categories, each before those within it, without empty ones. */
-export const processTreeCategories = (nodes: TreeNode[]): WritableCategory[] =>
+const processTreeCategories = (nodes: TreeNode[]): WritableCategory[] =>
   nodes
     .filter((node): node is CategoryNode => isCategoryNode(node) && valuesOf(node.workspaces).length > 0)
     .flatMap(({ category, workspaces }) => {

@@ -1,7 +1,7 @@
 import { lifetime } from './lifetime'
 
 /** A file of a draft, in the browser's database: local storage can only hold texts. */
-export interface KeptFile {
+interface KeptFile {
   /** The kind of draft, and the draft's id. */
   name: string
   id: string

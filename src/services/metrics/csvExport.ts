@@ -1,4 +1,4 @@
-export interface CsvColumn<Row> {
+interface CsvColumn<Row> {
   name: string
   selector?: (row: Row) => unknown
 }

@@ -18,7 +18,7 @@ export interface Series {
 }
 
 /** One point of a chart: when it was, and what its rates are made of. */
-export interface ChartDay {
+interface ChartDay {
   /** Short, to stand below the chart. */
   tick: string
   title: string
@@ -76,7 +76,7 @@ function describeDay(day: LevelDay, window: MeasureWindow): ChartDay {
   }
 }
 
-export const padZero = (text: string, width = 2) => text.padStart(width, '0')
+const padZero = (text: string, width = 2) => text.padStart(width, '0')
 
 /** The opposite colour: "#1a2b3c" gives "#e5d4c3". */
 export function invertColor(color: string) {

@@ -10,7 +10,7 @@ const slugs = {
   VALIDATED: 'validated',
   TIMEOUT: 'timeout',
 } as const
-export type StatusSlug = (typeof slugs)[keyof typeof slugs]
+type StatusSlug = (typeof slugs)[keyof typeof slugs]
 
 export const toSlug = (status?: string | null): StatusSlug | undefined => slugs[status as keyof typeof slugs]
 
@@ -20,7 +20,7 @@ export function isStatus(record: Record, wanted: StatusSlug | StatusSlug[]) {
   const slug = toSlug(record?.last_history?.status)
   return slug !== undefined && [wanted].flat().includes(slug)
 }
-export const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]) => !isStatus(record, unwanted)
+const unlessStatus = (record: Record, unwanted: StatusSlug | StatusSlug[]) => !isStatus(record, unwanted)
 
 type Reviewing = { id?: number } & Partial<
   Pick<UserRecord, 'campaign_restricted_targets' | 'missions_manager_levels_ids'>

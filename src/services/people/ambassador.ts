@@ -4,7 +4,7 @@ import { AppSettings } from '@/core/settings/settings'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
 
-export interface AmbassadorDetail {
+interface AmbassadorDetail {
   criterion: string
   value: number
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
 import { savedRecord } from '@/core/records'
 
-export type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
+type ProfileFieldType = 'text' | 'long_text' | 'select' | 'numeric'
 
 interface ProfileFieldKind {
   value: ProfileFieldType

@@ -11,7 +11,7 @@ import type { WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
-import type { DocumentPage, FeedItem, Paging, Post, PostConsultationHistory, PostForm, PostReport } from './records'
+import type { DocumentPage, FeedItem, Post, PostConsultationHistory, PostForm, PostReport } from './records'
 
 type View = 'default' | 'stacked'
 type WithId = { id: number }
@@ -158,15 +158,6 @@ class PostsService {
 
   getPostsNeedFeedBack() {
     return this.list('/posts/feedback/needed')
-  }
-
-  getPaging(categoryId?: number, workspaceId?: number, folderId?: number, tagId?: number) {
-    const params = { category_id: categoryId, workspace_id: workspaceId, folder_id: folderId, tag_id: tagId }
-    return Http.get<Paging>('/posts/paging', { params })
-  }
-
-  getProfilePaging(userId: number) {
-    return Http.get<Paging>('/posts/paging', { params: { only_mine: 1, user_id: userId }, cache })
   }
 
   getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {

@@ -41,7 +41,7 @@ export interface PostConsultationHistory {
   post?: Post | null
 }
 
-export interface CollectionValue {
+interface CollectionValue {
   id: number
   text: string
   qualification?: string | null

@@ -13,7 +13,7 @@ type Viewer = Pick<UserRecord, 'id' | 'bottom_line_date'>
 const toTime = (date: DateInput) => (date ? toMoment(date).valueOf() : -Infinity)
 
 /** Everything after this moment is new to the reader: their previous visit, or some days ago. */
-export function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
+function getBottomLine({ bottom_line_date }: Viewer, now = Date.now()) {
   const days = Number(Config.max_bottom_line_days ?? 10)
   return bottom_line_date?.date ? toTime(bottom_line_date.date) : toMoment(now).subtract(days, 'day').valueOf()
 }
@@ -22,7 +22,7 @@ const getConfirmedAt = ({ post_consultation_history: history }: Post) =>
   history?.confirmed ? (history.confirmed_at ?? null) : null
 
 /** Comments since the reader confirmed the post, or since `bottomLine`; oldest first. */
-export function getUnreadComments(post: Post, bottomLine: number): Comment[] {
+function getUnreadComments(post: Post, bottomLine: number): Comment[] {
   const confirmedAt = getConfirmedAt(post)
   const threshold = confirmedAt ? toTime(confirmedAt) : bottomLine
   return post.comments

@@ -54,10 +54,6 @@ class TrackService {
     return Boolean(this.getUser()?.isTrackContrib)
   }
 
-  isOnlyTrackContrib() {
-    return this.isTrackContrib() && !this.isTrackAdmin()
-  }
-
   /** In spite of its name, this is true when the codes may be shown. */
   hideTokenInfos(track?: Pick<PublicationTrack, 'hideTokens'> | null) {
     return Boolean(track) && !track!.hideTokens

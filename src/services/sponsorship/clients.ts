@@ -22,9 +22,6 @@ class SponsorshipClientService {
   getClient(id: string) {
     return Http.get<PublicClient>(apiPath`/sponsorship/public/client/${id}`)
   }
-  putPublic(sponsorShipClient: PublicClient, id: string) {
-    return Http.put(apiPath`/sponsorship/public/client/${id}`, { sponsorShipClient })
-  }
   /** The recommended person refuses. */
   deletePublic(id: string) {
     return Http.delete(apiPath`/sponsorship/public/client/${id}`)

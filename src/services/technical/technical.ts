@@ -14,7 +14,7 @@ export interface BuildVersion {
   server_url?: string
 }
 
-export interface ServerHealth {
+interface ServerHealth {
   env?: string
   date?: { php?: string; php_timezone?: string; db?: string }
   loadavg?: unknown

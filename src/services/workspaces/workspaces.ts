@@ -182,18 +182,6 @@ class WorkspacesService {
     return Http.put(apiPath`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status }, write)
   }
 
-  postCustomForm(workspace: Workspace) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/forms`, workspace, write)
-  }
-
-  linkExistingFormToWorkspace(workspace: WithId, form: WithId) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/forms/${form.id}/tos/workspaces`, undefined, write)
-  }
-
-  deleteField(field: WithId) {
-    return Http.delete(apiPath`/fields/${field.id}`, write)
-  }
-
   /** Creates posts from the rows of a spreadsheet. A dry run only checks them. */
   postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
     const address = apiPath`/workspaces/${workspace.id}/customs/posts`

@@ -14,7 +14,7 @@ interface Condition {
   field: WorkspaceFormInput | null
   value: string | null
 }
-export type RuleModel = Partial<Omit<QuerySubscriptionRule, 'query' | 'users'>> & { query: Condition[]; users: string }
+type RuleModel = Partial<Omit<QuerySubscriptionRule, 'query' | 'users'>> & { query: Condition[]; users: string }
 
 /** Who is told of which posts of a workspace. */
 class FollowRulesService {

@@ -17,7 +17,7 @@ interface Match {
   field: { id: number | null }
   column: string | null
 }
-export interface PostImport {
+interface PostImport {
   id?: undefined
   attachment: FileAttachment | null
   /** Undefined until the first match is added. */

@@ -14,7 +14,7 @@ import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** A new one has no position yet. */
-export type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | null }
+type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | null }
 
 const withSwitch = (reaction: WorkspaceReaction) => ({ ...reaction, enabled: !reaction.deleted_at })
 

@@ -12,7 +12,7 @@ import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-export type StatusModel = Partial<WorkspacePostStatus>
+type StatusModel = Partial<WorkspacePostStatus>
 
 /** In the order of their numbers; those without one come last. */
 const sort = (statuses: WorkspacePostStatus[]) =>

@@ -3,7 +3,7 @@ import { Panel } from '@/core/modal/panel'
 import type { Badge } from '@/core/user/records'
 
 /** A badge as its notification tells of it. */
-export interface UnlockedBadge extends Partial<Badge> {
+interface UnlockedBadge extends Partial<Badge> {
   title?: string
   subtitle?: string
 }

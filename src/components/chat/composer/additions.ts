@@ -29,7 +29,7 @@ function uploadPastedImage({ clipboardData }: ClipboardEvent, target: Target) {
 }
 
 /** The last address of a pasted text gets its preview, in place of an earlier one. */
-export async function linkifyPastedText({ clipboardData }: ClipboardEvent, target: Target) {
+async function linkifyPastedText({ clipboardData }: ClipboardEvent, target: Target) {
   const address = findAddresses(clipboardData?.getData('text/plain') ?? '').at(-1)
   if (!address) return
   target.pending++

@@ -3,7 +3,7 @@ import type { Conversation } from '@/services/chat/conversation'
 import type { ChatMessage } from '@/services/chat/records'
 
 /** What every part of an open conversation works with. */
-export interface ConversationContext {
+interface ConversationContext {
   /** Changes when somebody opens another conversation in the same screen. */
   conversation: Readonly<Ref<Conversation>>
   answerTo: (message: ChatMessage) => void

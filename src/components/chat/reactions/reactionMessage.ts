@@ -3,7 +3,7 @@ import { Panel } from '@/core/modal/panel'
 import { onlyLatest } from '@/core/request'
 import type { MessageReactorEntry } from '@/services/chat/records'
 
-export interface ReactionType {
+interface ReactionType {
   emoji: string
   count: number
 }

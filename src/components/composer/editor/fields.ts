@@ -4,7 +4,7 @@ import type { Folder } from '@/services/workspaces/folders/records'
 import type { WorkspaceFormInput } from '@/services/workspaces/records'
 import { getInputs, type Editor } from './editor'
 
-export interface EditorFields extends EditedPost {
+interface EditorFields extends EditedPost {
   chosenFolder: Folder | null
   hasEvent: boolean
   answers: Pick<WorkspaceFormInput, 'id' | 'value'>[]

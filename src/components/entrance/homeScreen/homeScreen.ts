@@ -11,7 +11,7 @@ interface ArticleContent {
   content: string
 }
 
-export interface HomeScreenArticle {
+interface HomeScreenArticle {
   id: number
   contents: ArticleContent[]
 }

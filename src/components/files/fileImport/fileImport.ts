@@ -19,7 +19,7 @@ export interface Import<Counts> {
 }
 
 /** "refused": the file has faults; "again": and they want to choose the corrected one at once. */
-export type Outcome = 'done' | 'again' | 'refused' | 'stopped'
+type Outcome = 'done' | 'again' | 'refused' | 'stopped'
 
 export async function runImport<Counts>({ send, title, describe, running, done }: Import<Counts>): Promise<Outcome> {
   try {

@@ -27,7 +27,7 @@ function drawPlaySign(surface: CanvasRenderingContext2D) {
 }
 
 /** The stored video's picture becomes this one. */
-export async function uploadPictureVideo(video: Video, poster: File) {
+async function uploadPictureVideo(video: Video, poster: File) {
   const form = new FormData()
   form.append('file', poster)
   form.append('attachmentId', String(video.id ?? null))

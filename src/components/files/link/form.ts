@@ -2,7 +2,7 @@ import { Links } from '@/services/files/links/links'
 import type { Link } from '@/services/files/links/records'
 import { findFrame, type EmbeddedFrame } from './embed'
 
-export type LinkForm =
+type LinkForm =
   { kind: 'frame'; frame: EmbeddedFrame } | { kind: 'photo' | 'video'; src: string } | { kind: 'tweet' | 'card' }
 
 /** How a shared address shows. Only trusted providers bring a player of their own. */

@@ -21,7 +21,7 @@ const services: [address: RegExp, player: string][] = [
 const mediaFile = /\.(mp4|webm|ogv|ogg|mov|m4v|mp3|m4a|wav)$/i
 const soundFile = /\.(mp3|m4a|wav)$/i
 
-export interface PlayableMedia {
+interface PlayableMedia {
   kind: 'frame' | 'video' | 'audio'
   src: string
 }

@@ -3,7 +3,7 @@ import { Modal } from '@/core/modal/modal'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 
 /** A video, with the document of the shared library that holds it. */
-export interface ShownVideo extends FileAttachment {
+interface ShownVideo extends FileAttachment {
   resource?: { label?: string; security_level?: SecurityLevel }
 }
 

@@ -12,7 +12,7 @@ export interface Tile {
 }
 
 /** Tiles about one thing: what matters most comes first. */
-export interface TileGroup {
+interface TileGroup {
   name: 'usage' | 'activation' | 'activity'
   title: string
   /** The first figures as a sentence. */
@@ -21,7 +21,7 @@ export interface TileGroup {
 }
 
 /** [1, 5, 30] reads "1h 5mn 30s", [45] reads "45s". */
-export function getAverageSocketDuration(parts: number[] = []) {
+function getAverageSocketDuration(parts: number[] = []) {
   const units = ['h', 'mn', 's'].slice(-parts.length)
   return parts.map((part, index) => part + units[index]).join(' ')
 }

@@ -2,7 +2,7 @@ import { shallowReactive, type VNode } from 'vue'
 import type { FeedContent } from './feed'
 
 /** Called for each post of a feed with its place in the list, from 0: what is to stand after it, or nothing. */
-export type FeedExtension = (feed: FeedContent, index: number) => VNode | false | null | undefined
+type FeedExtension = (feed: FeedContent, index: number) => VNode | false | null | undefined
 
 export const feedExtensions = shallowReactive<FeedExtension[]>([])
 
@@ -10,7 +10,7 @@ export const feedExtensions = shallowReactive<FeedExtension[]>([])
 export const extendFeed = (getNext: FeedExtension) => void feedExtensions.push(getNext)
 
 /** Called for each feed: what is to stand above its posts, or nothing. */
-export type FeedOpening = (feed: FeedContent) => VNode | false | null | undefined
+type FeedOpening = (feed: FeedContent) => VNode | false | null | undefined
 
 export const feedOpenings = shallowReactive<FeedOpening[]>([])
 

@@ -4,7 +4,7 @@ import type { ComponentLoader } from '@/core/router/views'
 import type { Post } from '@/services/posts/records'
 
 /** A place in the card for another feature's own card: a campaign, a mission, a slot … */
-export interface PostExtension {
+interface PostExtension {
   name: string
   /** Whether the post carries such a thing. */
   isShown: (post: Post) => boolean

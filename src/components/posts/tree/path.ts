@@ -11,7 +11,7 @@ import type { Workspace } from '@/services/workspaces/records'
 
 /** Unfolded, with what lies in it. */
 export type OpenCategory = Omit<Category, 'workspaces'> & { workspaces?: TreeNode[] }
-export type OpenFolder = Folder & { children?: FolderEntry[] }
+type OpenFolder = Folder & { children?: FolderEntry[] }
 
 const findAt = (path: { id: number }[], { id }: { id: number }) => path.findIndex((each) => each.id === id)
 

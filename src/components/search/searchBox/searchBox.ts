@@ -72,10 +72,6 @@ class SearchBoxService {
     return this.results.size > 0
   }
 
-  getSearcheables() {
-    return this.searcheables
-  }
-
   reset(withLists = false) {
     this.clearResults()
     if (!withLists) return

@@ -6,10 +6,10 @@ import { Track } from '@/services/slots/tracks'
 /** Together on one line. */
 const blank = '\u00a0'
 export const formatDay = (date: DateInput) => toMoment(date).format('dddd DD MMM').replaceAll(' ', blank)
-export const formatHour = (date: DateInput) => toMoment(date).format('HH:mm')
+const formatHour = (date: DateInput) => toMoment(date).format('HH:mm')
 const formatMoment = (date: DateInput) => `${formatDay(date)}${blank}${formatHour(date)}`
 
-export const isSameDay = ({ startsAt, endsAt }: Pick<PublicationSlot, 'startsAt' | 'endsAt'>) =>
+const isSameDay = ({ startsAt, endsAt }: Pick<PublicationSlot, 'startsAt' | 'endsAt'>) =>
   toMoment(startsAt).isSame(toMoment(endsAt), 'day')
 
 /** Without a wish of its own, a post comes out as soon as it may. */
@@ -33,7 +33,7 @@ export function getSlotDate(slot: PublicationSlot) {
 }
 
 /** The post would come out before its slot or after it. */
-export function needsDateChange(slot: PublicationSlot) {
+function needsDateChange(slot: PublicationSlot) {
   const date = getPostDate(slot)
   if (!date || !(slot.status in postLabels)) return false
   return toMoment(date).isBefore(toMoment(slot.startsAt)) || toMoment(date).isAfter(toMoment(slot.endsAt))

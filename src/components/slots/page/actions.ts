@@ -21,7 +21,7 @@ interface SlotAction {
   run: (slot: PublicationSlot) => unknown
 }
 
-export const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
+const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
 async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
   const options = { title: t(question), text: t(`${question}_CONFIRM`), button: warning('TAG_VALIDATE') }

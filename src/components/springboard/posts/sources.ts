@@ -8,7 +8,7 @@ export interface PostNotice {
   workspace_id?: number | string
 }
 
-export interface PostSource {
+interface PostSource {
   load(): Promise<Post[]>
   /** Whether what happened to a post can change the list. */
   concerns(notice: PostNotice): boolean

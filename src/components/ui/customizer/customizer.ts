@@ -22,7 +22,7 @@ export const hasValue = (values: CustomizerValues | undefined, { key }: Customiz
   Boolean(values && key && key in values)
 
 /** What the page shows as long as nobody has chosen a value. */
-export const getDefaultValue = ({ key }: CustomizerItem) =>
+const getDefaultValue = ({ key }: CustomizerItem) =>
   getComputedStyle(document.documentElement).getPropertyValue(key!).trim().toLowerCase()
 
 export function getValue(values: CustomizerValues | undefined, item: CustomizerItem, withoutUnit = false) {

@@ -3,7 +3,7 @@ import { Panel } from '@/core/modal/panel'
 
 export type Side = 'own' | 'theirs'
 /** A field that two people have changed, with the text of both. */
-export interface Conflict extends Record<Side, string> {
+interface Conflict extends Record<Side, string> {
   label: string
 }
 

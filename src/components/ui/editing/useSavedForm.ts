@@ -8,7 +8,7 @@ import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { joinChanges, type Labels } from './joinChanges'
 import { useUnsaved } from './useUnsaved'
 
-export interface SavedFormOptions<Model extends object> {
+interface SavedFormOptions<Model extends object> {
   /** Of its drafts in the browser. */
   name: string
   load: () => Promise<Model>

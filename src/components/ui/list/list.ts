@@ -21,7 +21,7 @@ export interface ListQuery {
 }
 
 /** One page of a list that the server sorts and cuts. */
-export interface RowsPage<Row> {
+interface RowsPage<Row> {
   rows: Row[]
   pages: number
   total?: number
@@ -56,7 +56,7 @@ export interface RowAction<Row> {
   isDisabled?: boolean
 }
 
-export interface ListAction {
+interface ListAction {
   label: string
   icon?: string
   run: () => unknown

@@ -36,7 +36,7 @@ const kindsOfFilter = {
   person: ['author', 'handled_by', 'recipients'],
   numeric: ['numeric'],
 }
-export type FilterKind = keyof typeof kindsOfFilter
+type FilterKind = keyof typeof kindsOfFilter
 
 const getInputs = ({ workspace_form }: Settings) => workspace_form?.workspace_form_inputs ?? []
 

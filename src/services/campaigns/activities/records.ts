@@ -4,7 +4,7 @@ import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Comment } from '@/services/posts/comments/records'
 
 /** The stored submission as its manager sees it. */
-export interface SubmitRow {
+interface SubmitRow {
   id?: number
   /** 1 means that it waits for a decision. */
   status?: number

@@ -16,7 +16,7 @@ export interface Offered {
 type WithId = { id: number | string }
 
 /** What administrators allow the signed-in manager for campaigns of a kind. */
-export function getRestriction(type: CampaignType) {
+function getRestriction(type: CampaignType) {
   const user = User.getUserObject()
   const role = campaignKinds[type].manager
   return {

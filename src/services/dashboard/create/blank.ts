@@ -13,7 +13,7 @@ import {
 import type { CampaignModel } from './records'
 import { getDefaultRewardValues } from './rewards'
 
-export const blankCampaign = (type: CampaignType): CampaignModel => ({
+const blankCampaign = (type: CampaignType): CampaignModel => ({
   type,
   title: null,
   text: null,

@@ -23,8 +23,6 @@ const toAbsolute = (address: string) => new URL(address, location.href).href
 
 /** Addresses of stored files, and how they are downloaded. */
 class AttachmentService {
-  private isFetching = false
-
   forgeAttachmentUrl(
     file: FileOrAddress,
     options: AddressOptions & { viaBefore?: boolean; keepDirect?: boolean } = {},
@@ -97,11 +95,6 @@ class AttachmentService {
     return Boolean(files?.length) && files!.every((file) => this.isVideoAttachment(file))
   }
 
-  getAttachmentIconType(file: File) {
-    if (this.isVideoAttachment(file)) return 'fa fa-file-video-o'
-    return this.isImageAttachment(file) ? 'fa fa-file-image-o' : 'icon-paginate-filter-picture'
-  }
-
   /** The resolutions of a converted video. */
   getVideoFiles(file: File) {
     const playlists = file?.video?.streaming_playlists
@@ -150,15 +143,6 @@ class AttachmentService {
     else if (platform === 'ios')
       await Phone.previewFile({ url, name: file.name, type: file.type }).catch(() => {}) // the phone shows it
     else await Config.openUrl(url, '_blank', false)
-  }
-
-  /** While a file is being downloaded, the application must not reload when it returns to the foreground. */
-  setGettingFile(isFetching: boolean) {
-    this.isFetching = isFetching
-  }
-
-  isGettingFile() {
-    return this.isFetching
   }
 
   private completeAddress(address: string | null | undefined, base: string) {

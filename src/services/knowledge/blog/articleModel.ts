@@ -37,7 +37,7 @@ export interface ArticleModel extends Omit<BlogArticle, Changed> {
   attachmentsToDelete: number[]
 }
 
-export const getArticleContentModel = (locale: string): ArticleVersion => ({
+const getArticleContentModel = (locale: string): ArticleVersion => ({
   locale,
   title: null,
   slug: null,

@@ -12,7 +12,7 @@ import { addLike, removeLike, toggleLike } from '@/services/reactions/likes'
 import type { UserLike } from '@/services/reactions/records'
 import type { BlogArticle, BlogArticleContent, BlogArticlePage, BlogCategory } from './records'
 
-export interface ArticleFilters {
+interface ArticleFilters {
   page?: number
   type?: string | null
   category?: number | null
@@ -118,9 +118,6 @@ class BlogService {
   }
   isPublicState() {
     return isWithin('public.**')
-  }
-  isSingleArticleState() {
-    return isWithin('auth.blog.article', 'public.blog.article')
   }
   isAdminRoute() {
     return isWithin('auth.blog.admin', 'auth.blog.admin-search')

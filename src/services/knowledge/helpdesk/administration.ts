@@ -7,7 +7,7 @@ import { createAudience, toAudience, withTotals, type AudienceTargeting } from '
 import type { HelpdeskCategory } from './records'
 
 /** An article's content in one language. */
-export interface LanguageContent {
+interface LanguageContent {
   name: string | null
   content: string | null
   attachments: FileAttachment[]

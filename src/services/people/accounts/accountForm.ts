@@ -50,7 +50,7 @@ export interface AccountForm extends Omit<
   to_copy?: { id: number; name?: string } | null
 }
 
-export const everyDay = 1
+const everyDay = 1
 
 export const createAccount = (): AccountForm => ({
   first_name: '',

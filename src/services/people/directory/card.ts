@@ -43,7 +43,7 @@ export function findAddress(name: string, value: string | number) {
   return /phone|mobile/i.test(name) && /^\+?[\d ().-]{3,}$/.test(`${value}`) ? toPhone(`${value}`) : undefined
 }
 
-export interface Contact {
+interface Contact {
   icon: string
   text: string
   address: string

@@ -12,7 +12,7 @@ interface AccountFilters {
   role?: string | null
 }
 
-export interface StaffFilters {
+interface StaffFilters {
   page?: number
   query?: string | null
   letter?: string | null

@@ -1,7 +1,7 @@
 import type { Level, LevelConfig } from '@/services/people/organisation/records'
 
 /** The levels to offer: those that have a name, and whose name contains the typed text. */
-export function filterLevels(levels: Level[], text = '') {
+function filterLevels(levels: Level[], text = '') {
   const typed = text.toLowerCase()
   return levels.filter(({ name }) => name && name.toLowerCase().includes(typed))
 }

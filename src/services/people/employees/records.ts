@@ -1,7 +1,7 @@
 import type { Level } from '@/services/people/organisation/records'
 
 /** "0" for the column A up to "51" for AZ; "52" takes the value of `custom_values` for everybody. */
-export type ColumnIndex = string
+type ColumnIndex = string
 
 /** Which column holds which field, and what to do with the people in the file. */
 export interface EmployeeMapping {

@@ -3,16 +3,8 @@ import type { Group, GroupConfig, GroupConfigForm } from './records'
 
 /** Groups that the server creates from the values of a dimension. */
 class GroupsService {
-  getGroupConfigs() {
-    return Http.get<GroupConfig[]>('/group/configs')
-  }
-
   getGroupConfigsDetails() {
     return Http.get<GroupConfig[]>('/group/configs/details')
-  }
-
-  getGroupConfig(id: number) {
-    return Http.get<GroupConfig>(apiPath`/group/config/${id}`)
   }
 
   addGroupConfig(config: GroupConfigForm) {

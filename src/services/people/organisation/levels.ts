@@ -80,10 +80,6 @@ class LevelsService {
     return Http.get<LevelRight[]>('/admin/levels/rights')
   }
 
-  getLevelRights() {
-    return Http.get<LevelRight[]>('/levels/rights')
-  }
-
   postLevelRight(rule: LevelRightForm) {
     return Http.post('/levels/rights', { object: toNewRule(rule) })
   }

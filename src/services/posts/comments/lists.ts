@@ -14,7 +14,7 @@ export function renewComment(
 }
 
 /** Puts it among the others, by date. */
-export function insertComment(comments: Comment[], comment: Comment) {
+function insertComment(comments: Comment[], comment: Comment) {
   const before = comments.findLastIndex((other) => (byDate(other, comment) || other.id - comment.id) < 0)
   comments.splice(before + 1, 0, comment)
 }

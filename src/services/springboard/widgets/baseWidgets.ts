@@ -9,7 +9,7 @@ import type {
   WidgetKind,
 } from './records'
 
-export type WidgetPageType = 'homepage' | 'navbar'
+type WidgetPageType = 'homepage' | 'navbar'
 type WithFields = Pick<WidgetConfig, 'fields'>
 type WithStyling = Pick<WidgetConfig, 'styling'> | null | undefined
 

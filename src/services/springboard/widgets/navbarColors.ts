@@ -8,7 +8,7 @@ interface Variable {
   unit?: string
 }
 
-export interface ColorGroup {
+interface ColorGroup {
   name: string
   icon?: string
   values: (ColorGroup | Variable)[]

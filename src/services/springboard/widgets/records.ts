@@ -81,7 +81,7 @@ export interface SpringboardConfig {
   styling?: KeyValue[]
 }
 
-export type BadgeColors = { color?: string } | null
+type BadgeColors = { color?: string } | null
 
 /** A widget of the springboard or of the feed's columns, or an entry of the navigation bar. */
 export interface WidgetConfig {

@@ -39,10 +39,6 @@ class FoldersService {
   move(folder: WithId, target: WithId) {
     return Http.put(apiPath`/folders/move/${folder.id}`, { folderMove: target.id }, write)
   }
-
-  getAncestors(id: number) {
-    return Http.get<Folder[]>(apiPath`/folders/${id}/ancestors`)
-  }
 }
 
 export const Folders = new FoldersService()

@@ -49,7 +49,7 @@ export function withAdministration(entries: NavbarEntry[], bar: Bar): NavbarEntr
   return [...entries, entry]
 }
 
-export function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): NavbarEntry {
+function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): NavbarEntry {
   const visibility = style<NavbarEntry['visibility']>(widget, 'visibility')
   const base: NavbarEntry = {
     label: field(widget, 'title'),

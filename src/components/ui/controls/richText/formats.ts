@@ -33,7 +33,7 @@ export class Player extends Video {
   static value = (frame: HTMLElement) => frame.dataset.address ?? frame.getAttribute('src')
 }
 
-export interface MentionValue {
+interface MentionValue {
   id: string
   value: string
 }
