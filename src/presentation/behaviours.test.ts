@@ -1,4 +1,4 @@
-import { createApp, h, nextTick, reactive, withDirectives, type Directive } from 'vue'
+import { createApp, h, reactive, withDirectives, type Directive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { Broadcast } from '@/core/dispatcher'
 import { Route } from '@/core/router/router'
