@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { completeAddress } from './addresses'
+import { completeAddress, isEmail } from './addresses'
 
 it.each([
   [' example.org/a?b=1 ', 'https://example.org/a?b=1'],
@@ -12,3 +12,15 @@ it.each([
   ['voir le site', 'voir le site'],
   ['', ''],
 ])('completes the address "%s" to "%s"', (typed, address) => expect(completeAddress(typed)).toBe(address))
+
+it.each([
+  ["jean.o'neil+mail@sub.quorvel.test ", true],
+  ['zoé@société.example', true],
+  ['écrire à ada@quorvel.test', false],
+  ['ada@quorvel.test,', false],
+  ['ada@localhost', false],
+  ['ada@-quorvel.-test', false],
+  ['@quorvel.test', false],
+])('%s is an e-mail address: %s', (text, expected) => {
+  expect(isEmail(text)).toBe(expected)
+})

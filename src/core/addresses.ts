@@ -7,3 +7,8 @@ export function completeAddress(typed: string) {
   if (/^[^\s:/@]+@[^\s/@]+$/.test(address)) return `mailto:${address}`
   return site.test(address) ? `https://${address}` : address
 }
+
+const part = '[\\p{L}\\p{N}][\\p{L}\\p{N}-]*'
+const email = new RegExp(`^[^\\s@,;<>()]+@(${part}\\.)+${part}$`, 'u')
+
+export const isEmail = (text: string) => email.test(text.trim())

@@ -74,9 +74,3 @@ export const hasAnswer = (inputs: WorkspaceFormInput[]) =>
 
 export const isFormComplete = (inputs: WorkspaceFormInput[], hasConsent: boolean) =>
   hasAnswer(inputs) && inputs.every((input) => isComplete(input, inputs, hasConsent))
-
-const localPart = "[a-z0-9!#$%&'*+/=?^_{|}~`-]+"
-const domainLabel = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?'
-const emailPattern = new RegExp(`^${localPart}(?:\\.${localPart})*@(?:${domainLabel}\\.)+${domainLabel}$`, 'i')
-
-export const isEmail = (text: string) => emailPattern.test(text)

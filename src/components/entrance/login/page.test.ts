@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { RoleStore } from '@/core/roles'
-import { isEmail, LoginPage } from './page'
+import { LoginPage } from './page'
 
 describe('LoginPage', () => {
   it('does nothing more by itself once the visitor has gone to another view', async () => {
@@ -34,14 +34,4 @@ describe('LoginPage', () => {
     expect(LoginPage.user).toMatchObject({ email: 'ada@quorvel.test', password: '' })
     expect(LoginPage.userHasAcceptedConnectionTermsOfUse).toBe(false)
   })
-})
-
-it.each([
-  ['ada.lovelace+mail@sub.quorvel.test', true],
-  ["écrire à o'neil@quorvel.test svp", true],
-  ['ada@localhost', false],
-  ['ada@-quorvel.-test', false],
-  ['@quorvel.test', false],
-])('%s holds an e-mail address: %s', (text, expected) => {
-  expect(isEmail(text)).toBe(expected)
 })

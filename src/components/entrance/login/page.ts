@@ -141,9 +141,3 @@ class LoginPageService {
 }
 
 export const LoginPage = reactive(new LoginPageService()) as LoginPageService
-
-/** Whether the text holds an e-mail address. */
-export const isEmail = (text: string) =>
-  /[a-z\d!#$%&'*+/=?^_{|}~`-]+(\.[a-z\d!#$%&'*+/=?^_{|}~`-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i.test(
-    text,
-  )

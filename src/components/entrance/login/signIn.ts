@@ -15,7 +15,8 @@ import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import type { LoginFormRecord } from '@/core/user/records'
 import { Session } from '@/core/user/session'
-import { isEmail, LoginPage } from './page'
+import { isEmail } from '@/core/addresses'
+import { LoginPage } from './page'
 
 const about = ['sign-in']
 const minute = 60000

@@ -6,7 +6,8 @@ import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { findRefusal } from './refusal'
-import { isEmail, LoginPage } from '@/components/entrance/login/page'
+import { LoginPage } from '@/components/entrance/login/page'
+import { isEmail } from '@/core/addresses'
 
 export function canUserChangePassword() {
   const { email, password, password_new, password_check } = LoginPage.user

@@ -4,7 +4,8 @@ import { QVDevice } from '@/core/device/device'
 import { t, tHtml } from '@/core/translations/translate'
 import { Registration } from '@/services/people/registration'
 import { Session } from '@/core/user/session'
-import { isEmail, LoginPage } from '@/components/entrance/login/page'
+import { LoginPage } from '@/components/entrance/login/page'
+import { isEmail } from '@/core/addresses'
 
 export const canUserResetPassword = () => isEmail(LoginPage.user.email)
 

@@ -11,6 +11,7 @@ import RichText from '@/components/ui/controls/richText/RichText.vue'
 import SelectField from '@/components/ui/controls/SelectField.vue'
 import SliderField from '@/components/ui/controls/SliderField.vue'
 import TextField from '@/components/ui/controls/TextField.vue'
+import { isEmail } from '@/core/addresses'
 import { t } from '@/core/translations/translate'
 import FieldGroup from './FieldGroup.vue'
 import FieldList from './FieldList.vue'
@@ -73,8 +74,6 @@ const createKind =
       props: typeof more.props === 'function' ? more.props : { ...props, ...more.props },
     })
 
-const isEmail = (value: unknown) => !value || /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(String(value).trim())
-
 export const text = createKind(TextField)
 export const longText = createKind(TextField, { rows: 4 })
 export const password = createKind(TextField, { type: 'password', autocomplete: 'new-password' })
@@ -94,7 +93,7 @@ export const toggle = createKind(Checkbox, { isSwitch: true })
 
 export const email = <Model extends object>(name: string, label: string, more: More<Model> = {}) =>
   text<Model>(name, label, {
-    check: (value) => !isEmail(value) && 'UI_NOT_AN_EMAIL',
+    check: (value) => Boolean(value) && !isEmail(String(value)) && 'UI_NOT_AN_EMAIL',
     ...more,
     props: { type: 'email', ...more.props },
   })

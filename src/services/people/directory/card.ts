@@ -1,3 +1,4 @@
+import { isEmail } from '@/core/addresses'
 import { Config } from '@/core/config/config'
 import { hasState } from '@/core/router/states'
 import type { UserRecord } from '@/core/user/records'
@@ -39,7 +40,7 @@ const toPhone = (number: string) => `tel:${number.replaceAll(' ', '')}`
 
 /** A link for a phone number or e-mail address in any field. */
 export function findAddress(name: string, value: string | number) {
-  if (/^\S+@\S+\.\S+$/.test(`${value}`)) return `mailto:${value}`
+  if (isEmail(`${value}`)) return `mailto:${value}`
   return /phone|mobile/i.test(name) && /^\+?[\d ().-]{3,}$/.test(`${value}`) ? toPhone(`${value}`) : undefined
 }
 

@@ -7,7 +7,8 @@ import type { LoginFormRecord } from '@/core/user/records'
 import { Password } from '@/core/user/password'
 import { Registration } from '@/services/people/registration'
 import { Config } from '@/core/config/config'
-import { isEmail, LoginPage } from '@/components/entrance/login/page'
+import { LoginPage } from '@/components/entrance/login/page'
+import { isEmail } from '@/core/addresses'
 import { signIn } from '@/components/entrance/login/signIn'
 
 const birthDate = ['birth_date_day', 'birth_date_month', 'birth_date_year'] as const
