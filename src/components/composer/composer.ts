@@ -22,9 +22,9 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 
 type StepName = 'category' | 'workspace' | 'slot' | 'form'
 
+/** Its texts are translation keys. */
 interface ComposerStep {
   slug: StepName
-  /** Keys. */
   title: string
   subtitle: string
 }

@@ -4,7 +4,7 @@ import { Attachment } from '@/services/files/attachment/attachment'
 import type { Notification } from '@/services/notifications/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
 
-/** Their picture is that of the person who acted. */
+/** Notifications that show the picture of the person who acted. */
 const personal = ['comment', 'like', 'like_comment', 'comment_mention', 'post_mention']
 export const isPersonal = ({ type }: Notification) => personal.includes(type)
 

@@ -22,7 +22,7 @@ export interface TextField {
 
 interface Texts {
   title?: string | null
-  /** Markup. */
+  /** HTML. */
   text?: string | null
 }
 

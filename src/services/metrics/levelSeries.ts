@@ -13,7 +13,7 @@ export interface Series {
   color: string
   /** What it counts, in a few words. */
   hint?: string
-  /** Its own in each chart, and the same in all windows: a line that is hidden stays so. */
+  /** Unique in its chart, and the same on each visit, so that a hidden line stays hidden. */
   name?: string
 }
 

@@ -24,7 +24,6 @@ export interface AnswerFile extends FileAttachment {
 
 /** One step of a mission, and what the store has answered to it. */
 export interface MissionStep extends WithStatus {
-  /** Its comments belong to it. */
   id: number
   title: string
   /** HTML */

@@ -23,7 +23,7 @@ import type { Folder } from '@/services/workspaces/folders/records'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 
 export interface EditorProps {
-  /** Its form holds the answers. None for a suggestion to several. */
+  /** Where the post is published. None for a suggestion to several. */
   workspace?: Workspace | null
   /** Where the writer comes from: the id of a folder that a new post stays in. */
   folder?: number | null

@@ -7,7 +7,7 @@ import { addLists } from '@/core/records'
 interface ArticleContent {
   locale: string
   name: string
-  /** Markup. */
+  /** HTML. */
   content: string
 }
 

@@ -7,7 +7,7 @@ const forms: Record<string, Component> = {
   login_connection_form_login: LoginForm,
   login_connection_form_sso: definePart(() => import('./connection/Sso.vue')),
   login_registration_form_email_only: definePart(() => import('./registration/forms/EmailOnly.vue')),
-  login_registration_form_mirad2: definePart(() => import('./registration/forms/Mirad2.vue')),
+  login_registration_form_mirad2: definePart(() => import('./registration/forms/EmailAndBirthdate.vue')),
   login_registration_form_birthdate: definePart(() => import('./registration/forms/Birthdate.vue')),
   login_registration_form_matricule: definePart(() => import('./registration/forms/Matricule.vue')),
   login_registration_form_matriculeconcat: definePart(() => import('./registration/forms/Matriculeconcat.vue')),

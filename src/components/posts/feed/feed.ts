@@ -44,7 +44,7 @@ export class FeedContent extends Place {
   hasNews = false
   /** While a live campaign runs the posts wait until somebody asks for them. */
   readonly isPaused = Init.lessXhrMode
-  /** Its screen is on the page. */
+  /** Whether the feed's screen is on the page. */
   isShown = false
   position: Position | null = null
   /** Notes the position; there while the list is on the screen. */

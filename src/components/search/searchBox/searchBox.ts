@@ -17,7 +17,7 @@ class SearchBoxService {
   lists: Partial<Record<Kind, Entry[]>> = {}
   /** Kinds without a match aren't in it. A kind keeps its place for as long as it has some. */
   results = new Map<Kind, Entry[]>()
-  /** Normalised. */
+  /** In small letters, without accents. */
   private query = ''
 
   /** Returns when the lists are there; the box is open before. */

@@ -33,7 +33,7 @@ export interface ListColumn<Row> extends Column<Row> {
 }
 
 export interface ListFilter<Row> {
-  /** Its parameter in the address, and in what `load` gets. */
+  /** The filter's parameter, in the address and for `load`. */
   name: string
   label: string
   /** Without any, the filter is a box to tick. */

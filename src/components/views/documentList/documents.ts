@@ -35,7 +35,7 @@ const types = {
 export const getType = ({ type }: DocumentItem) => t(types[type])
 export const isCustomPost = ({ type }: DocumentItem) => type.startsWith('custom_post')
 
-/** Its author, and whoever looks after the workspace. */
+/** The author of the post, and who manages the workspace. */
 function mayManage({ post: { user, workspace } }: DocumentItem) {
   if (User.isMe(user.id) || User.hasRole('ROLE_ADMIN') || RoleStore.has(`${workspace.id}_ADMIN`)) return true
   return Boolean(workspace.owner && User.isMe(workspace.owner.id))

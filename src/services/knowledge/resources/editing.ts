@@ -16,7 +16,7 @@ export interface ResourceEntry extends Omit<Edited<SharedResource>, 'label' | 't
   label?: string | null
   type: SharedResource['type'] | null
   position?: number | null
-  /** Its fields are open. */
+  /** Whether its fields can be edited. */
   edit?: boolean
 }
 export interface ArticleModel extends Omit<Edited<ResourceArticle>, 'title' | 'category'> {

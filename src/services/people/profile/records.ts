@@ -1,7 +1,7 @@
 /** A profile field of the platform, with the person's answer. */
 export interface ProfileContent {
   id: number
-  /** Its label. */
+  /** The label of the field. */
   field_name: string
   type: 'text' | 'long_text' | 'select' | 'numeric'
   /** What a "select" offers. */

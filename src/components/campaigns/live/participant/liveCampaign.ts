@@ -24,7 +24,7 @@ type LiveStep = 'join' | 'lobby' | 'question' | 'thanks'
 type Answered = Pick<CampaignQuestion, 'index' | 'answer'>
 const openAnswers = () => new Drafts<Answered>('live.answers')
 
-/** Their answer, unless the question was asked anew since. */
+/** The participant's answer, unless the question has been asked again since. */
 function findAnswer(campaignId: number, { index, timer = 0, duration }: CampaignQuestion) {
   const known = openAnswers().get(campaignId)
   const openFor = 1000 * ((duration || 30) - timer + 1)

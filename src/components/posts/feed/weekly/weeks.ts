@@ -19,7 +19,7 @@ export const getPostsSince = (posts: Post[], start: Dayjs) =>
   posts.filter((post) => !isBefore(post, start) && !dateOf(post).isAfter(toMoment(), 'day'))
 
 export interface Week {
-  /** Its Monday. */
+  /** The Monday on which it begins. */
   day: string
   key: string
   number: number
