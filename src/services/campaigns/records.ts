@@ -11,9 +11,11 @@ export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mis
 export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
 type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
 
-/** Whom a campaign is for. The audiences that a manager is restricted to use the same numbers. */
-const CampaignTargets = { everyone: 0, internal: 1, external: 2, workspaces: 3, levels: 4, units: 5 } as const
-export type CampaignTarget = (typeof CampaignTargets)[keyof typeof CampaignTargets]
+/**
+ * Whom a campaign is for: 0 everyone, 1 the staff, 2 people from outside, 3 workspaces, 4 levels, 5 user groups. The
+ * audiences that a manager is restricted to use the same numbers.
+ */
+export type CampaignTarget = 0 | 1 | 2 | 3 | 4 | 5
 
 /** Explains how many points there are and how they are used: HTML with placeholders for the campaign's figures. */
 export interface CampaignRule {
