@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './fixtures'
+import { expect, signIn, stirUntil, test } from './fixtures'
 
 test('a cut line is told once, and what it has kept away comes by itself when it is back', async ({ open }) => {
   const page = await open('employee', '/posts')
@@ -31,9 +31,6 @@ test('whoever goes on after a restart of the server has what was missed', async 
   await expect.poll(() => sockets.size).toBe(0)
   const data = { workspace: { id: 1 }, workspace_id: 1, content: 'Pendant le redémarrage' }
   expect((await manager.request.post('/api/posts', { data })).ok()).toBe(true)
-  await expect(async () => {
-    await page.keyboard.press('Shift')
-    await expect(page.getByText(data.content)).toBeVisible({ timeout: 1000 })
-  }).toPass()
+  await stirUntil(page, () => expect(page.getByText(data.content)).toBeVisible({ timeout: 1000 }))
   await manager.close()
 })

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
+import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
@@ -25,6 +25,13 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
 export async function followInPlace(link: Locator) {
   await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))
 }
+
+/** After the live channel was cut, each window catches up in its turn, or as soon as somebody does something. */
+export const stirUntil = (page: Page, check: () => Promise<void>) =>
+  expect(async () => {
+    await page.keyboard.press('Shift')
+    await check()
+  }).toPass()
 
 /** Opens another screen without reloading the page. */
 export const goWithin = (page: Page, address: string) =>

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoWorkspaces, type DemoWorkspace } from '../server/demo/workspaces'
-import { emailOf, expect, phone, test } from './fixtures'
+import { emailOf, expect, phone, stirUntil, test } from './fixtures'
 
 /** The latest post of a workspace that people can still act on, liked by nobody yet, and the workspace's feed. */
 function findPost({ posts, people, workspaces, discussions }: RunningServer, name: DemoWorkspace) {
@@ -132,11 +132,7 @@ test('whoever was cut off from the live channel sees what others did meanwhile',
   await expect.poll(() => server.live.isConnected(manager.id)).toBe(true)
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
   await other.request.post('/api/posts/likes', { data: { post_id: id } })
-  // Each window catches up in its turn, or as soon as somebody does something.
-  await expect(async () => {
-    await page.keyboard.press('Shift')
-    await expect(likes).toContainText(`${count + 1}`, { timeout: 1000 })
-  }).toPass()
+  await stirUntil(page, () => expect(likes).toContainText(`${count + 1}`, { timeout: 1000 }))
 })
 
 test('a proposal goes back to its author with a word, and is published in the end', async ({ open, server }) => {

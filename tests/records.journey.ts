@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { emailOf, expect, followInPlace, test } from './fixtures'
+import { emailOf, expect, followInPlace, stirUntil, test } from './fixtures'
 
 const path = '/posts/category/2/workspace/7'
 
@@ -141,9 +141,6 @@ test('in the condensed view the mark stays after all that is new, also once more
   const place = await getPlace()
   for (const content of ['Un', 'Deux']) server.posts.add({ workspaceId: 7, userId: person(server).id, content })
   for (const socket of server.live.io.sockets.sockets.values()) socket.conn.close()
-  await expect(async () => {
-    await page.keyboard.press('Shift')
-    await expect(page.getByRole('article').first()).toContainText('Deux', { timeout: 1000 })
-  }).toPass()
+  await stirUntil(page, () => expect(page.getByRole('article').first()).toContainText('Deux', { timeout: 1000 }))
   expect(await getPlace()).toBe(place + 2)
 })

@@ -1,5 +1,5 @@
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, signIn, test } from './fixtures'
+import { desktop, emailOf, expect, holdBack, leavePostFrame, phone, signIn, stirUntil, test } from './fixtures'
 
 declare global {
   interface Window {
@@ -130,11 +130,7 @@ test('a live channel that opens late brings what was missed', async ({ open, ser
   let isAsked = false
   page.on('request', (request) => (isAsked ||= request.url() === `${server.url}/api/posts/all?page=1`))
   isClosed = false
-  // Each window waits for its turn, unless somebody uses it.
-  await expect(async () => {
-    await page.keyboard.press('Shift')
-    expect(isAsked).toBe(true)
-  }).toPass()
+  await stirUntil(page, async () => expect(isAsked).toBe(true))
 })
 
 test('neither a live channel that never opens nor a forbidden storage keeps anybody out', async ({ open }) => {
