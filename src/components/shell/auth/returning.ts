@@ -17,9 +17,9 @@ interface Focused {
   name: string
   /** Where it leads, if it is a link. */
   href?: string
-  /** The post that it belongs to: many have the same controls. */
-  post?: string
-  /** No other one is called so, in this post and to this address. */
+  /** The post or the row that it belongs to: many have the same controls, and long lists draw only some of them. */
+  record?: string
+  /** No other one is called so, in this record and to this address. */
   isOnly: boolean
   /** The words that it begins with: counts and times behind them change. */
   start: string
@@ -49,11 +49,14 @@ function getStart(control: Element) {
   return ''
 }
 
-const getPost = (control: Element) => control.closest<HTMLElement>('[data-post]')?.dataset.post
-const isExactly = ({ name, href, post }: Pick<Focused, 'name' | 'href' | 'post'>) =>
+function getRecord(control: Element) {
+  const { post, record } = control.closest<HTMLElement>('[data-post], [data-record]')?.dataset ?? {}
+  return post ?? record
+}
+const isExactly = ({ name, href, record }: Pick<Focused, 'name' | 'href' | 'record'>) =>
   function (control?: Element) {
     const isAlike = control && getControlName(control) === name && (control as HTMLAnchorElement).href === href
-    return isAlike && getPost(control) === post
+    return isAlike && getRecord(control) === record
   }
 
 function describe(pressed: Element, content: Element): Focused | null {
@@ -65,7 +68,7 @@ function describe(pressed: Element, content: Element): Focused | null {
   const name = control && getControlName(control)
   if (!name) return null
   const controls = [...content.querySelectorAll(control.tagName)]
-  const identity = { name, href: (control as HTMLAnchorElement).href, post: getPost(control) }
+  const identity = { name, href: (control as HTMLAnchorElement).href, record: getRecord(control) }
   return {
     ...identity,
     tag: control.tagName,
@@ -78,7 +81,7 @@ function describe(pressed: Element, content: Element): Focused | null {
 
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
 function find(left: Focused, content: Element) {
-  const { tag, name, href, post, isOnly, start, place, count } = left
+  const { tag, name, href, record, isOnly, start, place, count } = left
   const controls = [...content.querySelectorAll<HTMLElement>(tag)]
   const areAllThere = controls.length >= count - 1
   if (!isOnly && !areAllThere) return
@@ -86,10 +89,10 @@ function find(left: Focused, content: Element) {
     isSame(controls[place]) ? controls[place] : controls.find(isSame)
   const same = pick(isExactly(left))
   if (same || !areAllThere) return same
-  const ofPost = post ? controls.filter((control) => getPost(control) === post) : controls
-  const called = ofPost.find((control) => getControlName(control) === name)
-  const leading = href && ofPost.find((control) => (control as HTMLElement & { href?: string }).href === href)
-  const alike = start ? ofPost.filter((control) => getStart(control) === start) : []
+  const ofRecord = record ? controls.filter((control) => getRecord(control) === record) : controls
+  const called = ofRecord.find((control) => getControlName(control) === name)
+  const leading = href && ofRecord.find((control) => (control as HTMLElement & { href?: string }).href === href)
+  const alike = start ? ofRecord.filter((control) => getStart(control) === start) : []
   return called ?? (leading || (alike.length === 1 ? alike[0] : controls[place]))
 }
 
