@@ -2,9 +2,10 @@ import { randomBytes } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, runnerImport, type Plugin } from 'vite'
-import { compileEarly, createChunks, loadTexts } from './scripts/chunks.ts'
+import { compileEarly, createChunks } from './scripts/chunks.ts'
 import { firstScript } from './scripts/firstScript.ts'
 import { pageFiles, versionFile } from './scripts/pageFiles.ts'
+import { loadTexts, splitTexts, writeStartTexts } from './scripts/texts.ts'
 import type { BuildConfig } from './src/core/config/records'
 
 // QUORVEL_BUILD names the customer's build record in config/.
@@ -17,13 +18,6 @@ const customerPage = ({ title, theme_color }: BuildConfig): Plugin => ({
   transformIndexHtml: (html) => html.replaceAll('%TITLE%', title).replaceAll('%THEME_COLOR%', theme_color),
 })
 
-/** French writes a blank before these marks, and a line never begins with one of them. */
-const hardBlanks: Plugin = {
-  name: 'hard-blanks',
-  enforce: 'pre',
-  transform: (code, id) => (/translations.fr\.json$/.test(id) ? code.replace(/ (?=[:!?;»])/g, '\u00a0') : null),
-}
-
 const record = (await runnerImport<{ default: BuildConfig }>(buildFile)).module.default
 
 export default defineConfig(async () => ({
@@ -32,7 +26,8 @@ export default defineConfig(async () => ({
     customerPage(record),
     pageFiles(record),
     versionFile,
-    hardBlanks,
+    splitTexts(),
+    writeStartTexts,
     loadTexts,
     firstScript(),
     compileEarly,

@@ -120,10 +120,8 @@ function sortModules(graph: ModuleGraph) {
   const findFirst = sortFirstModules(graph)
   const findByArea = sortByArea(graph, (id) => findFirst(id) !== null)
   return (id: string) => {
-    const [, , language] = /(src.translations|ownTexts).([\w-]+)\.(json|ts)$/.exec(id) ?? []
-    if (language) return `translates-${language}`
-    const [, other] = /fromFrench.([\w-]+)\.ts$/.exec(id) ?? []
-    if (other) return `fromFrench-${other}`
+    const [, language, part] = /src.translations.([\w-]+).\w+\.json(?:\?(\w+))?$/.exec(id) ?? []
+    if (language) return `${part === 'first' ? 'translates' : 'texts'}-${language}`
     if (/dayjs.*locale.fr\./.test(id)) return 'translates-fr'
     // It imports a large library, which most pages of its area don't need.
     if (/metrics.chart.Drawing\.vue/.test(id)) return 'chart'
@@ -171,18 +169,4 @@ export function getMissingFiles(html: string, bundle: Rolldown.OutputBundle, par
     .filter(({ fileName }) => scripts.includes(fileName))
     .flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])])
   return [...scripts, ...styles].map((file) => `/${file}`).filter((file) => !html.includes(file))
-}
-
-/** The page itself loads the French texts: nothing can be shown without them, and other languages only replace some. */
-export const loadTexts: Plugin = {
-  name: 'load-texts',
-  transformIndexHtml: {
-    order: 'post',
-    handler: (html, { bundle = {} }) =>
-      getMissingFiles(html, bundle, 'translates-fr').map((src) => ({
-        tag: 'script',
-        attrs: { type: 'module', async: true, crossorigin: true, fetchpriority: 'low', src },
-        injectTo: 'head',
-      })),
-  },
 }

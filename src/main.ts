@@ -21,8 +21,8 @@ import { Translate } from './core/translations/translate'
 
 registerStates(states)
 announceOtherAreas(async () => {
-  const [areas] = await Promise.all([import('./components/areas'), Translate.complete()])
-  return areas
+  await Translate.complete() // they ask for their texts as they load
+  return import('./components/areas')
 })
 setMissingScreen(MissingScreen)
 start()

@@ -79,6 +79,9 @@ const findFullButtons = (page: Page) =>
       .map(({ className, textContent }) => `${className}: ${textContent?.slice(0, 80)}`)
   })
 
+/** Keys that stand where their text should. */
+const findKeys = (page: Page) => page.evaluate(() => document.body.innerText.match(/\bUI_[A-Z\d_]+/g) ?? [])
+
 /** Waits until a screen has nothing more to ask for. */
 function watchRequests(page: Page) {
   const underWay = new Set<unknown>()
@@ -174,7 +177,7 @@ for (const viewport of [phone, desktop]) {
         const shifts = await page.evaluate(() => window.shifts)
         const total = shifts.reduce((sum, { value }) => sum + value, 0)
         expect.soft(total, `${name}: ${JSON.stringify(shifts, null, 1)}`).toBeLessThan(0.05)
-        expect.soft(await findWideAreas(page), name).toEqual([])
+        expect.soft([...(await findWideAreas(page)), ...(await findKeys(page))], name).toEqual([])
         await expect.soft(page.locator('h1:not(.stored-html h1)'), name).toHaveCount(1)
         // A toast that fades, or a column that still loads, is no fault: check again.
         await expect

@@ -17,7 +17,7 @@ type Code = keyof typeof tags
 const codes = Object.keys(tags) as Code[]
 
 const read = (code: string): Record<string, string> =>
-  JSON.parse(readFileSync(new URL(`../src/translations/${code}.json`, import.meta.url), 'utf8'))
+  JSON.parse(readFileSync(new URL(`../src/translations/${code}/catalogue.json`, import.meta.url), 'utf8'))
 const french = read('fr')
 
 for (const [index, code] of codes.entries()) {

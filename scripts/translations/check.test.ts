@@ -3,24 +3,22 @@ import { join } from 'node:path'
 import { describe, expect, it } from 'vitest'
 import englishPlatform from '../../server/demo/texts/english.json'
 import germanPlatform from '../../server/demo/texts/german.json'
-import fromFrench from '../../src/core/translations/fromFrench/en'
 import { type Catalogue, findFaults } from './check'
 
-const folder = join(import.meta.dirname, '../../src/translations')
-const sources = new Map(
-  readdirSync(folder).map((file) => [file.replace('.json', ''), readFileSync(join(folder, file), 'utf8')]),
-)
-const catalogues = new Map([...sources].map(([code, source]) => [code, JSON.parse(source) as Catalogue]))
+const sources = join(import.meta.dirname, '../../src')
+const folder = join(sources, 'translations')
+const codes = readdirSync(folder)
+const read = (file: string) => readFileSync(join(folder, file), 'utf8')
+const parse = (file: string) => JSON.parse(read(file)) as Catalogue
+const catalogues = new Map(codes.map((code) => [code, parse(`${code}/catalogue.json`)]))
 const french = catalogues.get('fr')!
+
+const sorted = (texts: Catalogue) =>
+  `${JSON.stringify(Object.fromEntries(Object.entries(texts).sort(([a], [b]) => (a < b ? -1 : 1))), null, 1)}\n`
 
 describe.each([...catalogues])('the catalogue %s', (code, catalogue) => {
   it('holds the right keys, and texts that the screens can use', () => {
     expect(findFaults(code, catalogue, french)).toEqual([])
-  })
-
-  it('is sorted, one text a line', () => {
-    const sorted = Object.fromEntries(Object.entries(catalogue).sort(([a], [b]) => (a < b ? -1 : 1)))
-    expect(sources.get(code)).toBe(`${JSON.stringify(sorted, null, 1)}\n`)
   })
 })
 
@@ -32,27 +30,48 @@ it.each([
   expect(findFaults('fr', { ...french, ...texts }, french)).toEqual([])
 })
 
-it('the French texts that the code shows have words in the other languages', () => {
-  const sources = join(folder, '..')
-  const files = readdirSync(sources, { recursive: true, encoding: 'utf8' }).filter(
-    (file) => /\.(ts|vue)$/.test(file) && !/\.test\.|gallery/i.test(file),
-  )
-  const names = [
-    'Build #',
-    'Commit #',
-    'DateTime DB',
-    'DateTime PHP',
-    'Env. Symfony',
-    'Job ID',
-    'Loadavg',
-    'MeiliSearch',
-  ]
-  const known = new Set([...names, ...Object.keys(fromFrench)])
-  const shown = files.flatMap((file) => {
-    const calls = readFileSync(join(sources, file), 'utf8').matchAll(/\bt(?:Html)?\(\s*(["'])((?:\\.|(?!\1).)+)\1/g)
-    return [...calls].map(([, , text]) => text.replace(/\\(.)/g, '$1'))
+const clientTexts = parse('fr/client.json')
+
+it.each(codes)('the texts of %s are sorted, one a line', (code) => {
+  for (const file of readdirSync(join(folder, code)))
+    expect(read(`${code}/${file}`)).toBe(sorted(parse(`${code}/${file}`)))
+})
+
+it.each(codes)('the client has all its own texts in %s, with the same values', (code) => {
+  const own = { ...(code === 'dech' && parse('de/client.json')), ...parse(`${code}/client.json`) }
+  const catalogue = catalogues.get(code)!
+  const readValues = (texts: Catalogue) =>
+    Object.entries(texts)
+      .filter(([key]) => !(key in french && !(key in catalogue))) // words for what the catalogue leaves to French
+      .map(([key, text]) => [key, String(text.match(/\{\{.*?\}\}/g)?.toSorted())])
+  expect(Object.fromEntries(readValues(own))).toEqual(Object.fromEntries(readValues(clientTexts)))
+})
+
+describe('the texts that the code asks for', () => {
+  const readCode = (folder: string) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((file) => /\.(ts|vue)$/.test(file) && !/\.test\.|gallery/i.test(file))
+      .map((file) => readFileSync(join(folder, file), 'utf8'))
+      .join('\n')
+  const code = readCode(sources)
+
+  it('all exist', () => {
+    // Names of technical things, and a text that only platforms have.
+    const isNameOnly =
+      /^(LOGIN_WITH_SSO_TIPS|Build #|Commit #|DateTime (DB|PHP)|Env\. Symfony|Job ID|Loadavg|MeiliSearch)$/
+    const asked = [...code.matchAll(/\bt(?:Html)?\(\s*(["'])((?:\\.|(?!\1).)+)\1/g)].map(([, , key]) => key)
+    const missing = asked.filter((key) => !(key in french || key in clientTexts || isNameOnly.test(key)))
+    expect(missing).toEqual([])
   })
-  expect(shown.filter((text) => /[^A-Z\d_]/.test(text) && !known.has(text))).toEqual([])
+
+  it('are all that the client has of its own', () => {
+    const all = code + readCode(join(sources, '../server')) // the server sends the keys of its refusals
+    const words = new Set(all.match(/\w+/g))
+    const beginnings = [...all.matchAll(/([A-Z][A-Z\d]*_[A-Z\d_]*)\$\{/g)].map(([, part]) => part)
+    const isAsked = (key: string) =>
+      /\W/.test(key) ? all.includes(key) : words.has(key) || beginnings.some((part) => key.startsWith(part))
+    expect(Object.keys(clientTexts).filter((key) => !isAsked(key))).toEqual([])
+  })
 })
 
 describe('the check of a catalogue', () => {

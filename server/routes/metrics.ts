@@ -299,13 +299,14 @@ export default defineRoutes((server) => {
   })
 })
 
-const readTitles = (): Record<string, string> =>
-  JSON.parse(readFileSync(join(import.meta.dirname, '../../src/translations/fr.json'), 'utf8'))
+const readTexts = (file: string): Record<string, string> =>
+  JSON.parse(readFileSync(join(import.meta.dirname, '../../src/translations/fr', file), 'utf8'))
+const readTitles = () => ({ ...readTexts('catalogue.json'), ...readTexts('client.json') })
 
 /** If two columns have the same title, their explanation is added. */
 function nameOf(titles: Record<string, string>, { title, legend }: UserColumn) {
   const isShared = userColumns.filter((column) => column.title === title).length > 1
-  return isShared ? `${titles[title]} (${legend})` : titles[title]
+  return isShared ? `${titles[title]} (${titles[legend!]})` : titles[title]
 }
 const toFrenchDay = (date = '') => date.split('-').reverse().join('/')
 const toFrench = (value: number) => String(value).replace('.', ',')

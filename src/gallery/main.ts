@@ -13,4 +13,5 @@ import Gallery from './Gallery.vue'
 setUpPlatform()
 listenToEscape()
 await Translate.use('fr')
+await Translate.complete()
 createApp(Gallery).mount('#gallery')

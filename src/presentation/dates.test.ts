@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { Translate } from '@/core/translations/translate'
-import texts from '@/translations/fr.json'
+import texts from '@/translations/fr/catalogue.json'
 import { dateFormat, type DateFormat } from './dates'
 
 beforeEach(() => {

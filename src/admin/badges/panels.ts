@@ -39,7 +39,7 @@ export const badgePanel = new EditPanel<BadgeForm, UserBadge>({
   name: 'add_edit_achievement',
   load: loadBadge,
   save: (badge) => Achievement.postAchievement(badge as Parameters<typeof Achievement.postAchievement>[0]),
-  done: 'Le badge a bien été ajouté ou modifié',
+  done: 'UI_BADGE_SAVED',
 })
 
 export type CategoryForm = Partial<BadgeCategory>
@@ -48,7 +48,7 @@ export const categoryPanel = new EditPanel<CategoryForm, BadgeCategory>({
   name: 'add_edit_achievement_category',
   load: ({ id }) => findCategory(id),
   save: (category) => Achievement.postCategory(category),
-  done: 'La catégorie a bien été ajoutée ou modifiée',
+  done: 'UI_CATEGORY_SAVED',
 })
 
 export const getCategoryFields = () => [
@@ -61,23 +61,20 @@ const shapes = Achievement.getShapes().map((shape) => ({ value: shape, name: sha
 
 export const getBadgeFields = (routes: string[] = []): FormField<BadgeForm>[] => [
   text('name', 'ADMIN_BADGES_BADGE_NAME', { required: true }),
-  text('description', 'Description du badge'),
+  text('description', 'UI_DESCRIPTION_BADGE'),
   field('', 'preview', BadgePreview),
   color('color', 'ADD_TAGS_COLOR', { props: { palette: Achievement.getColors() } }),
-  icon('icon', 'Icone', { required: true }),
-  select('shape', 'Forme', shapes, { isHalf: true }),
+  icon('icon', 'UI_ICON', { required: true }),
+  select('shape', 'UI_SHAPE', shapes, { isHalf: true }),
   select('target', 'ADMIN_MENU_HELPDESK_COMMON_TARGET_LABEL', getTargets(), { isHalf: true }),
   number('position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { isHalf: true }),
-  number('points', 'Récompense en points pour déblocage (facultatif)', { isHalf: true }),
-  picker('routes_name', 'Hook sur les routes', {
-    props: { multiple: true, placeholder: t('Routes'), options: routes },
+  number('points', 'UI_REWARD_POINTS_EARNING_OPTIONAL', { isHalf: true }),
+  picker('routes_name', 'UI_HOOK_ROUTES', {
+    props: { multiple: true, placeholder: t('UI_ROUTES'), options: routes },
   }),
-  longText('condition', "Condition (Requete SQL doit retourner une ligne si l'utilisateur a obtenu le badge)"),
-  longText(
-    'progress',
-    'Progression (Requete SQL de progression, elle doit retourner 2 valeurs le total et le nombre max)',
-  ),
-  toggle('unlockable', 'Visible dans les badges à débloquer'),
+  longText('condition', 'UI_CONDITION_SQL_QUERY_RETURNS_ROW'),
+  longText('progress', 'UI_PROGRESS_SQL_QUERY_RETURNS_2'),
+  toggle('unlockable', 'UI_SHOWN_AMONG_BADGES_EARN'),
 ]
 
 /** A new badge comes after the last one of its category. */

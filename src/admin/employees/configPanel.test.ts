@@ -18,7 +18,7 @@ it('joins the columns that two people have set, and asks about the one that both
   Object.assign(configPanel.model!.configs, { email: '2', lang: '52' })
   Object.assign(configPanel.model!.custom_values, { lang: 'it' })
   const saving = configPanel.save()
-  await vi.waitFor(() => expect(Conflicts.conflicts).toMatchObject([{ label: 'Email', own: 'C', theirs: 'E' }]))
+  await vi.waitFor(() => expect(Conflicts.conflicts).toMatchObject([{ label: 'UI_EMAIL', own: 'C', theirs: 'E' }]))
   Conflicts.choose('theirs')
   await saving
   expect(save.mock.lastCall![0]).toEqual({

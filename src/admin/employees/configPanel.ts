@@ -60,9 +60,9 @@ export const blankConfig = (): EmployeeImportConfig => ({
 })
 
 const searchKeys = [
-  { value: 'unique_synchronisation_id', name: 'Clé de synchro' },
-  { value: 'email', name: 'Email' },
-  { value: 'registration_number', name: 'Matricule' },
+  { value: 'unique_synchronisation_id', name: 'UI_SYNC_KEY' },
+  { value: 'email', name: 'UI_EMAIL' },
+  { value: 'registration_number', name: 'UI_EMPLOYEE_NUMBER' },
 ]
 const levelIndexes = Array.from({ length: 40 }, (_, place) => ({ value: `${place + 1}`, name: `${place + 1}` }))
 const none = { emptyText: '–' }
@@ -83,31 +83,31 @@ const getMappedFields = () =>
   })
 
 export const getConfigFields = (): FormField<EmployeeImportConfig>[] => [
-  text('name', "Nom de l'import", {
+  text('name', 'UI_NAME_IMPORT', {
     required: true,
-    check: (name) => !String(name ?? '').trim() && 'Le nom doit etre renseigné.',
+    check: (name) => !String(name ?? '').trim() && 'UI_ENTER_NAME',
   }),
-  text('type', 'Type de population (laisser vide pour la population de base)'),
-  text('connexion_type', 'Type de connexion (email_only, matricule, birthdate)'),
-  text('label_connexion_button', 'Libellé du bouton de connexion'),
-  select('configs.search_field', 'Clé de recherche', translated(searchKeys), { props: none }),
+  text('type', 'UI_TYPE_POPULATION_LEAVE_EMPTY_MAIN'),
+  text('connexion_type', 'UI_TYPE_SIGN_EMAIL_ONLY_MATRICULE'),
+  text('label_connexion_button', 'UI_TEXT_SIGN_BUTTON'),
+  select('configs.search_field', 'UI_SEARCH_KEY', translated(searchKeys), { props: none }),
   ...getMappedFields(),
   list(
     'configs.levels',
-    'Levels',
+    'UI_LEVELS',
     [
-      select('levelIndex', 'Index du level', levelIndexes, { isHalf: true }),
-      select('column', 'Colonne', columns, { isHalf: true, props: none }),
+      select('levelIndex', 'UI_LEVEL_INDEX', levelIndexes, { isHalf: true }),
+      select('column', 'UI_COLUMN', columns, { isHalf: true, props: none }),
     ],
-    { props: { blank: () => ({ levelIndex: null, column: null }), addLabel: 'Ajouter un level' } },
+    { props: { blank: () => ({ levelIndex: null, column: null }), addLabel: 'UI_ADD_LEVEL' } },
   ),
   list(
     'configs.additional_levels',
-    'Levels Custom',
+    'UI_CUSTOM_LEVELS',
     [
-      text('name', 'Nom du level custom', { isHalf: true }),
-      number('index', 'Index du level custom', { isHalf: true, props: { min: 0 } }),
+      text('name', 'UI_NAME_CUSTOM_LEVEL', { isHalf: true }),
+      number('index', 'UI_INDEX_CUSTOM_LEVEL', { isHalf: true, props: { min: 0 } }),
     ],
-    { props: { blank: () => ({ name: null, index: null }), addLabel: 'Ajouter un level custom' } },
+    { props: { blank: () => ({ name: null, index: null }), addLabel: 'UI_ADD_CUSTOM_LEVEL' } },
   ),
 ]

@@ -19,7 +19,7 @@ const mayMailPeople = () =>
 export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onlyCreate = false) {
   if (!(await mayMailPeople())) return
   await importFile({
-    question: "Êtes vous sur de vouloir lancer l'import ?",
+    question: 'UI_START_IMPORT',
     send: (file, dryRun) => ImportEmployees.importEmployee(file, dryRun, id, onlyCreate),
     title: 'ADMIN_USERS_IMPORT_COUNT_TITLE',
     describe: ({ enabledEmployees = 0, disabledEmployees = 0 }) => [

@@ -46,19 +46,19 @@ export default defineList<PdfExportConfig>({
   },
   columns: () => [
     {
-      name: "Configuration de l'export",
+      name: 'UI_CONFIGURATION_EXPORT',
       cell: (config) =>
         h('span', [
-          `${t('Les DF')} ${namesOf(config)} ${t('seront posté dans')} `,
+          `${t('UI_POSTS')} ${namesOf(config)} ${t('UI_PUBLISHED')} `,
           h('b', config.workspace?.name),
-          ` ${t('par')} ${nameOf(config.user)}`,
+          ` ${t('UI_BY')} ${nameOf(config.user)}`,
         ]),
       selector: ({ workspace }) => workspace?.name,
     },
   ],
   edit: {
     panel,
-    title: 'Configurer un nouvel export PDF',
+    title: 'UI_CONFIGURE_NEW_PDF_EXPORT',
     label: 'ADMIN_MENU_BRANDS_EDIT_BRAND_LABEL',
     addLabel: 'ADD_EXPORT_PDF',
     blank: () => ({ type: '', workspaces_target: [], workspace: null, user: null }),
@@ -71,11 +71,11 @@ export default defineList<PdfExportConfig>({
         props: { options: workspaces, placeholder: 'QV_CREATE_CAMPAIGN_CHOOSE_WORKSPACE' },
       }),
       picker('workspace', 'EXPORT_PDF_DATAFEED', { required: true, props: { options: workspaces } }),
-      picker('user', "Utilisateur de l'export :", {
+      picker('user', 'UI_USER_EXPORT', {
         required: true,
-        hint: user ? `${t("L'utilisateur actuel est")} ${nameOf(user)}` : undefined,
+        hint: user ? `${t('UI_CURRENT_USER')} ${nameOf(user)}` : undefined,
         props: {
-          placeholder: t("Utilisateur qui postera l'actualité"),
+          placeholder: t('UI_USER_WHO_PUBLISH_POST'),
           search: (typed: string) => Workspaces.findUsersByCriteria(typed),
           textOf: nameOf,
         },

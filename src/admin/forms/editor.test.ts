@@ -37,7 +37,7 @@ it('saves what one person has changed on top of what others have stored meanwhil
   const [sent] = save.mock.calls[0]
   expect(sent).toMatchObject({ id: 5, name: 'Incidents', workspaces: [workspace(7, null, { hidden: true })] })
   expect(sent.workspace_form_inputs.map(({ label, order }) => `${order} ${label}`)).toEqual([
-    '1 Date',
+    '1 UI_DATE',
     '2 Sujet',
     '3 Urgence',
     '4 Coût',

@@ -21,7 +21,7 @@ import { getConflictLabels } from './conflictLabels'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
 
-const blank = (): EditedForm => ({ name: t('Nouveau formulaire'), workspaces: [], workspace_form_inputs: [] })
+const blank = (): EditedForm => ({ name: t('UI_NEW_FORM'), workspaces: [], workspace_form_inputs: [] })
 
 /** A form holds only these members of its workspaces. */
 const toLink = ({ id, name, icon_color, icon_name }: Workspace) => ({ id, name, icon_color, icon_name })
@@ -132,28 +132,28 @@ export class FormEditor {
   }
 
   add(type: WorkspaceFormInputType, isFirst: boolean) {
-    const name = WorkspaceForms.getFieldNameByType(type)!
+    const name = t(WorkspaceForms.getFieldNameByType(type)!)
     const label = type === 'image' ? '' : name // there it is the picture's address
     this.insert({ type, label, label_render: name, order: 0 }, isFirst ? 0 : this.fields.length)
   }
 
   async duplicate(field: EditedField) {
     const isWanted = await isConfirmed({
-      title: t('Dupliquer le champ'),
-      text: tHtml('Êtes-vous sûr de vouloir dupliquer le champ {{ name }} ?', { name: getFieldName(field) }),
+      title: t('UI_DUPLICATE_FIELD'),
+      text: tHtml('UI_DUPLICATE_FIELD_X', { name: getFieldName(field) }),
       button: { label: t('SEARCH_CONFIRM'), classes: ['bold'] },
     })
     if (!isWanted) return
     this.insert(copyField(copyRecord(field)), this.fields.indexOf(field) + 1)
-    tell('Le widget a bien été dupliqué !', 2500)
+    tell('UI_WIDGET_DUPLICATED', 2500)
   }
 
   async delete(field: EditedField) {
     const isWanted = await isConfirmed({
-      title: t('Supprimer ce champ ?'),
+      title: t('UI_DELETE_FIELD'),
       subject: getFieldName(field),
-      text: t('Etes-vous sûr(e) de vouloir supprimer ce champ ? Cette action est irréversible.'),
-      button: warning('Supprimer'),
+      text: t('UI_SURE_DELETE_FIELD_NOT_UNDONE'),
+      button: warning('UI_DELETE_LABEL'),
     })
     if (!isWanted) return
     if (toRaw(this.current) === toRaw(field)) this.current = null
@@ -217,18 +217,18 @@ export class FormEditor {
     Object.assign(this.form, joined)
     this.current =
       this.fields.find((field) => openId && Number(field.id) === Number(openId)) ?? this.fields[place] ?? null
-    Alert.showToast({ text: tHtml('Le formulaire "{{ name }}" a été sauvegardé !', { name: joined.name }) })
+    Alert.showToast({ text: tHtml('UI_FORM_X_SAVED', { name: joined.name }) })
   }
 
   /** Replaces the form on the screen with an exported one that is pasted as text. */
   async importWorkspaceForm() {
     if (this.isChanged() && !(await areChangesGivenUp())) return
-    const area = { label: t("Coller le résultat de l'export d'un formulaire"), value: this.pasted, required: true }
+    const area = { label: t('UI_PASTE_EXPORT_FORM'), value: this.pasted, required: true }
     const answer = await ask(
       Alert.showTextArea({
-        title: t('Importer un formulaire'),
+        title: t('UI_IMPORT_FORM'),
         textAreas: [area],
-        button: { label: t('Importer'), classes: ['bold'] },
+        button: { label: t('UI_IMPORT'), classes: ['bold'] },
       }),
     )
     if (!answer) return
@@ -238,9 +238,9 @@ export class FormEditor {
       this.forgetDraft()
       this.original = openForm(form)
       Object.assign(this, { form: copyRecord(this.original), current: null, isChecked: false, pasted: '' })
-      tell('Formulaire importé avec succès !', 2500)
+      tell('UI_FORM_IMPORTED', 2500)
     } catch (failure) {
-      tellFailure(failure as ErrorBody, 'Une erreur est survenue. Merci de ré-essayer !', 2500)
+      tellFailure(failure as ErrorBody, 'UI_SOMETHING_WENT_WRONG_PLEASE_TRY_AGAIN', 2500)
     }
   }
 }

@@ -41,7 +41,7 @@ function checkValues({ values, level_config, require, has_dynamic_values }: Edit
 }
 
 const getValues = (context: FieldContext): Field =>
-  field('', 'Liste des valeurs :', ValuesField, {
+  field('', 'UI_LIST_VALUES', ValuesField, {
     props: { context },
     check: (_value, model) => checkValues(model),
   })
@@ -77,7 +77,7 @@ const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => 
         tick('has_limited_values_count', `${prefix}_LIMIT_VALUES_COUNT`),
         count('limited_values_count', `${prefix}_LIMIT_VALUES_COUNT_LABEL`, 'has_limited_values_count'),
         tick('has_qualified_values', `${prefix}_QUALIFY_VALUES`),
-        texts('qualifications', 'Liste des qualifications :', {
+        texts('qualifications', 'UI_LIST_QUALIFICATIONS', {
           isShown: ({ has_qualified_values }: EditedField) => Boolean(has_qualified_values),
           check: (qualifications) => !hasText(qualifications as string[]) && 'UI_FILL_IN',
           props: {
@@ -99,7 +99,7 @@ const getOwnFields = (context: FieldContext, { type }: EditedField): Field[] => 
         }),
       ]
     case 'image':
-      return [field('label', "Entrez le lien de l'image :", ImageSource)]
+      return [field('label', 'UI_ENTER_THE_LINK_TO_THE', ImageSource)]
     case 'email':
       return [tick('opportunity_mode', 'ENABLE_OPPORTUNITY_MODE'), tick('recruiting_mode', 'ENABLE_RECRUITING_MODE')]
     default:

@@ -8,8 +8,7 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 import LinkedFeeds from './LinkedFeeds.vue'
 
 /** Gives the text that the editor imports. */
-const copyForm = ({ workspaces: _, ...form }: GatheredForm) =>
-  copyText(JSON.stringify(form), 'Copié dans le presse-papier !', 2500)
+const copyForm = ({ workspaces: _, ...form }: GatheredForm) => copyText(JSON.stringify(form), 'UI_COPIED', 2500)
 
 /** The forms in which people write posts. */
 export default defineList<GatheredForm>({
@@ -18,10 +17,10 @@ export default defineList<GatheredForm>({
   search: ({ name, workspaces }) => [name, ...workspaces.map((workspace) => workspace.name)],
   columns: () => [
     { key: 'name', name: 'WORKSPACE_CUSTOM_FORM_NAME', selector: ({ name }) => name, sortable: true },
-    { name: 'Data feed(s) lié(s)', cell: ({ workspaces }) => h(LinkedFeeds, { workspaces }) },
+    { name: 'UI_LINKED_DATA_FEED', cell: ({ workspaces }) => h(LinkedFeeds, { workspaces }) },
   ],
   actions: () => [
-    { label: 'Nouveau formulaire', icon: 'icon-add-circle', isMain: true, run: () => go('auth.admin.forms.add') },
+    { label: 'UI_NEW_FORM', icon: 'icon-add-circle', isMain: true, run: () => go('auth.admin.forms.add') },
   ],
   rowActions: () => [
     {

@@ -16,7 +16,7 @@ export function describeCondition(fields: EditedField[], field: EditedField) {
   const source = findSource(fields, field)
   const accepted = getAccepted(fields, field)
   if (!source || !accepted.length) return
-  return t('Visible si "{{ label }}" est égal à "{{ values }}"', {
+  return t('UI_SHOWN_IF_X_X', {
     label: getFieldName(source),
     values: joinAnswers(accepted),
   })

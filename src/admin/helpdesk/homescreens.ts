@@ -49,12 +49,9 @@ const describeAudience = ({ target }: AdminArticle) =>
 /** Whether people see it today. */
 function describeState({ startsAt, endsAt }: AdminArticle) {
   const now = toMoment()
-  if (startsAt && toMoment(startsAt).isAfter(now))
-    return t('À partir du {{ date }}', { date: dateFormat(startsAt, 'simple') })
-  if (!endsAt) return t('Actif')
-  return toMoment(endsAt).isAfter(now)
-    ? t("Actif jusqu'au {{ date }}", { date: dateFormat(endsAt, 'simple') })
-    : t('Terminé')
+  if (startsAt && toMoment(startsAt).isAfter(now)) return t('UI_FROM_X', { date: dateFormat(startsAt, 'simple') })
+  if (!endsAt) return t('UI_ACTIVE')
+  return toMoment(endsAt).isAfter(now) ? t('UI_ACTIVE_UNTIL_X', { date: dateFormat(endsAt, 'simple') }) : t('UI_OVER')
 }
 
 /** What people read and accept after signing in. */
@@ -64,8 +61,8 @@ export default defineList<AdminArticle, typeof choices>({
   search: (article) => [titleOf(article)],
   columns: () => [
     { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },
-    { name: 'Pour qui', selector: describeAudience },
-    { name: 'Affichage', selector: describeState },
+    { name: 'UI_WHOM', selector: describeAudience },
+    { name: 'UI_DISPLAY_LABEL', selector: describeState },
     {
       key: 'position',
       name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',

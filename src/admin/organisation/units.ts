@@ -71,20 +71,16 @@ function getFields(): FormField[] {
     or('or writers'),
     workspacesField('writable_workspaces_target', 'WORKSPACE_WRITERS'),
     or('or levels'),
-    picker(
-      'levels_target',
-      `${t('ORGANIZATIONAL_UNIT_LEVEL')} ${t('(seuls les levels configurés sont affichés dans la liste)')}`,
-      {
-        isShown: isOffered('levels_target'),
-        props: {
-          multiple: true,
-          placeholder: t('QV_CREATE_CAMPAIGN_CHOOSE_LEVEL'),
-          options: structure.levels.filter((level) => level.name && isNamed(level)),
-          groupOf: ({ index }: Level) => getLevelName(structure.configs, index),
-          textOf: nameOfLevel,
-        },
+    picker('levels_target', `${t('ORGANIZATIONAL_UNIT_LEVEL')} ${t('UI_ONLY_CONFIGURED_LEVELS_LISTED')}`, {
+      isShown: isOffered('levels_target'),
+      props: {
+        multiple: true,
+        placeholder: t('QV_CREATE_CAMPAIGN_CHOOSE_LEVEL'),
+        options: structure.levels.filter((level) => level.name && isNamed(level)),
+        groupOf: ({ index }: Level) => getLevelName(structure.configs, index),
+        textOf: nameOfLevel,
       },
-    ),
+    }),
     lines('excluded_emails', 'EXCLUDE_USERS_FOR_OU', { hint: addressHint, props: { rows: 4 } }),
     lines('manualUserEmails', 'ADD_USERS_FOR_OU', { hint: addressHint, props: { rows: 4 } }),
     text('staff_count', 'STAFF_COUNT', { isHalf: true }),
@@ -109,7 +105,7 @@ export default defineList<OrganizationalUnitForm>({
   search: ({ name }) => [name],
   sort: (one, other) => positionOf(one) - positionOf(other) || Number(one.id) - Number(other.id),
   columns: () => [
-    { key: 'position', name: 'Position', selector: ({ position }) => position, sortable: true },
+    { key: 'position', name: 'UI_POSITION', selector: ({ position }) => position, sortable: true },
     { key: 'id', name: 'Id', selector: ({ id }) => id, sortable: true },
     { key: 'name', name: 'ADMIN_MENU_BRANDS_NAME_LABEL', selector: ({ name }) => name, sortable: true, isTitle: true },
   ],

@@ -18,7 +18,7 @@ const panel = new EditPanel<ProfileField>({
 
 /** The fields that the platform adds to everybody's profile. */
 export default defineList<ProfileField>({
-  title: 'Gérer les champs du profil',
+  title: 'UI_MANAGE_PROFILE_FIELDS',
   load: () => ProfileSettings.getAllSettings(),
   search: ({ field_name }) => [field_name],
   columns: () => [

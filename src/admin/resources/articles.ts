@@ -17,7 +17,7 @@ const categoryOf = ({ category }: ResourceArticle) => category?.name ?? ''
 const byPlace = (one: ResourceArticle, other: ResourceArticle) =>
   categoryOf(one).localeCompare(categoryOf(other)) || one.title.localeCompare(other.title)
 
-const news = "Prévenez les utilisateurs d'une mise à jour des ressources ou du contenu de l'article."
+const news = 'UI_TELL_USERS_ARTICLE_RESOURCES_CONTENT'
 
 function edit(list: List<ResourceArticle>, article?: ResourceArticle) {
   const savedCallback = () => void list.load()
@@ -79,8 +79,8 @@ export default defineList<ResourceArticle>({
   ],
   remove: {
     send: ({ id }) => SharedDocuments.deleteArticle(id),
-    title: 'Supprimer cet article',
-    text: 'Êtes-vous sur de vouloir supprimer cet article ?',
+    title: 'UI_DELETE_ARTICLE',
+    text: 'UI_SURE_DELETE_ARTICLE',
     label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL',
   },
 })

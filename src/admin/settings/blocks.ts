@@ -58,13 +58,13 @@ async function getUserDetails(): Promise<Option[]> {
   const indexes = [...new Set(levels.map(({ index }) => Number(index)))]
   const nameOf = (index: number) => {
     const config = configs.find((each) => Number(each.index) === index)
-    return config ? `${config.name} (${t('Level')} ${index})` : `${t('Level')} ${index}`
+    return config ? `${config.name} (${t('UI_LEVEL')} ${index})` : `${t('UI_LEVEL')} ${index}`
   }
   return [
-    { name: t('Aucune information'), value: '' },
+    { name: t('UI_NO_INFORMATION'), value: '' },
     { name: t('COMPANY'), value: 'company' },
     { name: t('JOB'), value: 'job' },
-    { name: t('Numéro de téléphone'), value: 'phone' },
+    { name: t('UI_PHONE_NUMBER'), value: 'phone' },
     { name: t('EMAIL_SHORT'), value: 'email' },
     ...indexes.map((index) => ({ name: nameOf(index), value: `level_${index}` })),
   ]
@@ -142,15 +142,15 @@ const suggested = {
 
 /** In the order of the page: before the points are reset and the languages, and after them. */
 export const firstBlocks: Block[] = [
-  count('SPONSORSHIP_POINTS', 'Nombre de points pour le parrain', () => RoleStore.has('ALLOW_SPONSORSHIP')),
+  count('SPONSORSHIP_POINTS', 'UI_POINTS_SPONSOR', () => RoleStore.has('ALLOW_SPONSORSHIP')),
   count('ACTIVATION_ACCOUNT_POINTS', 'ADMIN_QV_POINT_CONFIGURATION_LABEL'),
-  count('PASSWORD_LIMIT', 'Nombre de mot de passe historisés'),
-  count('PASSWORD_DELAY', 'Delais de validité des mots de passe'),
+  count('PASSWORD_LIMIT', 'UI_NUMBER_PASSWORDS_REMEMBERED'),
+  count('PASSWORD_DELAY', 'UI_HOW_LONG_PASSWORDS_VALID'),
   {
     ...record('RGPD_FORM', { name: '', address: '', email: '', link: '' }, protection),
     title: 'ADMIN_RGPD_CONFIGURATION_TITLE',
   },
-  one('USER_INFORMATIONS', (options) => select('value', "Information suivant l'utilisateur", options), {
+  one('USER_INFORMATIONS', (options) => select('value', 'UI_INFORMATION_SHOWN_USER', options), {
     loadOptions: getUserDetails,
   }),
 ]
@@ -169,11 +169,9 @@ export const lastBlocks: Block[] = [
     button: 'SAVE_WYSIWYG_SIDE_CONTENT',
   },
   windows,
-  one(
-    'VISUAL_COLLECTION_ROOT_CATEGORY',
-    (options) => select('value', 'Dossier racine de la collection de visuels', options),
-    { loadOptions: getFolders },
-  ),
+  one('VISUAL_COLLECTION_ROOT_CATEGORY', (options) => select('value', 'UI_ROOT_FOLDER_PICTURE_COLLECTION', options), {
+    loadOptions: getFolders,
+  }),
 ]
 
 export const loadBlock = async ({ names, read }: Block) =>

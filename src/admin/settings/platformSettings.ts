@@ -139,7 +139,7 @@ export class PlatformSettings {
 
   /** Saves all switches and languages together. They are loaded first, as colleagues may have changed some. */
   private saveSwitches(key: string) {
-    return this.save(key, 'La configuration a bien été mise à jour', async ({ value }) => {
+    return this.save(key, 'UI_CONFIGURATION_UPDATED', async ({ value }) => {
       await this.load()
       const languages = this.languages.map((each) =>
         keyOf(each) === key ? { ...each, enabled: Boolean(value) } : each,
@@ -160,7 +160,7 @@ export class PlatformSettings {
 
   /** A text is saved by itself, and always for the whole platform. */
   saveText(entry: SettingEntry) {
-    return this.save(entry.name, 'Configuration sauvegardée', async (change) => {
+    return this.save(entry.name, 'UI_CONFIGURATION_SAVED', async (change) => {
       await this.load()
       const now = { value: readValue(entry, this.stored) }
       const own = { before: { value: change.before }, after: { value: change.value } }

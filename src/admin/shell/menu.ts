@@ -48,32 +48,32 @@ const groups: Group[] = [
     label: 'ADMIN_MANAGE_USERS_GLOBAL_TITLE',
     entries: [
       entry('ADMIN_MANAGE_USERS_TITLE', 'users', 'single-man', {
-        about: 'Les comptes qui peuvent se connecter',
+        about: 'UI_ACCOUNTS_SIGN',
         isAlike: true,
         isCapitalized: true,
       }),
       entry('EMPLOYEES_MANAGEMENT', 'import-employees', 'single-man', {
-        about: "Le personnel, importé d'un fichier",
+        about: 'UI_STAFF_IMPORTED_FILE',
         isAlike: true,
         roles: ['HAS_EMPLOYEE_ACCOUNT'],
         isCapitalized: true,
       }),
       entry('ADMIN_MANAGE_DIRECTORY_TITLE', 'directory-config', 'single-man', {
-        about: "Ce que l'annuaire montre de chacun",
+        about: 'UI_WHAT_DIRECTORY_SHOWS_EACH_PERSON',
         isAlike: true,
         roles: ['HAS_EMPLOYEE_DIRECTORY_V2'],
         isCapitalized: true,
       }),
       entry('ORGANIZATIONAL_UNITS', 'organizational-units', 'single-man', {
-        about: 'Des personnes réunies pour choisir qui voit quoi',
+        about: 'UI_PEOPLE_BROUGHT_TOGETHER_CHOOSE_WHO',
         isAlike: true,
       }),
       entry('ADMIN_MANAGE_GROUPS_TITLE', 'groups', 'single-man', {
-        about: "Des groupes créés d'après un level, comme la région",
+        about: 'UI_GROUPS_MADE_LEVEL_SUCH_REGION',
         isAlike: true,
       }),
       entry('HIDE_LIST_USERS', 'hide-list-users', 'filter-1', {
-        about: "À qui masquer l'annuaire ou les likes",
+        about: 'UI_WHOM_HIDE_DIRECTORY_LIKES',
         isAlike: true,
       }),
     ],
@@ -81,33 +81,33 @@ const groups: Group[] = [
   {
     label: 'ADMIN_MENU_PLATFORM_LABEL',
     entries: [
-      entry('TOP_CATEGORIES_AND_WORKSPACES', 'tree', 'layout-list', { about: "Où l'on publie, qui lit et qui écrit" }),
+      entry('TOP_CATEGORIES_AND_WORKSPACES', 'tree', 'layout-list', { about: 'UI_WHERE_PEOPLE_POST_WHO_READS' }),
       entry('ADMIN_WORKSPACE_FORMS_TITLE', 'forms', 'office-file-text', {
-        about: 'Les questions posées à qui publie dans un data feed',
+        about: 'UI_QUESTIONS_PEOPLE_WHO_POST_DATA',
       }),
       entry('TRACKS_MANAGEMENT', 'tracks', 'calendar', {
-        about: 'Les créneaux de publication, et qui les gère',
+        about: 'UI_PUBLICATION_SLOTS_WHO_MANAGES_THEM',
         roles: [superAdmin, 'HAS_TRACKS'],
       }),
       entry('TOP_LEVEL', 'levels', 'filter-1', {
-        about: 'Les droits que donne un level, comme la région',
+        about: 'UI_RIGHTS_LEVEL_GIVES_SUCH_REGION',
         isAlike: true,
       }),
       entry('ADMIN_LEVELS', 'level-stats', 'filter-1', {
-        about: 'Tous les levels, à compléter ou à supprimer',
+        about: 'UI_ALL_LEVELS_ADD_DELETE',
         isAlike: true,
         roles: [superAdmin],
       }),
       entry('ADMIN_MENU_HELPDESK_HOMESCREENS_LABEL', 'helpdesk.homescreens', 'book', {
-        about: 'Ce que chacun doit lire en arrivant sur la plateforme',
+        about: 'UI_WHAT_EVERYONE_READ_WHEN_THEY',
       }),
       entry('DATA_FEED_EXPORT_PDF', 'export-pdf', 'office-file-pdf-1', {
-        about: 'Des actualités réunies dans un PDF, publié dans un autre data feed',
+        about: 'UI_POSTS_GATHERED_PDF_WHICH_PUBLISHED',
         roles: ['HAS_WORKSPACE_EXPORT_PDF'],
       }),
-      entry('RGPD_MANAGEMENT', 'rgpd', 'book', { about: 'Ce que les candidats cooptés savent et acceptent' }),
+      entry('RGPD_MANAGEMENT', 'rgpd', 'book', { about: 'UI_WHAT_REFERRED_CANDIDATES_TOLD_AGREE' }),
       entry('PALVOREN_MANAGEMENT', 'sponsorship-client', 'handshake', {
-        about: 'Les programmes dans lesquels des clients recommandent leurs proches',
+        about: 'UI_PROGRAMMES_WHICH_CLIENTS_RECOMMEND_PEOPLE',
         roles: ['HAS_SPONSORSHIP_CLIENT'],
       }),
     ],
@@ -115,29 +115,29 @@ const groups: Group[] = [
   {
     label: 'ADMIN_MENU_CUSTOMIZATION_LABEL',
     entries: [
-      entry('Gérer les widgets', 'springboard', 'widget', {
-        about: "Les blocs de la page d'accueil sur téléphone, et ceux des deux côtés des actualités",
+      entry('UI_MANAGE_WIDGETS', 'springboard', 'widget', {
+        about: 'UI_BLOCKS_HOME_PAGE_PHONES_BOTH',
         editor: 'auth.admin.widgets',
       }),
       entry('ADMIN_NAVBAR_MANAGEMENT', 'navbar', 'navigation-menu', {
-        about: 'La barre qui mène aux pages de la plateforme',
+        about: 'UI_BAR_LEADS_PLATFORM_PAGES',
         editor: 'auth.admin.navbar-widgets',
       }),
       entry('ADMIN_MENU_BRANDS_LABEL', 'brands', 'grid', {
-        about: 'Les marques au nom desquelles une campagne est diffusée',
+        about: 'UI_BRANDS_WHOSE_NAME_CAMPAIGN_PUBLISHED',
       }),
-      entry('Gérer les badges', 'achievements', 'award-trophy', { roles: ['HAS_TROPHIES', superAdmin] }),
-      entry('Gérer les champs du profil', 'profile', 'id-card', { about: 'Ce que chacun peut ajouter à son profil' }),
-      entry('Gérer les tags partagés', 'tags', 'tag', { about: 'Des tags posés pour tous sur les actualités' }),
+      entry('UI_MANAGE_BADGES', 'achievements', 'award-trophy', { roles: ['HAS_TROPHIES', superAdmin] }),
+      entry('UI_MANAGE_PROFILE_FIELDS', 'profile', 'id-card', { about: 'UI_WHAT_EVERYONE_ADD_THEIR_PROFILE' }),
+      entry('UI_MANAGE_SHARED_TAGS', 'tags', 'tag', { about: 'UI_TAGS_EVERYONE_SEES_POSTS' }),
       entry('ADMIN_TRIGGERS_MANAGEMENT', 'triggers', 'filter-1', {
-        about: 'Des tags partagés, posés automatiquement sur certaines actualités',
+        about: 'UI_SHARED_TAGS_PUT_CERTAIN_POSTS',
       }),
-      entry('Gérer les traductions', 'translations', 'translate', {
-        about: "Vos propres mots, à la place de ceux de l'application",
+      entry('UI_MANAGE_TRANSLATIONS_LABEL', 'translations', 'translate', {
+        about: 'UI_OWN_WORDS_PLACE_APP',
         roles: [superAdmin],
       }),
       entry('TOP_APP_CONFIGURATION', 'settings', 'cog', {
-        about: 'Ce qui est activé, pour toute la plateforme ou pour un groupe',
+        about: 'UI_WHAT_SWITCHED_WHOLE_PLATFORM_GROUP',
         roles: [superAdmin],
       }),
     ],
@@ -147,10 +147,10 @@ const groups: Group[] = [
     roles: ['HAS_RESOURCES_SPACE'],
     entries: [
       entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'sharedDocuments.articles', 'office-file-text', {
-        about: "Les fichiers et les liens de l'espace ressources",
+        about: 'UI_FILES_LINKS_RESOURCE_SPACE',
       }),
       entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'sharedDocuments.categories', 'archive', {
-        about: "Les rubriques qui rangent l'espace ressources",
+        about: 'UI_SECTIONS_ORDER_RESOURCE_SPACE',
       }),
     ],
   },
@@ -159,10 +159,10 @@ const groups: Group[] = [
     roles: ['HAS_HELPDESK'],
     entries: [
       entry('ADMIN_MENU_HELPDESK_ARTICLES_LABEL', 'helpdesk.articles', 'office-file-text', {
-        about: "Les pages d'aide que chacun peut lire",
+        about: 'UI_HELP_PAGES_EVERYONE_READ',
       }),
       entry('ADMIN_MENU_HELPDESK_CATEGORIES_LABEL', 'helpdesk.categories', 'archive', {
-        about: "Les rubriques qui rangent les pages d'aide",
+        about: 'UI_SECTIONS_ORDER_HELP_PAGES',
       }),
     ],
   },
@@ -170,8 +170,8 @@ const groups: Group[] = [
     label: 'MISSIONS',
     roles: ['HAS_MISSIONS'],
     entries: [
-      entry('Import des suivis', 'import-missions', 'download', {
-        about: "L'avancement des missions, repris d'un fichier",
+      entry('UI_IMPORT_OF_FOLLOW_UPS', 'import-missions', 'download', {
+        about: 'UI_PROGRESS_MISSIONS_TAKEN_FILE',
       }),
     ],
   },
@@ -188,22 +188,22 @@ const groups: Group[] = [
     isShown: () => Boolean(Config.has_homepage),
     entries: [
       entry('AMBASSADOR_OF_THE_MONTH', 'ambassadors', 'medal', {
-        about: "Qui est mis à l'honneur sur la page d'accueil",
+        about: 'UI_WHO_HONOURED_HOME_PAGE',
       }),
-      entry('TIPS', 'tips', 'lightbulb', { about: "De courts conseils, affichés sur la page d'accueil" }),
-      entry('EVENTS', 'events', 'calendar', { about: "Les rendez-vous annoncés sur la page d'accueil" }),
+      entry('TIPS', 'tips', 'lightbulb', { about: 'UI_SHORT_TIPS_SHOWN_HOME_PAGE' }),
+      entry('EVENTS', 'events', 'calendar', { about: 'UI_DATES_ANNOUNCED_HOME_PAGE' }),
     ],
   },
   { label: custom, entries: [] },
   {
-    label: 'Informations techniques',
+    label: 'UI_TECHNICAL_INFORMATION',
     roles: [superAdmin],
     entries: [
-      entry('Variables', 'variables', 'information'),
-      entry('Commandes', 'commands', 'cursor-click'),
-      entry('Requêtes', 'queries', 'database'),
-      entry('Logs', 'logs', 'office-file-text'),
-      entry('Snippets', 'snippets', 'office-file-text'),
+      entry('UI_VARIABLES', 'variables', 'information'),
+      entry('UI_COMMANDS', 'commands', 'cursor-click'),
+      entry('UI_QUERIES', 'queries', 'database'),
+      entry('UI_LOGS', 'logs', 'office-file-text'),
+      entry('UI_SNIPPETS', 'snippets', 'office-file-text'),
     ],
   },
 ]

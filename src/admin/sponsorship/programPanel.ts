@@ -9,7 +9,7 @@ import { withStoredFiles } from './programFiles'
 import ProgramFileField from './ProgramFileField.vue'
 
 const texts = [
-  ['header_landing', 'Header landing'],
+  ['header_landing', 'UI_LANDING_PAGE_HEADER'],
   ['header_sub_title_landing', 'PALVOREN_TEMPLATE_SUBTITLE_LANDING_LABEL'],
   ['paragraph', 'PALVOREN_TEMPLATE_PARAGRAPH_LABEL'],
   ['catch_title', 'PALVOREN_TEMPLATE_CATCHY_TITLE'],
@@ -86,7 +86,7 @@ const getProgramFields = (): FormField[] => [
   text('email_from_name', 'PALVOREN_PROGRAM_EMAIL_LABEL'),
   icon<SponsorshipProgram>('icon.name', 'PALVOREN_PROGRAM_ICON_LABEL', {
     required: true,
-    props: { placeholder: t('Tapez les premiers caractères') },
+    props: { placeholder: t('UI_TYPE_FIRST_LETTERS') },
     onChange: (name, program) => (program.icon = name ? { name: String(name), value: String(name) } : null),
   }),
   longText('sms_content', 'PALVOREN_PROGRAM_SMS_CONTENT_LABEL', { hint: tags, required: true }),

@@ -48,7 +48,7 @@ export default defineList<Program>({
   },
   edit: {
     panel: programPanel,
-    title: 'Configurer un nouveau programme de parrainage',
+    title: 'UI_CONFIGURE_NEW_SPONSORSHIP_PROGRAMME',
     addLabel: 'PALVOREN_ADD_PROGRAM',
     isFullscreen: true,
     blank: createProgram,

@@ -36,7 +36,7 @@ async function save(tag: TagForm) {
 /** For those that are still in the form. */
 function getRefusal({ tagUserEmails = [] }: TagForm) {
   const addresses = unknown.value.filter((address) => tagUserEmails.some((line) => line.includes(address)))
-  return addresses.length ? t('Personne n’a cette adresse : {{ addresses }}', { addresses: addresses.join(', ') }) : ''
+  return addresses.length ? t('UI_NOBODY_ADDRESS_X', { addresses: addresses.join(', ') }) : ''
 }
 
 const panel = new EditPanel<TagForm>({

@@ -39,7 +39,7 @@ const createChange =
 const deleteCategory = createChange({
   question: 'ADMIN_TREE_DELETE_CATEGORY',
   send: (id) => withdraw(Categories.deleteCategory(id)),
-  done: 'La catégorie a bien été supprimé.',
+  done: 'UI_CATEGORY_DELETED',
 })
 const archiveCategory = createChange({
   question: 'ADMIN_TREE_ARCHIVE_CATEGORY',
@@ -63,8 +63,8 @@ const archiveWorkspace = createChange({
 })
 
 const getLosses = (data: WorkspaceData) => ({
-  'dossier(s)': Tree.getOnlyFolder([{ workspace_data: data }]).length,
-  'actualité(s)': Number(data.total_posts) || 0,
+  UI_FOLDER: Tree.getOnlyFolder([{ workspace_data: data }]).length,
+  UI_POST: Number(data.total_posts) || 0,
 })
 
 const exportData = () =>

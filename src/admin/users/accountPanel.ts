@@ -64,7 +64,7 @@ function getLabels(): FieldLabels {
     ...Object.fromEntries(identity),
     activity_report_interval: { text: t('ADMIN_USERS_DIALOG_RAPPORT_LABEL'), show: showReport },
     employee: t('ADMIN_USERS_DIALOG_EMPLOYEE_INFORMATIONS'),
-    api_key: t('API KEY'),
+    api_key: t('UI_API_KEY'),
     ...Object.fromEntries(
       campaignKinds.map(({ name, label }) => [
         `ROLE_${name}`,

@@ -20,56 +20,49 @@ const agree = (user: Account, title: string, text: string, button: ReturnType<ty
 async function changePassword(user: Account) {
   const password = await ask(
     Alert.showPrompt({
-      title: t('Modification du mot de passe'),
-      text: t("Nouveau mot de passe de l'utilisateur :"),
-      placeholder: t('mot de passe'),
-      button: choice('Modifier'),
+      title: t('UI_CHANGE_PASSWORD'),
+      text: t('UI_USER_NEW_PASSWORD'),
+      placeholder: t('UI_PASSWORD'),
+      button: choice('UI_EDIT_LINE'),
       isSecret: true,
     }),
   )
   if (!password) return
   const send = () => Accounts.updateUserPassword(user, password)
-  await act(user, 'password', { send, done: 'Le mot de passe a bien été modifié.' })
+  await act(user, 'password', { send, done: 'UI_PASSWORD_CHANGED' })
 }
 
 async function eraseQVPoints(user: Account) {
-  const text = t("Voulez-vous remettre à zéro les points de l'utilisateur ?")
-  if (!(await agree(user, 'RàZ les points QV', text, warning('Remettre à zéro')))) return
-  await act(user, 'points', { send: () => Accounts.eraseUser(user), done: "L'utilisateur a bien été remis à zéro." })
+  const text = t('UI_RESET_USER_POINTS_ZERO')
+  if (!(await agree(user, 'UI_RESET_QV_POINTS', text, warning('UI_RESET')))) return
+  await act(user, 'points', { send: () => Accounts.eraseUser(user), done: 'UI_USER_POINTS_RESET' })
 }
 
 async function disableUser(user: Account, list: List<Account>) {
-  const isSure = await agree(
-    user,
-    'Désactiver cet utilisateur',
-    t('Voulez-vous désactiver cet utilisateur ?'),
-    warning('Désactiver'),
-  )
+  const isSure = await agree(user, 'UI_DISABLE_THIS_USER', t('UI_DISABLE_USER'), warning('UI_DISABLE'))
   if (!isSure || !(await act(user, 'account', { send: () => Accounts.deleteUser(user) }))) return
   const isAnonymous = await isConfirmed({
-    title: t('Rendre anonyme cet utilisateur'),
+    title: t('UI_MAKE_USER_ANONYMOUS'),
     subject: nameOf(user),
-    text: t('Voulez-vous rendre anonyme cet utilisateur ?'),
-    button: warning('Rendre anonyme'),
-    cancelButtonLabel: t('Ne pas anonymiser'),
+    text: t('UI_DO_YOU_WANT_TO_MAKE'),
+    button: warning('UI_ANONYMISE'),
+    cancelButtonLabel: t('UI_NOT_ANONYMISE'),
   })
   const isDone = !isAnonymous || (await act(user, 'account', { send: () => Accounts.anonymizeUser(user) }))
   await list.load()
-  if (isDone) tell("L'utilisateur a bien été désactivé.")
+  if (isDone) tell('UI_USER_DISABLED')
 }
 
 async function enableUser(user: Account, list: List<Account>) {
-  if (!(await agree(user, 'Activer cet utilisateur', t('Voulez-vous activer cet utilisateur ?'), choice('Activer'))))
-    return
+  if (!(await agree(user, 'UI_ENABLE_THIS_USER', t('UI_ENABLE_USER'), choice('UI_ENABLE')))) return
   const isDone = await act(user, 'account', { send: () => Accounts.enableUser(user) })
   await list.load()
-  if (isDone) tell("L'utilisateur a bien été activé.")
+  if (isDone) tell('UI_USER_ENABLED')
 }
 
 async function switchUser(user: Account) {
-  const warningText =
-    'Vous vous appretez a utiliser le mode assistance, ceci enverra un email à la personne concernée ({{ email }})'
-  if (!(await agree(user, 'Mode Assistance', tHtml(warningText, { email: user.email }), choice('Activer')))) return
+  const warningText = 'UI_ABOUT_USE_ASSISTANCE_MODE_PERSON'
+  if (!(await agree(user, 'UI_ASSISTANCE_MODE', tHtml(warningText, { email: user.email }), choice('UI_ENABLE')))) return
   if (!(await act(user, 'assistance', { send: () => Accounts.postSendAssistanceMail(user) }))) return
   User.switchUser({ username: user.username! })
   await go('auth.posts.feed')
@@ -91,17 +84,17 @@ export function getActions(user: Account, list: List<Account>): RowAction<Accoun
   const isSuperAdmin = User.hasRole('ROLE_SUPER_ADMIN')
   const isEnabled = Boolean(user.enabled) // servers leave false out
   const all: (RowAction<Account> | false)[] = [
-    isSuperAdmin && { icon: 'key', label: 'Modifier son mot de passe', run: changePassword },
+    isSuperAdmin && { icon: 'key', label: 'UI_CHANGE_THEIR_PASSWORD', run: changePassword },
     User.hasRole('HAS_QV') && {
       icon: 'sparkles',
-      label: 'Supprimer ses points QV',
+      label: 'UI_DELETE_THEIR_QV_POINTS',
       isDanger: true,
       run: eraseQVPoints,
     },
     isEnabled
-      ? { icon: 'bin', label: "Désactiver l'utilisateur", isDanger: true, run: () => disableUser(user, list) }
-      : { icon: 'flash', label: "Activer l'utilisateur", run: () => enableUser(user, list) },
-    isSuperAdmin && { icon: 'view', label: 'Mode Assistance', isWideOnly: true, run: switchUser },
+      ? { icon: 'bin', label: 'UI_DISABLE_THE_USER', isDanger: true, run: () => disableUser(user, list) }
+      : { icon: 'flash', label: 'UI_ENABLE_THE_USER', run: () => enableUser(user, list) },
+    isSuperAdmin && { icon: 'view', label: 'UI_ASSISTANCE_MODE', isWideOnly: true, run: switchUser },
     isSuperAdmin && {
       icon: 'desktop-monitor',
       label: 'LAST_USER_CONNECTIONS',

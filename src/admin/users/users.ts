@@ -61,12 +61,10 @@ export default defineList<Account>({
   isPagedByServer: true,
   searchLabel: 'ADMIN_USERS_SEARCH_LABEL',
   filters: () => [
-    { name: 'role', label: 'Filtrer par rôle', options: roles.map((role) => ({ name: role, value: role })) },
-    { name: 'onlyDisabled', label: 'Utilisateurs désactivés', keepsPage: true },
+    { name: 'role', label: 'UI_FILTER_ROLE', options: roles.map((role) => ({ name: role, value: role })) },
+    { name: 'onlyDisabled', label: 'UI_DISABLED_USERS', keepsPage: true },
     { name: 'onlyExternal', label: 'ROLE_EXTERNAL', keepsPage: true },
-    ...(User.hasRole('ROLE_SUPER_ADMIN')
-      ? [{ name: 'onlyAdmins', label: 'Utilisateurs admins', keepsPage: true }]
-      : []),
+    ...(User.hasRole('ROLE_SUPER_ADMIN') ? [{ name: 'onlyAdmins', label: 'UI_ADMINISTRATORS', keepsPage: true }] : []),
   ],
   columns: (list) => [
     {
@@ -87,7 +85,7 @@ export default defineList<Account>({
   ],
   edit: {
     panel: accountPanel as AnyEditPanel<Account>,
-    label: "Modifier l'utilisateur",
+    label: 'UI_EDIT_USER',
     isOffered: isAdministrable,
     toModel: (user) => toAccountForm(user) as Account,
   },

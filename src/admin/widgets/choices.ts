@@ -56,13 +56,13 @@ async function loadAmbassadors(): Promise<Choices> {
 
 /** Tells places apart that have the same name. */
 const meanings: Record<string, string> = {
-  'auth.phonebook': 'des salariés',
-  'auth.directory.list': 'des comptes',
-  'auth.metrics.global': 'pour toute la plateforme',
-  'auth.metrics.dashboard': 'en tableau de bord',
-  'auth.metrics.levels': 'par level',
-  'auth.blog.articles': 'pour les utilisateurs connectés',
-  'public.blog.articles': 'pour les visiteurs',
+  'auth.phonebook': 'UI_EMPLOYEES',
+  'auth.directory.list': 'UI_OF_ACCOUNTS',
+  'auth.metrics.global': 'UI_FOR_THE_WHOLE_PLATFORM',
+  'auth.metrics.dashboard': 'UI_DASHBOARD',
+  'auth.metrics.levels': 'UI_BY_LEVEL_LABEL',
+  'auth.blog.articles': 'UI_PEOPLE_WHO_SIGNED',
+  'public.blog.articles': 'UI_FOR_VISITORS',
 }
 
 /** The places that a shortcut can lead to, named as administrators know them. */
@@ -121,4 +121,4 @@ export const describeAmbassador = ({ criterion, value }: Choice) =>
   criterion ? Ambassadors.describe({ criterion, value: Number(value) }) : ''
 
 export const getChoiceText = (choice: Choice) =>
-  choice.user ? `${choice.user.name} ${t('pour')} ${describeAmbassador(choice)}` : String(choice.name ?? choice.value)
+  choice.user ? `${choice.user.name} ${t('UI_FOR')} ${describeAmbassador(choice)}` : String(choice.name ?? choice.value)

@@ -200,7 +200,7 @@ class WidgetEditor {
         const stored = isNew ? [] : await this.loadStored()
         return (await this.send(widget, stored)) && (!end || this.send(end, stored))
       },
-      settle: (isStored) => isStored && tell('Le widget a bien été sauvegardé'),
+      settle: (isStored) => isStored && tell('UI_WIDGET_SAVED'),
     })
     this.keepDraft()
     if (isSaved && widget.id !== id) await this.saveWidgetsOrder(true)
@@ -224,7 +224,7 @@ class WidgetEditor {
         if (changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
         return areSaved
       },
-      settle: (areSaved) => areSaved && tell('Les widgets ont bien été sauvegardés'),
+      settle: (areSaved) => areSaved && tell('UI_WIDGETS_SAVED'),
     })
   }
 
@@ -240,42 +240,42 @@ class WidgetEditor {
         () => true,
         () => false, // the request layer has said why
       )
-      if (this.isOrderSaved && !isSilent) tell("L'ordre des widgets a été sauvegardé !", 3000)
+      if (this.isOrderSaved && !isSilent) tell('UI_ORDER_WIDGETS_SAVED', 3000)
     })
     return this.ordering
   }
 
   async deleteWidget(widget: EditedWidget) {
     const isSure = await isConfirmed({
-      title: t('Supprimer ce widget ?'),
+      title: t('UI_DELETE_WIDGET'),
       subject: this.getTitle(widget),
-      text: t('Etes-vous sûr(e) de vouloir supprimer ce widget ? Cette action est irréversible.'),
-      button: warning('Supprimer'),
+      text: t('UI_SURE_DELETE_WIDGET_NOT_UNDONE'),
+      button: warning('UI_DELETE_LABEL'),
     })
     if (!isSure) return
     if (!widget.id) return this.drop(widget)
     await act(widget, 'removal', {
       send: () => withdraw(this.page.service.deleteWidgetConfigs(widget)),
       settle: () => this.drop(widget),
-      done: 'Le widget a bien été supprimé',
+      done: 'UI_WIDGET_DELETED',
     })
   }
 
   duplicateWidget(widget: EditedWidget) {
     const positions = this.page.positions.toSorted((one, other) => one.position - other.position)
     const buttons = positions.map(({ position }) => ({
-      label: this.getTranslatedPosition(position) + (position === this.position ? ` ${t('(ancre actuelle)')}` : ''),
+      label: this.getTranslatedPosition(position) + (position === this.position ? ` ${t('UI_CURRENT_ANCHOR')}` : ''),
       callback: () => void this.duplicateWidgetToPosition(widget, position),
     }))
-    const text = t("Choisissez l'ancre vers laquelle dupliquer ce widget")
-    Alert.showActionSheet({ title: t('Dupliquer un widget'), text, buttons })
+    const text = t('UI_CHOOSE_ANCHOR_WHICH_WIDGET_COPIED')
+    Alert.showActionSheet({ title: t('UI_DUPLICATE_WIDGET'), text, buttons })
   }
 
   async duplicateWidgetToPosition(widget: EditedWidget, position: number) {
     const name = this.getTranslatedPosition(position)
     const isSure = await isConfirmed({
-      title: t('Dupliquer un widget'),
-      text: t('Êtes-vous sûr de vouloir dupliquer ce widget vers {{ name }} ?', { name }),
+      title: t('UI_DUPLICATE_WIDGET'),
+      text: t('UI_DUPLICATE_WIDGET_X', { name }),
       button: { label: t('QV_CAMPAIGN_DUPLICATE'), classes: ['bold'] },
       cancelButtonLabel: t('DIALOG_CANCEL'),
     })
@@ -284,7 +284,7 @@ class WidgetEditor {
     await act(widget, 'copy', {
       send: () => this.post({ ...widget, id: null, order: this.getPlace(widget) + 1 }, position),
       settle: (answer) => {
-        tell('Le widget a bien été dupliqué !', 2500)
+        tell('UI_WIDGET_DUPLICATED', 2500)
         if (position !== this.position) return
         const added = toEdited(service, answer)
         this.origins.set(added, toSettings(added))
@@ -302,7 +302,7 @@ class WidgetEditor {
           await service.postConfigs(joined.styling, this.position)
           return joined
         }),
-      settle: (isStored) => isStored && tell('Le style global a bien été sauvegardé'),
+      settle: (isStored) => isStored && tell('UI_GLOBAL_STYLE_SAVED'),
     })
     this.keepDraft()
   }
@@ -323,20 +323,20 @@ class WidgetEditor {
   }
 
   async importWidgets() {
-    const label = "Coller le résultat d'un export d'un ou plusieurs éléments"
-    const added = await paste('Importer un ou des éléments', label, (text) => readWidgets(text, this.page.service))
+    const label = 'UI_PASTE_EXPORT_ONE_SEVERAL_ELEMENTS'
+    const added = await paste('UI_IMPORT_ONE_SEVERAL_ELEMENTS', label, (text) => readWidgets(text, this.page.service))
     if (!added) return
     this.place(added)
     this.current = this.unshiftWidgetOnList ? this.items[0] : this.items.at(-1)!
-    tell(t('{{ count }} élément(s) importé(s) avec succès !', { count: added.length }), 2500)
+    tell(t('UI_X_ELEMENT_IMPORTED', { count: added.length }), 2500)
   }
 
   async importWidgetStyle(widget: EditedWidget) {
-    const label = "Coller le résultat de l'export d'un style"
-    const styling = await paste('Importer un style', label, (text) => readStyle(text, this.page.service, widget))
+    const label = 'UI_PASTE_EXPORT_STYLE'
+    const styling = await paste('UI_IMPORT_A_STYLE', label, (text) => readStyle(text, this.page.service, widget))
     if (!styling) return
     widget.styling = styling
-    tell('Style importé avec succès !', 2500)
+    tell('UI_STYLE_IMPORTED', 2500)
   }
 
   private loadStored() {

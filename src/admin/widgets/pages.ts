@@ -19,9 +19,9 @@ export interface WidgetPage {
 export const springboard: WidgetPage = {
   isNavbar: false,
   service: Widgets,
-  title: 'Liste des ancres',
-  placeLabel: "Emplacement de l'ancre",
-  manageLabel: 'Gérer les widgets',
+  title: 'UI_LIST_ANCHORS',
+  placeLabel: 'UI_PLACE_ANCHOR',
+  manageLabel: 'UI_MANAGE_WIDGETS',
   list: 'auth.admin.springboard',
   editor: 'auth.admin.widgets',
   positions: [
@@ -34,14 +34,14 @@ export const springboard: WidgetPage = {
 const menus: WidgetPage = {
   isNavbar: true,
   service: NavbarWidgets,
-  title: 'Liste des menus',
-  placeLabel: 'Nom du menu',
-  manageLabel: 'Gérer le menu',
+  title: 'UI_LIST_MENUS',
+  placeLabel: 'UI_NAME_MENU',
+  manageLabel: 'UI_MANAGE_MENU',
   list: 'auth.admin.navbar',
   editor: 'auth.admin.navbar-widgets',
   positions: [
-    { position: 2, name: 'Menu pour les utilisateurs connectés' },
-    { position: 1, name: 'Menu pour les utilisateurs non-connectés' },
+    { position: 2, name: 'UI_MENU_SIGNED_USERS' },
+    { position: 1, name: 'UI_MENU_SIGNED_OUT_USERS' },
   ],
 }
 

@@ -22,7 +22,7 @@ function getControl(definition: WidgetFieldDefinition): [Component, object] {
   const { special, values, min, max, step, unit, required, disabled, multiple, fields, isLink } = definition
   if (!special && values?.length) {
     const options = values.map(({ name, value }) => ({ name: t(name), value }))
-    return [SelectField, { options, disabled, emptyText: required ? undefined : t('Choisir une valeur') }]
+    return [SelectField, { options, disabled, emptyText: required ? undefined : t('UI_CHOOSE_VALUE') }]
   }
   if (!special)
     return min === undefined && max === undefined
@@ -43,7 +43,7 @@ export const getSettingFields = (definitions: WidgetFieldDefinition[]): FormFiel
     const [control, props] = getControl(definition)
     return field<WidgetFieldDefinition[]>(`${index}.value`, punctuate(t(definition.name), ':'), control, {
       props,
-      hint: definition.key === 'organizationUnits' ? 'Sans aucun groupe, tout le monde le voit.' : undefined,
+      hint: definition.key === 'organizationUnits' ? 'UI_WITHOUT_ANY_GROUP_EVERYBODY_SEES' : undefined,
       isShown: (entries) => isApplicable(definition, entries),
     })
   })

@@ -9,7 +9,7 @@ import { toEdited, type EditedWidget } from './editedWidget'
 export const toExport = (widgets: EditedWidget[]) =>
   JSON.stringify(widgets.map(({ type, fields, styling }) => ({ type, fields, styling })))
 
-export const copy = (text: string) => copyText(text, 'Copié dans le presse-papier !', 2500)
+export const copy = (text: string) => copyText(text, 'UI_COPIED', 2500)
 
 /** Entries that people paste can hold anything. */
 const toEntries = (list: unknown) =>
@@ -44,7 +44,7 @@ export async function paste<Result>(
   read: (text: string) => Result,
 ): Promise<Result | undefined> {
   const field = { label: t(label), value: '' }
-  const button = { label: t('Importer'), classes: ['bold'] }
+  const button = { label: t('UI_IMPORT'), classes: ['bold'] }
   let text: string | undefined
   for (;;) {
     const answer = await ask(Alert.showTextArea({ title: t(title), text, textAreas: [field], button }))
@@ -53,7 +53,7 @@ export async function paste<Result>(
     try {
       return read(field.value)
     } catch {
-      text = t('Une erreur est survenue. Merci de ré-essayer !')
+      text = t('UI_SOMETHING_WENT_WRONG_PLEASE_TRY_AGAIN')
     }
   }
 }

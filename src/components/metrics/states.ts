@@ -16,7 +16,7 @@ export const states: State[] = [
     name: 'auth.metrics',
     url: '/metrics',
     abstract: true,
-    data: { hint: 'Connexions et lectures, par équipe' },
+    data: { hint: 'UI_SIGN_INS_READS_TEAM' },
     component: () => import('./shell/Metrics.vue'),
     only: onlyReaders,
     resolve: {
@@ -67,7 +67,7 @@ export const states: State[] = [
   },
   {
     name: 'auth.stats',
-    data: { hint: 'Points et activité de chaque personne' },
+    data: { hint: 'UI_POINTS_ACTIVITY_EACH_PERSON' },
     url: '/stats?{page:int}&{count:int}&sortBy&filterBy&startDate&endDate&byLevels&onlyEmployees',
     params: {
       page: filter(1),

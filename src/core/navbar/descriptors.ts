@@ -50,9 +50,9 @@ const hasOlderDirectories = () => !User.hasAtLeastOneRole(['ROLE_HIDE_LIST_USERS
 
 /** The places of the platform that a navigation bar can lead to, by their state. */
 export const descriptors: Record<string, NavbarDescriptor> = {
-  'auth.posts.feed': feed('en vue dépliée'),
-  'auth.stacked.feed': feed('en vue condensée'),
-  'auth.essentials.feed': feed('en vue essentiels'),
+  'auth.posts.feed': feed('UI_FULL_VIEW'),
+  'auth.stacked.feed': feed('UI_COMPACT_VIEW'),
+  'auth.essentials.feed': feed('UI_ESSENTIALS_VIEW'),
   'auth.posts.review': place(
     'REVIEW',
     ['auth.posts.review.**'],

@@ -42,7 +42,7 @@ test('the window title puts what is unread first, then the screen and its page',
   WindowTitle.setUnreadNotifications(2)
   WindowTitle.setUnreadMessages(1)
   Top.setTitle('Classements')
-  expect(document.title).toBe('(3) Classements · Page 3 · Quorvel')
+  expect(document.title).toBe('(3) Classements · UI_PAGE_LABEL 3 · Quorvel')
   Route.params = { page: 1 }
   WindowTitle.reset(true)
   expect(document.title).toBe('Quorvel')

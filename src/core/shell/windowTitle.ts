@@ -28,7 +28,7 @@ class WindowTitleService {
   getTitle() {
     const page = Number(Route.params.page)
     const unread = this.unread_notifications + this.unread_messages
-    const parts = [this.subtitle, page > 1 && `${t('Page')} ${page}`, Config.window_title || Config.title]
+    const parts = [this.subtitle, page > 1 && `${t('UI_PAGE_LABEL')} ${page}`, Config.window_title || Config.title]
     return `${unread > 0 ? `(${unread}) ` : ''}${parts.filter(Boolean).join(separator)}`
   }
 

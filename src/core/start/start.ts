@@ -2,6 +2,7 @@ import { isCancelled } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { followDays } from '@/core/moments'
+import { firstScreen } from '@/core/firstScreen'
 import { setFallbackState } from '@/core/router/router'
 import { Translate } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
@@ -28,6 +29,7 @@ async function loadTexts() {
     Translate.useStartTexts()
     Session.checkConnectivity()
   }
+  firstScreen.then(() => Translate.complete()).catch(() => {}) // the next screen asks for them again
 }
 
 const steps = [

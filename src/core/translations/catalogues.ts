@@ -9,15 +9,20 @@ export type TranslationOverrideTable = Record<string, TranslationCatalogue>
 
 type Module = { default: TranslationCatalogue }
 
-const catalogues = import.meta.glob<Module>('/src/translations/*.json')
-const ownTexts = import.meta.glob<Module>('./ownTexts/*.ts')
-const fromFrench = import.meta.glob<Module>('./fromFrench/*.ts')
+/** What the first page may ask for, and all the rest: see scripts/texts.ts. */
+const firstTexts = import.meta.glob<Module>('/src/translations/*/*.json', { query: '?first' })
+const otherTexts = import.meta.glob<Module>('/src/translations/*/*.json', { query: '?others' })
 
-async function loadCatalogue(code: string): Promise<Module> {
-  const load = catalogues[`/src/translations/${code}.json`]
-  if (!load) throw new Error(`No catalogue for ${code}`)
-  const [catalogue, own] = await Promise.all([load(), ownTexts[`./ownTexts/${code}.ts`]?.()])
-  return { default: { ...catalogue.default, ...own?.default } }
+/** Swiss German holds only what it words otherwise, apart from its catalogue. */
+const bases: Record<string, string> = { dech: 'de' }
+
+async function loadTexts(code: string, isFirst: boolean): Promise<Module> {
+  const files = [bases[code] && `${bases[code]}/client`, `${code}/catalogue`, `${code}/client`]
+  const paths = files.filter(Boolean).map((file) => `/src/translations/${file}.json`)
+  const loads = paths.flatMap((path) => [firstTexts[path], ...(isFirst ? [] : [otherTexts[path]])])
+  if (!loads.every(Boolean)) throw new Error(`No catalogue for ${code}`)
+  const parts = await Promise.all(loads.map((load) => load()))
+  return { default: Object.assign({}, ...parts.map((part) => part.default)) }
 }
 
 class I18nService {
@@ -34,11 +39,11 @@ class I18nService {
   }
 
   /** French texts, replaced by those of the language, of the build and of the platform, in this order. */
-  async loadTranslations({ key = this.fallbackLang, withCustomTranslations = true } = {}) {
+  async loadTranslations({ key = this.fallbackLang, withCustomTranslations = true, isFirst = false } = {}) {
     const code = this.resolveLanguage(key)
     const layers = await Promise.all([
-      loadCatalogue(this.fallbackLang),
-      code === this.fallbackLang ? null : loadCatalogue(code),
+      loadTexts(this.fallbackLang, isFirst),
+      code === this.fallbackLang ? null : loadTexts(code, isFirst),
       this.getLangFromTranslationObject(this.override, code),
       withCustomTranslations ? this.loadCustomLayer(code) : null,
     ])
@@ -50,11 +55,6 @@ class I18nService {
   getLangFromTranslationObject(table: TranslationOverrideTable, code: string, wrap = true) {
     const texts = Object.hasOwn(table, code) ? table[code] : {}
     return wrap ? { default: texts } : texts
-  }
-
-  /** Translations of the French texts that stand in the code; nothing for French itself. */
-  async loadFromFrench(code: string) {
-    return (await fromFrench[`./fromFrench/${code}.ts`]?.())?.default
   }
 
   async getCustomTranslations(): Promise<TranslationOverrideTable> {

@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
+import startTexts from 'virtual:start-texts'
 import { shallowReactive } from 'vue'
 import { Config } from '@/core/config/config'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
-import { startTexts } from './startTexts'
 
 // The date library's locales.
 const locales: Record<string, () => Promise<unknown>> = {
@@ -28,7 +28,8 @@ class TranslateService {
   texts: TranslationCatalogue = {}
   private tables = new Map<string, Promise<TranslationCatalogue>>()
   private asked = ''
-  private isComplete = false
+  /** All texts are there, not only those of the first page. */
+  isComplete = false
   private settle: () => void = () => {}
   /** Settled once the first table is there. */
   readonly ready = new Promise<void>((resolve) => (this.settle = resolve))
@@ -43,18 +44,19 @@ class TranslateService {
    * Switches once the language's texts are there; a later switch wins over a slower earlier one.
    * A language that can't be loaded leaves the current one in place.
    */
-  async use(asked: string) {
+  async use(asked: string): Promise<void> {
     this.asked = asked
     const code = I18n.resolveLanguage(asked)
     // This is called with each move, and setting the page's language again would make the browser compute all styles
     // anew.
     if (code === this.language && this.tables.has(code)) return
-    if (!this.tables.has(code)) this.tables.set(code, I18n.loadTranslations({ key: asked }))
+    const isFirst = !this.isComplete
+    if (!this.tables.has(code)) this.tables.set(code, I18n.loadTranslations({ key: asked, isFirst }))
     const locale = localeOfCode[code] ?? code
     try {
       const [texts] = await Promise.all([this.tables.get(code)!, locales[locale]?.().catch(() => {})])
-      if (this.isComplete) await this.addFromFrench(code, texts)
       if (this.asked !== asked && this.language) return
+      if (isFirst && this.isComplete) return await this.use(asked)
       dayjs.locale(locale)
       document.documentElement.lang = { cs: 'zh-Hans', bu: 'bg', dech: 'de' }[code] ?? code
       this.language = code
@@ -65,18 +67,18 @@ class TranslateService {
     }
   }
 
-  /**
-   * Loads the translations of French texts that stand in the code. The first page doesn't use them; from now on they
-   * come with each language.
-   */
-  async complete() {
+  /** Loads the texts that the first page doesn't ask for. From now on they come with each language. */
+  async complete(): Promise<void> {
+    if (this.isComplete) return
+    await this.ready
+    const { language } = this
+    const texts = await I18n.loadTranslations({ key: language })
+    if (language !== this.language) return this.complete()
+    this.tables.clear()
+    this.tables.set(language, Promise.resolve(texts))
+    // The same object: only what has missed a text is drawn again.
+    Object.assign(this.texts, texts)
     this.isComplete = true
-    await this.addFromFrench(this.language, this.texts)
-  }
-
-  private async addFromFrench(code: string, texts: TranslationCatalogue) {
-    const more = await I18n.loadFromFrench(code).catch(() => null) // these texts stay French
-    for (const [text, words] of Object.entries(more ?? {})) texts[text] ??= words
   }
 
   /** Loads the texts again after an administrator has changed some, in the browser's other windows too. */
@@ -117,4 +119,8 @@ export const t = (key: string, values: Values = {}) => fill(textOf(key), values,
 /** The text of a key as HTML: its own tags stay, and the values are escaped. */
 export const tHtml = (key: string, values: Values = {}) => fill(textOf(key), values, escapeHtml)
 
-export const hasText = (key: string) => Object.hasOwn(Translate.texts, key)
+export function hasText(key: string) {
+  if (Object.hasOwn(Translate.texts, key)) return true
+  void Translate.isComplete // whoever misses a text of the first page is drawn again once all are there
+  return false
+}

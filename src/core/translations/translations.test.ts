@@ -1,9 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
 import dayjs from 'dayjs'
+import { computed } from 'vue'
 import '@/core/moments'
 import { Config } from '@/core/config/config'
 import { setUpPlatform } from '@/core/config/setup'
 import { answerRequests, refuse } from '@/core/testing'
+import german from '@/translations/de/client.json'
+import spanish from '@/translations/es/client.json'
 import { I18n } from './catalogues'
 import { forOneOrMore, punctuate } from './punctuation'
 import { t, tHtml, Translate } from './translate'
@@ -61,19 +64,8 @@ test('a language that cannot be loaded leaves the current one in place', async (
   expect(Translate.language).toBe('en')
 })
 
-test('each language brings its own names of controls, with the same values, and its punctuation', async () => {
+test('each language brings its own names of controls and its punctuation', async () => {
   answerRequests({ 'GET /custom_translations': '{}' })
-  const catalogues = Object.keys(import.meta.glob('/src/translations/*.json')).map((path) => path.slice(18, -5))
-  const ownTexts = import.meta.glob<{ default: object }>('./ownTexts/*.ts', { eager: true })
-  const readValues = (code: string) =>
-    Object.entries(ownTexts[`./ownTexts/${code}.ts`].default).map(([key, text]) => [
-      key,
-      String(text.match(/\{\{.*?\}\}/g)?.toSorted()),
-    ])
-  for (const code of catalogues) {
-    expect(Object.fromEntries(readValues('fr')), code).toMatchObject(Object.fromEntries(readValues(code)))
-  }
-
   await Translate.use('en')
   expect([t('UI_CLOSE'), punctuate('Open', ':', 'plan.pdf')]).toEqual(['Close', 'Open: plan.pdf'])
   expect(dayjs('2027-01-06').format('LL')).toBe('6 January 2027')
@@ -91,17 +83,18 @@ test('each language brings its own names of controls, with the same values, and 
   ])
 })
 
-test('French texts that stand in the code get their words once somebody leaves the first page', async () => {
+test('the first page begins with the texts that it may ask for; all others follow, in each language', async () => {
   answerRequests({ 'GET /custom_translations': '{}' })
-  const read = () => t('Gérer les badges')
+  const read = () => t('UI_PHP_EXTENSIONS')
+  const shown = computed(read)
   await Translate.use('es')
-  expect(read()).toBe('Gérer les badges')
+  expect([shown.value, t('POST_DELETE')]).toEqual(['UI_PHP_EXTENSIONS', 'Eliminar la publicación'])
   await Translate.complete()
-  expect([read(), t('DISABLE')]).toEqual(['Gestión de insignias', 'Desactivado'])
+  expect(shown.value).toBe(spanish.UI_PHP_EXTENSIONS)
   await Translate.use('dech')
-  expect(read()).toBe('Badges verwalten')
+  expect(read()).toBe(german.UI_PHP_EXTENSIONS)
   await Translate.use('fr')
-  expect(read()).toBe('Gérer les badges')
+  expect(read()).toBe('Extensions PHP')
 })
 
 test('texts are filled through their expressions, and values bring no markup of their own', () => {

@@ -16,11 +16,11 @@ import type { CampaignWizard } from './wizard'
 
 /** Each with its name, and what it means. */
 const codes: [TargetCode, string, string][] = [
-  ['1', 'QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY', "Toutes les personnes de l'entreprise"],
-  ['2', 'QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY', 'Partenaires, clients et autres invités'],
-  ['3', 'QV_CREATE_CAMPAIGN_TARGET_WORKSPACE', 'Les abonnés des data feeds que vous choisissez'],
-  ['4', 'QV_CREATE_CAMPAIGN_SELECT_TARGET_BY_SEGMENTATION', "Les personnes d'une région, d'un magasin ou d'un métier"],
-  ['5', 'QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS', 'Les membres des groupes que vous choisissez'],
+  ['1', 'QV_CREATE_CAMPAIGN_TARGET_INTERNAL_ONLY', 'UI_EVERYBODY_COMPANY'],
+  ['2', 'QV_CREATE_CAMPAIGN_TARGET_EXTERNAL_ONLY', 'UI_PARTNERS_CLIENTS_OTHER_GUESTS'],
+  ['3', 'QV_CREATE_CAMPAIGN_TARGET_WORKSPACE', 'UI_SUBSCRIBERS_DATA_FEEDS_CHOOSE'],
+  ['4', 'QV_CREATE_CAMPAIGN_SELECT_TARGET_BY_SEGMENTATION', 'UI_PEOPLE_REGION_STORE_TRADE'],
+  ['5', 'QV_CREATE_CAMPAIGN_TARGET_USER_ORGANIZATIONAL_UNITS', 'UI_MEMBERS_GROUPS_CHOOSE'],
 ]
 
 const isMission = ({ type }: CampaignModel) => type === 'mission'
@@ -47,7 +47,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
     select<CampaignModel>(
       'levels_target_index',
       'QV_CREATE_CAMPAIGN_SELECT_LEVELS',
-      levelConfigs.map((config) => ({ name: `${t('Par')} ${config.name}`, value: String(config.index) })),
+      levelConfigs.map((config) => ({ name: `${t('UI_BY_LABEL')} ${config.name}`, value: String(config.index) })),
       {
         isShown: (model) => isFor('4')(model) && !isMission(model),
         props: { emptyText: t('ADMIN_MENU_HELPDESK_COMMON_CHOOSE_LEVEL_CRITERA_LABEL') },

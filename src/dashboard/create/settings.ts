@@ -127,7 +127,7 @@ const getOptionFields = (workspaces: Workspace[]) =>
       tick<CampaignModel>('useDataFeedForInternal', 'QV_CREATE_CAMPAIGN_USE_DF_FOR_INTERNAL', {
         isShown: isRecruiting,
       }),
-      field<CampaignModel>('workspace_for_internal', 'Choisir un data feed...', InternalWorkspacePicker, {
+      field<CampaignModel>('workspace_for_internal', 'UI_CHOOSE_DATA_FEED', InternalWorkspacePicker, {
         isShown: (model) => isRecruiting(model) && Boolean(model.useDataFeedForInternal),
         props: { options: workspaces.filter((workspace) => workspace.allow_to_use_in_recruiting_campaign) },
       }),

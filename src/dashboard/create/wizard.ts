@@ -180,9 +180,9 @@ export class CampaignWizard {
     const isWanted =
       !(startDate || endDate || (hasSchedule && closingDate)) ||
       (await isConfirmed({
-        title: t('Mettre en brouillon avec des dates de planification'),
-        text: t('Pour information, mettre une campagne en brouillon supprimera les dates de planification'),
-        button: warning('Mettre en brouillon'),
+        title: t('UI_MOVE_SCHEDULED_CAMPAIGN_DRAFTS'),
+        text: t('UI_DRAFT_CAMPAIGN_LOSES_DATES'),
+        button: warning('UI_MOVE_DRAFTS'),
       }))
     return isWanted && this.save('draft', labels)
   }

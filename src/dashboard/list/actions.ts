@@ -64,13 +64,13 @@ async function finish(campaign: Campaign, question: string, send: () => Promise<
 }
 const deleteCampaign = (campaign: Campaign) =>
   finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', () => withdraw(Campaigns.deleteCampaign(campaign)), [
-    'La campagne a bien été supprimée.',
-    'Une erreur est survenue pendant la suppression.',
+    'UI_CAMPAIGN_DELETED',
+    'UI_CAMPAIGN_COULD_NOT_DELETED',
   ])
 const expireMission = (campaign: Campaign) =>
   finish(campaign, 'QV_MISSION_DELETE_CONFIRM', () => Missions.expireMission(campaign), [
-    'La mission a bien été expirée.',
-    "Une erreur est survenue pendant l'expiration.",
+    'UI_MISSION_EXPIRED',
+    'UI_MISSION_COULD_NOT_ENDED',
   ])
 
 /** The stamp of a card makes each opening of the list bring fresh files. */

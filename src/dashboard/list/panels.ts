@@ -39,7 +39,7 @@ function getParticipants(title: string, campaign: Campaign, entries: Campaign['p
     title: t(title),
     columns: [
       t('QV_CAMPAIGN_PARTICIPANTS'),
-      ...(hasPoints ? [t('Récompense'), heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : []),
+      ...(hasPoints ? [t('UI_REWARD'), heading('ADMIN_CAMPAIGNS_EDIT_REWARD')] : []),
     ],
     rows: entries.map((entry) => ({
       person: toPerson(entry.user),
@@ -50,8 +50,8 @@ function getParticipants(title: string, campaign: Campaign, entries: Campaign['p
 }
 
 export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
-  points: (campaign) => getParticipants('Points distribués', campaign, campaign.participants ?? campaign.applications),
-  answers: (campaign) => getParticipants('Réponses', campaign, campaign.submits),
+  points: (campaign) => getParticipants('UI_POINTS_GIVEN', campaign, campaign.participants ?? campaign.applications),
+  answers: (campaign) => getParticipants('UI_ANSWERS_LABEL', campaign, campaign.submits),
   applications: ({ sharers = [] }) => ({
     title: t('QV_CAMPAIGN_RECRUITING_APPLICATIONS_FROM_SHARING'),
     columns: [t('QV_CAMPAIGN_SHARERS'), heading('QV_CAMPAIGN_RECRUITING_APPLICATIONS_FROM_SHARING_COUNT')],
@@ -64,7 +64,7 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
   shares: (campaign) => {
     const mayEdit = campaign.type === 'social' && isRewarded(campaign)
     return {
-      title: t('Partages'),
+      title: t('UI_SHARES'),
       columns: [
         t('QV_CAMPAIGN_PARTICIPANTS'),
         heading('QV_CAMPAIGN_SOCIAL_SHARES'),
@@ -95,7 +95,7 @@ const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
 export function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
   const question = {
     title: t('UI_CHANGE_REWARD'),
-    text: t('Cette personne a {{ points }} points pour cette campagne.', { points: toPoints(row) }),
+    text: t('UI_PERSON_X_POINTS_CAMPAIGN', { points: toPoints(row) }),
   }
   return askForPoints(row, question, async (points) => {
     const answer = await Campaigns.postRewardUser(points, campaign, userId, row.id ?? null)

@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { Translate } from '@/core/translations/translate'
-import french from '@/translations/fr.json'
+import french from '@/translations/fr/catalogue.json'
 import { getModuleWords } from './achievement/points'
 import { getEntries } from './entries'
 import { getInitials } from './kinds'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Translate } from '@/core/translations/translate'
-import french from '@/translations/fr.json'
+import french from '@/translations/fr/catalogue.json'
 import { getFigures, getROI } from './figures'
 import type { Campaign } from './records'
 

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { Translate } from '@/core/translations/translate'
+import french from '@/translations/fr/client.json'
 import { getAverage, getLevelAverages, getLevelSeries, invertColor } from './levelSeries'
 import type { LevelDay } from './records'
 
@@ -25,7 +27,10 @@ it('averages the days that have a value', () => {
   expect(getAverage([30, 40, null, 41.5])).toBe('37.17')
   expect(getAverage([1, 1.01])).toBe('1.01')
   expect(getLevelAverages([], 'weekly', { hidesSaturdays: true })).toEqual(
-    ["Taux d'utilisation :", 'Taux de rétention :', 'BDR 7j :', 'BDR 30j :'].map((label) => ({ label, value: '–' })),
+    ['UI_USAGE_RATE_LABEL', 'UI_RETENTION_RATE_LABEL', 'UI_BDR_7_D', 'UI_BDR_30_D'].map((label) => ({
+      label,
+      value: '–',
+    })),
   )
 })
 
@@ -41,17 +46,18 @@ it('shows the reach of the followed tags in their order, each on its day', () =>
   const options = { tagIds: '3,2,7', hasStrictReach: true, hidesBusinessDays: true, hidesSaturdays: true }
   expect(getLevelSeries(days, 'weekly', options).series.slice(2)).toMatchObject([
     { label: 'Tag 3', values: [null, null, 3], color: '#1a2b3c' },
-    { label: 'Tag 3 (explicite)', values: [null, null, 1], color: '#e5d4c3' },
+    { label: 'Tag 3 UI_EXPLICIT', values: [null, null, 1], color: '#e5d4c3' },
     { label: 'Tag 2', values: [2, null, 2], color: '#1a2b3c' },
-    { label: 'Tag 2 (explicite)', values: [1, null, 1], color: '#e5d4c3' },
+    { label: 'Tag 2 UI_EXPLICIT', values: [1, null, 1], color: '#e5d4c3' },
   ])
   expect(getLevelSeries(days, 'daily', options).series).toHaveLength(2)
 })
 
 it('says whom the rates are about, and keeps the name of a line from one window to the next', () => {
+  Translate.texts = french
   const days = [day(3, 1, 2), day(0, 0, 0)]
   expect(getLevelSeries(days, 'weekly').days?.map(({ title, note }) => [title, note])).toEqual([
-    ['03/03/2026 – 09/03/2026', 'Personnes connectées : 2 sur 4'],
+    ['03/03/2026 – 09/03/2026', 'Personnes connectées\u00a0: 2 sur 4'],
     ['03/03/2026 – 09/03/2026', undefined],
   ])
   const [weekly, monthly] = (['weekly', 'monthly'] as const).map((window) => getLevelSeries(days, window).series)

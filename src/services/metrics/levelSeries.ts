@@ -72,7 +72,7 @@ function describeDay(day: LevelDay, window: MeasureWindow): ChartDay {
   return {
     tick: last.format('D MMM'),
     title: window === 'daily' ? last.format(label) : `${first.format(label)} – ${last.format(label)}`,
-    note: staff ? t('Personnes connectées : {{ count }} sur {{ total }}', numbers) : undefined,
+    note: staff ? t('UI_PEOPLE_SIGNED_X_X', numbers) : undefined,
   }
 }
 
@@ -123,16 +123,16 @@ function getReach(days: LevelDay[], window: MeasureWindow, { tagIds, hasStrictRe
         label: known.name,
         values: getValues('reach'),
         color,
-        hint: t("Part des fils où l'actualité est apparue"),
+        hint: t('UI_SHARE_FEEDS_WHICH_POST_APPEARED'),
         name: tagId,
       },
       ...(hasStrictReach
         ? [
             {
-              label: `${known.name} ${t('(explicite)')}`,
+              label: `${known.name} ${t('UI_EXPLICIT')}`,
               values: getValues('strictReach'),
               color: opposite,
-              hint: t("Part des abonnés qui ont lu l'actualité"),
+              hint: t('UI_SHARE_FOLLOWERS_WHO_READ_POST'),
               name: `${tagId} strict`,
             },
           ]
@@ -148,12 +148,22 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
   const ratios: Record<MeasureWindow, [label: string, field: keyof LevelDay, color: string, isHidden?: boolean][]> = {
     daily: [],
     weekly: [
-      ['BDR-7J', 'lastPassWeekBusinessDaysRatio', 'rgb(57, 29, 129)', options.hidesBusinessDays],
-      ['BDR-7J-MS', 'lastPassWeekBusinessDaysRatioWithSaturday', 'rgb(57, 29, 29)', options.hidesSaturdays],
+      ['UI_BDR_7_D_LABEL', 'lastPassWeekBusinessDaysRatio', 'rgb(57, 29, 129)', options.hidesBusinessDays],
+      [
+        'UI_BDR_7_D_MON_SAT_LABEL',
+        'lastPassWeekBusinessDaysRatioWithSaturday',
+        'rgb(57, 29, 29)',
+        options.hidesSaturdays,
+      ],
     ],
     monthly: [
-      ['BDR-30J', 'lastMonthBusinessDaysRatio', 'rgb(157, 129, 29)', options.hidesBusinessDays],
-      ['BDR-30J-MS', 'lastMonthBusinessDaysRatioWithSaturday', 'rgb(157, 229, 29)', options.hidesSaturdays],
+      ['UI_BDR_30_D_LABEL', 'lastMonthBusinessDaysRatio', 'rgb(157, 129, 29)', options.hidesBusinessDays],
+      [
+        'UI_BDR_30_D_MON_SAT_LABEL',
+        'lastMonthBusinessDaysRatioWithSaturday',
+        'rgb(157, 229, 29)',
+        options.hidesSaturdays,
+      ],
     ],
   }
   return {
@@ -161,16 +171,16 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
     days: days.map((day) => describeDay(day, window)),
     series: [
       {
-        label: t("Taux d'utilisation"),
+        label: t('UI_USAGE_RATE'),
         values: rates.map(({ usage }) => usage),
         color: 'rgb(75, 192, 192)',
-        hint: t("Part de l'effectif qui s'est connectée"),
+        hint: t('UI_SHARE_HEADCOUNT_SIGNED'),
       },
       {
-        label: t('Taux de rétention'),
+        label: t('UI_RETENTION_RATE'),
         values: rates.map(({ retention }) => retention),
         color: 'rgb(164,23,23)',
-        hint: t('Part des comptes activés qui se sont connectés'),
+        hint: t('UI_SHARE_ACTIVATED_ACCOUNTS_SIGNED'),
       },
       ...ratios[window]
         .filter(([, , , isHidden]) => !isHidden)
@@ -178,12 +188,8 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
           label: t(label),
           values: getValues(field),
           color,
-          name: label.replace(/-\d+J/, ''),
-          hint: t(
-            label.endsWith('MS')
-              ? 'Part des jours du lundi au samedi avec une connexion'
-              : 'Part des jours ouvrés avec une connexion',
-          ),
+          name: field.replace(/^last(PassWeek|Month)/, ''),
+          hint: t(label.endsWith('MS') ? 'UI_SHARE_DAYS_MONDAY_SATURDAY_SIGN' : 'UI_SHARE_WORKING_DAYS_SIGN'),
         })),
       ...getReach(days, window, options),
     ],
@@ -205,12 +211,12 @@ export function getLevelAverages(days: LevelDay[], window: MeasureWindow, option
   const average = (field: keyof LevelDay) => getAverage(days.map((day) => toValue(day[field])))
   const { hidesBusinessDays, hidesSaturdays } = options
   const lines: [label: string, value: string, isHidden?: boolean][] = [
-    ["Taux d'utilisation :", getAverage(rates.map(({ usage }) => usage))],
-    ['Taux de rétention :', getAverage(rates.map(({ retention }) => retention))],
-    ['BDR 7j :', average('lastPassWeekBusinessDaysRatio'), hidesBusinessDays],
-    ['BDR 7j MS :', average('lastPassWeekBusinessDaysRatioWithSaturday'), hidesSaturdays],
-    ['BDR 30j :', average('lastMonthBusinessDaysRatio'), hidesBusinessDays],
-    ['BDR 30j MS :', average('lastMonthBusinessDaysRatioWithSaturday'), hidesSaturdays],
+    ['UI_USAGE_RATE_LABEL', getAverage(rates.map(({ usage }) => usage))],
+    ['UI_RETENTION_RATE_LABEL', getAverage(rates.map(({ retention }) => retention))],
+    ['UI_BDR_7_D', average('lastPassWeekBusinessDaysRatio'), hidesBusinessDays],
+    ['UI_BDR_7_D_MON_SAT', average('lastPassWeekBusinessDaysRatioWithSaturday'), hidesSaturdays],
+    ['UI_BDR_30_D', average('lastMonthBusinessDaysRatio'), hidesBusinessDays],
+    ['UI_BDR_30_D_MON_SAT', average('lastMonthBusinessDaysRatioWithSaturday'), hidesSaturdays],
   ]
   return lines.filter(([, , isHidden]) => !isHidden).map(([label, value]) => ({ label, value }))
 }

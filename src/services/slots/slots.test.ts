@@ -23,6 +23,7 @@ beforeEach(async () => {
   setUpPlatform()
   answerRequests({})
   await Translate.use('fr')
+  await Translate.complete()
   vi.spyOn(Viewport, 'is').mockReturnValue(false)
   User.user = { id: 5 } as UserRecord
 })

@@ -19,11 +19,11 @@ type Holder = { status?: number }
 
 class SponsorshipClientLeadService {
   readonly status: LeadStatus[] = [
-    { code: 1, label: 'A contacter', class: 'new' },
-    { code: 2, label: 'En cours', class: 'in_progress' },
-    { code: 3, label: 'Prendre des nouvelles', class: 'take_news', action: (lead) => this.askReContactDate(lead) },
-    { code: 4, label: 'Perdu', class: 'lost' },
-    { code: 5, label: 'Gagné', class: 'won' },
+    { code: 1, label: 'UI_CONTACT', class: 'new' },
+    { code: 2, label: 'UI_PROGRESS', class: 'in_progress' },
+    { code: 3, label: 'UI_CALL_AGAIN', class: 'take_news', action: (lead) => this.askReContactDate(lead) },
+    { code: 4, label: 'UI_LOST', class: 'lost' },
+    { code: 5, label: 'UI_WON', class: 'won' },
   ]
 
   private findStatus({ status }: Holder) {
@@ -38,8 +38,8 @@ class SponsorshipClientLeadService {
 
   private async askReContactDate(lead: SponsorshipLead) {
     const date = await Alert.showPromptDate({
-      title: t('Date de recontact'),
-      text: t('Quand voulez-vous prendre des nouvelles ?'),
+      title: t('UI_DATE_NEXT_CALL'),
+      text: t('UI_WHEN_GET_TOUCH_AGAIN'),
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })
     return this.putReContactDate(lead, date)

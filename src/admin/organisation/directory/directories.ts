@@ -58,7 +58,7 @@ const panel = new EditPanel<Partial<DirectoryConfig>>({
 export default defineList<Partial<DirectoryConfig>>({
   title: 'DIRECTORY_MANAGEMENT',
   load,
-  columns: () => [{ name: "Nom de l'annuaire", selector: ({ name }) => name }],
+  columns: () => [{ name: 'UI_NAME_DIRECTORY', selector: ({ name }) => name }],
   edit: {
     panel,
     title: 'ADD_DIRECTORY_CONFIG',

@@ -96,7 +96,7 @@ export default defineList<GroupRule>({
   columns: () => [
     { key: 'id', name: 'Id', selector: ({ id }) => id, sortable: true },
     { key: 'name', name: 'ADMIN_MENU_BRANDS_NAME_LABEL', selector: ({ name }) => name, sortable: true, isTitle: true },
-    { key: 'total', name: 'Total', selector: ({ total_groups }) => total_groups, sortable: true },
+    { key: 'total', name: 'UI_TOTAL', selector: ({ total_groups }) => total_groups, sortable: true },
   ],
   parts: { details: GroupsOfRule },
   edit: {

@@ -11,7 +11,7 @@ export async function deleteLevels(list: List<LevelStatsRow>) {
   const levels = [...list.selected]
   if (!levels.length) return tell('ADMIN_LEVELS_NO_SELECT')
   const isOne = levels.length === 1
-  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', text, button: 'Confirmer' })
+  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', text, button: 'UI_CONFIRM' })
   const count = t('UI_SELECTED_COUNT', { count: levels.length })
   if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : `${t('DELETE_CONFIRM_LEVELS')} ${count}.`))) return
   const isUsed = levels.some(({ usersCount, rulesCount }) => Number(usersCount) > 0 || Number(rulesCount) > 0)

@@ -41,7 +41,7 @@ export const getCategoryFields = (
   text('name', 'CATEGORY_ADD_INPUT_NAME', { required: true }),
   picker('parent', 'CATEGORY_LINK_TO_PARENT', {
     props: {
-      placeholder: t('-- Aucune catégorie parente --'),
+      placeholder: t('UI_NO_PARENT_CATEGORY'),
       options: getPossibleParents(category, categories ?? []),
     },
   }),

@@ -58,8 +58,8 @@ class FollowRulesService {
   async remove(rule: QuerySubscriptionRule) {
     const isWanted = await isConfirmed({
       title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
-      text: t('Supprimer cette règle'),
-      button: warning('Supprimer'),
+      text: t('UI_DELETE_RULE'),
+      button: warning('UI_DELETE_LABEL'),
     })
     if (isWanted)
       await act(rule, 'removal', {
@@ -96,12 +96,12 @@ const getInputs = () =>
   (FollowRules.workspace?.workspace_form?.workspace_form_inputs ?? []).filter(({ values }) => values?.length)
 
 const conditionFields: FormField<Condition>[] = [
-  picker('field', 'Champ', {
+  picker('field', 'UI_FIELD', {
     isHalf: true,
     props: () => ({ options: getInputs(), textOf: ({ label }: WorkspaceFormInput) => label }),
     onChange: (_field, condition) => (condition.value = null),
   }),
-  select('value', 'Valeur', ({ field }) => (field?.values ?? []).map((value) => ({ name: value, value })), {
+  select('value', 'UI_VALUE', ({ field }) => (field?.values ?? []).map((value) => ({ name: value, value })), {
     isHalf: true,
     isShown: ({ field }) => Boolean(field),
   }),

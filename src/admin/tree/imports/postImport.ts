@@ -32,7 +32,7 @@ const columns = [...letters, ...letters.map((letter) => `A${letter}`)].map((valu
 const withoutColumn: WorkspaceFormInputType[] = ['title', 'page', 'separator', 'line_space', 'image']
 const toOption = ({ id, type, label }: WorkspaceFormInput) => ({
   value: Number(id),
-  name: type === 'image' ? t('champ image') : `${label} (${t(WorkspaceForms.getFieldNameByType(type) ?? type)})`,
+  name: type === 'image' ? t('UI_IMAGE_FIELD') : `${label} (${t(WorkspaceForms.getFieldNameByType(type) ?? type)})`,
   isDisabled: withoutColumn.includes(type),
 })
 
@@ -126,19 +126,19 @@ export const getImportFields = (model: PostImport): FormField<PostImport>[] => [
   file('attachment', 'IMPORT_DATA_FILE', { required: true }),
   list(
     'fields',
-    'Correspondances',
+    'UI_MATCHES',
     [
-      select('field.id', 'Champ', () => getInputs().map(toOption), { required: true, isHalf: true }),
-      select('column', 'Colonne', columns, { required: true, isHalf: true }),
+      select('field.id', 'UI_FIELD', () => getInputs().map(toOption), { required: true, isHalf: true }),
+      select('column', 'UI_COLUMN', columns, { required: true, isHalf: true }),
     ],
     {
       props: {
         blank: (): Match => ({ field: { id: null }, column: null }),
-        addLabel: 'Ajouter une correspondance',
+        addLabel: 'UI_ADD_MATCH',
       },
     },
   ),
-  day('date', 'Date des actualités', {
+  day('date', 'UI_DATE_POSTS', {
     isShown: () => importPanel.model === model,
     props: { valueFormat: 'YYYY-MM-DD' },
   }),

@@ -10,9 +10,9 @@ import { Workspaces } from '@/services/workspaces/workspaces'
 
 /** What plain posts have in place of answers. */
 const parts = [
-  { value: 'content', name: "Contenu de l'actualité" },
-  { value: 'author', name: "Auteur de l'actualité" },
-  { value: 'attachments', name: "Pièces-jointes de l'actualité" },
+  { value: 'content', name: 'UI_CONTENT_POST' },
+  { value: 'author', name: 'UI_AUTHOR_POST' },
+  { value: 'attachments', name: 'UI_ATTACHMENTS_POST' },
 ]
 
 export const nameInput = ({ id, label, label_render, type }: WorkspaceFormInput) =>

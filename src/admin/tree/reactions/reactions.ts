@@ -71,7 +71,7 @@ class ReactionsService {
       },
       send: (): Promise<unknown> => (isOff ? this.send(changed) : Reaction.disableReaction(id)),
       settle: () => this.put(changed),
-      done: isOff ? 'La réaction a été réactivée' : 'La réaction a été désactivée',
+      done: isOff ? 'UI_REACTION_ENABLED_AGAIN' : 'UI_REACTION_DISABLED',
     })
   }
 }
@@ -85,14 +85,14 @@ export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
   save: (reaction) => Reactions.save(reaction),
   next: () => Reactions.createBlank(),
   labels: () => ({ name: t('SEARCH_TABLE_HEADER_NAME') }),
-  done: ({ id }) => (id ? 'La réaction a bien été modifiée' : 'La réaction a bien été ajoutée'),
+  done: ({ id }) => (id ? 'UI_REACTION_CHANGED' : 'UI_REACTION_ADDED'),
 })
 
 export const getReactionFields = (): FormField<ReactionModel>[] => [
-  icon('icon', 'Icone', { required: true }),
+  icon('icon', 'UI_ICON', { required: true }),
   text('name', 'SEARCH_TABLE_HEADER_NAME', { required: true, isHalf: true }),
   number('order', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', { required: true, isHalf: true }),
-  color('color', 'Couleur', { required: true, props: { palette: Reaction.colors } }),
+  color('color', 'UI_COLOUR', { required: true, props: { palette: Reaction.colors } }),
 ]
 
 export const isComplete = ({ name, icon: glyph, color: shade, order }: ReactionModel) =>

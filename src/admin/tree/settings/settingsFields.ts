@@ -96,7 +96,7 @@ const unitsField = (name: Setting, label: string, { units }: Offers, isShown: Co
 
 /** The options by subject, each in its order. */
 const options = (offers: Offers): Field[] => [
-  group('Publier', [
+  group('UI_POSTING', [
     option('only_owner_folder_create', 'WORKSPACE_ONLY_OWNER_CREATE_FOLDER'),
     option('post_must_be_in_folder', 'WORKSPACE_POST_MUST_BE_IN_FOLDER'),
     option('post_can_be_backdated', 'WORKSPACE_POST_CAN_BE_BACKDATED'),
@@ -116,7 +116,7 @@ const options = (offers: Offers): Field[] => [
     option('allow_to_use_in_recruiting_campaign', 'ALLOW_AS_RECRUITING_FORM', isOn('workspace_form')),
     option('has_for_actions', 'ADMIN_WORKSPACE_ENABLE_FOR_ACTIONS'),
   ]),
-  group('Prévenir', [
+  group('UI_NOTIFYING', [
     option('allow_force_push', 'WORKSPACE_ALLOW_FORCE_PUSH'),
     option('allow_force_email_push', 'WORKSPACE_ALLOW_FORCE_EMAIL_PUSH'),
     option(
@@ -137,7 +137,7 @@ const options = (offers: Offers): Field[] => [
     option('force_email_push_mentions_follow_up', 'MENTIONS_FOLLOW_UP_EMAIL_PUSH'),
     option('send_email_to_workspace_admins_post_moderate', 'SEND_EMAIL_TO_WORKSPACE_ADMIN_POST_MODERATE'),
   ]),
-  group('Afficher et retrouver', [
+  group('UI_SHOWING_FINDING', [
     option('is_secret', 'WORKSPACE_IS_SECRET'),
     option('disable_update_date_on_comment', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_COMMENT'),
     option('disable_update_date_on_status', 'APP_PARAMETERS_NO_UPDATE_POST_DATE_ON_STATUS'),
@@ -165,7 +165,7 @@ const options = (offers: Offers): Field[] => [
     ),
     option('mute_status', 'ADMIN_WORKSPACE_MUTE_STATUS'),
   ]),
-  group('Fichiers et PDF', [
+  group('UI_FILES_PDF', [
     option('sensitive_documents', 'WORKSPACE_SENSITIVE_DOCUMENTS', () => RoleStore.has('HAS_PDF_TRACING')),
     option('disable_attachments_in_comments', 'WORKSPACE_DISABLE_ATTACHMENTS_IN_COMMENTS'),
     option('posts_pdf', 'WORKSPACE_POST_PDF'),
@@ -176,31 +176,33 @@ const options = (offers: Offers): Field[] => [
   ]),
 ]
 
-const days = ['Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Dimanche'].map((name, index) => ({
-  name,
-  value: (index + 1) % 7,
-}))
+const days = ['UI_MONDAY', 'UI_TUESDAY', 'UI_WEDNESDAY', 'UI_THURSDAY', 'UI_FRIDAY', 'UI_SATURDAY', 'UI_SUNDAY'].map(
+  (name, index) => ({
+    name,
+    value: (index + 1) % 7,
+  }),
+)
 const periods = ['1d', '7d', '1m', '3m', '6m', '1y', 'start']
 const sortings = { recent: 'RECENT', view: 'VIEWS', comment: 'COMMENT', like: 'LIKE' }
 
 /** `stored` is the workspace as it was opened: columns that are chosen again have the names stored for them. */
 const views = (stored: WorkspaceModel): Field[] => [
   group(
-    'Correspondance du formulaire de cooptation avec le formulaire du workspace',
+    'UI_HOW_REFERRAL_FORM_CORRESPONDS_DATA',
     [
-      field('recruiting_campaign_matching', 'Liste de champs du formulaire', RecruitingField, {
-        props: { options: getRecruitingSources(stored), placeholder: t('Liste de champs du formulaire') },
+      field('recruiting_campaign_matching', 'UI_LIST_FORM_FIELDS', RecruitingField, {
+        props: { options: getRecruitingSources(stored), placeholder: t('UI_LIST_FORM_FIELDS') },
       }),
     ],
     { isShown: toCondition(isOn('allow_to_use_in_recruiting_campaign')) },
   ),
   group(
-    'Options de la vue calendrier',
+    'UI_OPTIONS_CALENDAR_VIEW',
     [
-      select('calendar_sort_field', 'Sélectionner le champ qui correspond à la date de début', getStartFields),
-      select('calendar_end_field', 'Sélectionner le champ qui correspond à la date de fin', getEndFields),
-      select('calendar_title_field', 'Sélectionner le champ qui correspond au titre', getTitleFields),
-      choices('calendar_displayed_days', 'Personnaliser la liste des jours de la semaine affichés', translated(days), {
+      select('calendar_sort_field', 'UI_SELECT_FIELD_HOLDS_START_DATE', getStartFields),
+      select('calendar_end_field', 'UI_SELECT_FIELD_HOLDS_END_DATE', getEndFields),
+      select('calendar_title_field', 'UI_SELECT_FIELD_HOLDS_TITLE', getTitleFields),
+      choices('calendar_displayed_days', 'UI_CHOOSE_WHICH_DAYS_WEEK_SHOWN', translated(days), {
         props: { multiple: true },
       }),
       tick('has_calendar_background_color_as_status', 'CALENDAR_BG_AS_STATUS'),
@@ -208,9 +210,9 @@ const views = (stored: WorkspaceModel): Field[] => [
     { isShown: toCondition(isOn('has_calendar_view')) },
   ),
   group(
-    'Options de la vue tableau',
+    'UI_OPTIONS_TABLE_VIEW',
     [
-      field('table_configs', 'Colonnes', TableColumnsField, {
+      field('table_configs', 'UI_COLUMNS', TableColumnsField, {
         props: () => ({ options: getTableColumns(stored), placeholder: t('QV_CREATE_CAMPAIGN_CHOOSE_LEVEL') }),
       }),
     ],
@@ -299,7 +301,7 @@ const isStored = ({ id }: WorkspaceModel) => Boolean(id)
 const statuses: Field[] = [
   select(
     'default_view_status',
-    'Choisir une vue de statut par default',
+    'UI_CHOOSE_DEFAULT_STATUS_VIEW',
     ({ post_status }) => (post_status ?? []).map(({ id, label }) => ({ value: id, name: label })),
     { isShown: isStored, props: { emptyText: '–' } },
   ),
@@ -308,17 +310,17 @@ const statuses: Field[] = [
 /** Everything that can be set about a workspace. What a new one seldom needs is folded. */
 export function getSettingsFields(stored: WorkspaceModel, offers: Offers): Field[] {
   const others = [
-    group('Présentation', presentation),
-    group('Options', options(offers)),
+    group('UI_PRESENTATION', presentation),
+    group('UI_OPTIONS', options(offers)),
     ...views(stored),
     group('PERMISSIONS', permissions),
-    group('Apparence', [...appearance, ...statuses]),
+    group('UI_APPEARANCE', [...appearance, ...statuses]),
   ]
   return [
     ...identity(offers),
-    group('Qui lit, qui écrit', participation(offers), {
-      hint: 'Les abonnés lisent, les contributeurs publient. Vous choisirez des personnes précises une fois le data feed créé.',
+    group('UI_WHO_READS_WHO_WRITES', participation(offers), {
+      hint: 'UI_SUBSCRIBERS_READ_CONTRIBUTORS_POST_NAME',
     }),
-    ...(stored.id ? others : [folded('Options avancées', others)]),
+    ...(stored.id ? others : [folded('UI_ADVANCED_OPTIONS', others)]),
   ]
 }

@@ -52,17 +52,17 @@ const customFields = () => {
     : []
 }
 const recruitingFields = [
-  { value: 'last_name', name: 'Nom' },
-  { value: 'first_name', name: 'Prénom' },
-  { value: 'email', name: 'Adresse email' },
-  { value: 'phone', name: 'Numéro de téléphone' },
-  { value: 'presentation', name: 'Présentation du candidat' },
-  { value: 'city', name: 'Ville' },
-  { value: 'region', name: 'Région' },
-  { value: 'jobs', name: 'Metier' },
-  { value: 'relationship', name: 'Lien avec la personne' },
-  { value: 'linked_in', name: 'Lien LinkedIn' },
-  { value: 'attachments', name: 'Fichiers (CV lettre de motivation, ...)' },
+  { value: 'last_name', name: 'UI_LAST_NAME' },
+  { value: 'first_name', name: 'UI_FIRST_NAME' },
+  { value: 'email', name: 'UI_EMAIL_ADDRESS' },
+  { value: 'phone', name: 'UI_PHONE_NUMBER' },
+  { value: 'presentation', name: 'UI_INTRODUCTION_CANDIDATE' },
+  { value: 'city', name: 'UI_CITY' },
+  { value: 'region', name: 'UI_REGION' },
+  { value: 'jobs', name: 'UI_JOB' },
+  { value: 'relationship', name: 'UI_RELATIONSHIP_PERSON' },
+  { value: 'linked_in', name: 'UI_LINKEDIN_LINK' },
+  { value: 'attachments', name: 'UI_FILES_CV_COVER_LETTER' },
 ]
 /** The fields of a referral. */
 export const getRecruitingFields = (): Option[] => [...translated(recruitingFields), ...customFields()]
@@ -86,22 +86,22 @@ export function getTableColumns(workspace: WorkspaceModel): WorkspaceTableColumn
 
 const toCustom = ({ id, label }: WorkspaceFormInput) => ({ value: `custom:${id}`, name: label })
 const postDates = [
-  { value: 'createdAt', name: "Date de création de l'actualité" },
-  { value: 'editedAt', name: "Date d'édition de l'actualité" },
-  { value: 'updatedAt', name: "Date de mise à jour de l'actualité" },
+  { value: 'createdAt', name: 'UI_DATE_WHICH_POST_WAS_CREATED' },
+  { value: 'editedAt', name: 'UI_DATE_WHICH_POST_WAS_EDITED' },
+  { value: 'updatedAt', name: 'UI_DATE_WHICH_POST_WAS_UPDATED' },
 ]
 export const getStartFields = (workspace: WorkspaceModel): Option[] => [
   ...translated(postDates),
   ...getInputs(workspace, 'calendarDate').map(toCustom),
 ]
 export const getEndFields = (workspace: WorkspaceModel): Option[] => [
-  { value: null, name: t('Ne pas prendre en compte de date de fin') },
+  { value: null, name: t('UI_IGNORE_END_DATE') },
   ...getStartFields(workspace),
 ]
 export const getTitleFields = (workspace: WorkspaceModel): Option[] => [
   ...getInputs(workspace, 'calendarTitle').map(toCustom),
-  { value: 'content', name: t("Contenu de l'actualité") },
-  { value: 'author', name: t("Auteur de l'actualité") },
+  { value: 'content', name: t('UI_CONTENT_POST') },
+  { value: 'author', name: t('UI_AUTHOR_POST') },
 ]
 
 /** What the tiles can be narrowed by. */

@@ -105,7 +105,7 @@ export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus>({
   save: (status) => Statuses.save(status),
   next: () => Statuses.createBlank(),
   labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),
-  done: ({ id }) => (id ? 'Le statut a bien été modifié' : 'Le statut a bien été ajouté'),
+  done: ({ id }) => (id ? 'UI_STATUS_CHANGED' : 'UI_STATUS_ADDED'),
 })
 
 /** There is one status for new posts. */

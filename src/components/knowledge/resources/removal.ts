@@ -24,7 +24,7 @@ export async function deleteCategory(
       const inner = getWithin(category.id)
       const isWithin = (folder?: { id: number }) => folder?.id === category.id || inner.includes(folder?.id ?? 0)
       const held = binders.filter((binder) => isWithin(binder.category))
-      losses = { 'dossier(s)': inner.length, 'classeur(s)': held.length }
+      losses = { UI_FOLDER: inner.length, UI_BINDER: held.length }
     },
   })
   return (

@@ -6,11 +6,11 @@ import type { TagMetrics } from '@/services/metrics/records'
 type Figures = Omit<TagMetrics, 'id'>
 
 const figures: [name: string, field: keyof Figures, grow?: number][] = [
-  ['#actus', 'numberPosts'],
-  ['#likes / reactions', 'numberLikes', 2],
-  ['#likes / reactions moyen', 'likesAverage', 2],
-  ['#comments', 'numberComments', 2],
-  ['#comments moyen', 'commentsAverage', 2],
+  ['UI_POSTS_LINE', 'numberPosts'],
+  ['UI_LIKES_REACTIONS', 'numberLikes', 2],
+  ['UI_LIKES_REACTIONS_AVERAGE', 'likesAverage', 2],
+  ['UI_COMMENTS_LABEL', 'numberComments', 2],
+  ['UI_COMMENTS_AVERAGE', 'commentsAverage', 2],
 ]
 
 /** Averages and shares have two decimals. */
@@ -28,7 +28,7 @@ export function getFigureColumns<Row>(
 ): Column<Row>[] {
   const shown = [
     ...figures,
-    ...(reach.isShown ? ([['#reach', 'reach']] as const) : []),
+    ...(reach.isShown ? ([['UI_REACH_LABEL', 'reach']] as const) : []),
     ...(User.hasRole('DISPLAY_STRICT_REACH_METRICS') ? ([[reach.strictName, 'strictReach']] as const) : []),
   ]
   return [

@@ -3,20 +3,20 @@ import { t } from '@/core/translations/translate'
 import type { LevelMetrics } from '@/services/metrics/records'
 
 const figures: [name: string, field: keyof LevelMetrics, isRate?: boolean][] = [
-  ['Moyenne des connexions uniques 7j', 'averageUniqueConnections7j'],
-  ['Moyenne des connexions uniques 30j', 'averageUniqueConnections30j'],
-  ['Moyenne des tx connexion 7j', 'averageUtilisationRate7j', true],
-  ['Moyenne des tx connexion 30j', 'averageUtilisationRate30j', true],
-  ["Delta nb d'activations", 'deltaTotalActivations'],
-  ["Tx d'activation", 'activation_rate', true],
-  ['Moyenne tx de rétention 7j', 'averageRetentionRate7j', true],
-  ['Moyenne tx de rétention 30j', 'averageRetentionRate30j', true],
+  ['UI_AVERAGE_UNIQUE_SIGN_INS_7', 'averageUniqueConnections7j'],
+  ['UI_AVERAGE_UNIQUE_SIGN_INS_30', 'averageUniqueConnections30j'],
+  ['UI_AVERAGE_SIGN_RATE_7_DAYS', 'averageUtilisationRate7j', true],
+  ['UI_AVERAGE_SIGN_RATE_30_DAYS', 'averageUtilisationRate30j', true],
+  ['UI_CHANGE_ACTIVATIONS', 'deltaTotalActivations'],
+  ['UI_ACTIVATION_RATE_LABEL', 'activation_rate', true],
+  ['UI_AVERAGE_RETENTION_RATE_7_DAYS', 'averageRetentionRate7j', true],
+  ['UI_AVERAGE_RETENTION_RATE_30_DAYS', 'averageRetentionRate30j', true],
   ['STAFF_COUNT', 'total_employees'],
 ]
 
 /** Of the table, and of the file that is made of it. */
 export const getColumns = (): Column<LevelMetrics>[] => [
-  { name: t('Entité'), selector: ({ name }) => name, sortable: true, grow: 5, minWidth: '160px' },
+  { name: t('UI_ENTITY'), selector: ({ name }) => name, sortable: true, grow: 5, minWidth: '160px' },
   ...figures.map(([name, field, isRate]) => ({
     name: t(name),
     selector: (row: LevelMetrics) => row[field],

@@ -47,34 +47,34 @@ export function getTileGroups(
   const people = connections?.total_connections ?? exploitation.total_unique_connections
   const usage: (Tile | false)[] = [
     {
-      title: 'Connexions uniques',
+      title: 'UI_UNIQUE_SIGN_INS',
       value: people,
       details: getDetails(connections),
-      explanation: "Nombre d'utilisateurs qui se sont connectés au moins une fois sur la période",
+      explanation: 'UI_USERS_WHO_SIGNED_LEAST_ONCE',
     },
     {
-      title: "Taux d'utilisation",
+      title: 'UI_USAGE_RATE',
       value: percent(exploitation.utilisation_rate_current_period),
-      explanation: "Connexions uniques sur la période divisées par l'effectif",
+      explanation: 'UI_UNIQUE_SIGN_INS_PERIOD_DIVIDED',
     },
     !forExternals && {
-      title: 'Taux de rétention',
+      title: 'UI_RETENTION_RATE',
       value: percent(rates.retention_rate),
-      explanation: "Connexions uniques sur la période divisées par le nombre d'utilisateurs ayant activé leur compte",
+      explanation: 'UI_UNIQUE_SIGN_INS_PERIOD_DIVIDED_NUMBER',
     },
     !User.hasRole('METRICS_HIDE_BDR') && {
       title: 'BDR',
       value: percent(rates.business_day_ratio),
-      explanation: 'Pourcentage de jours ouvrés où les utilisateurs se sont connectés au moins 1 fois',
+      explanation: 'UI_SHARE_WORKING_DAYS_WHICH_USERS',
     },
     Boolean(all) && {
-      title: 'Connexions brutes',
+      title: 'UI_ALL_SIGN_INS',
       value: all!.total_connections,
       details: getDetails(all),
-      explanation: 'Nombre total de connexions de tous les utilisateurs sur la période',
+      explanation: 'UI_ALL_SIGN_INS_ALL_USERS',
     },
     Boolean(duration?.length) && {
-      title: 'Durée moyenne de session journalière',
+      title: 'UI_AVERAGE_SESSION_PER_DAY',
       value: getAverageSocketDuration(duration),
     },
     { title: 'STAFF_COUNT', value: activation.total_users },
@@ -82,46 +82,38 @@ export function getTileGroups(
   const groups: (Omit<TileGroup, 'tiles'> & { tiles: (Tile | false)[] })[] = [
     {
       name: 'usage',
-      title: t('Connexions'),
-      sentence: tell(
-        '{{ count }} personnes sur {{ total }} se sont connectées au moins une fois sur la période.',
-        people,
-        activation.total_users,
-      ),
+      title: t('UI_SIGN_INS'),
+      sentence: tell('UI_X_X_PEOPLE_SIGNED_LEAST', people, activation.total_users),
       tiles: usage,
     },
     {
       name: 'activation',
-      title: t('Comptes'),
-      sentence: tell(
-        '{{ count }} personnes sur {{ total }} ont activé leur compte.',
-        activation.total_activations,
-        activation.total_users,
-      ),
+      title: t('UI_ACCOUNTS'),
+      sentence: tell('UI_X_X_PEOPLE_ACTIVATED_THEIR', activation.total_activations, activation.total_users),
       tiles: [
         {
-          title: 'Effectif actif',
+          title: 'UI_ACTIVE_HEADCOUNT',
           value: activation.total_activations,
-          explanation: 'Effectif des utilisateurs ayant activé leur compte',
+          explanation: 'UI_USERS_WHO_HAVE_ACTIVATED_THEIR',
         },
         {
-          title: "Taux d'activation",
+          title: 'UI_ACTIVATION_RATE',
           value: percent(activation.activation_rate),
-          explanation: "Utilisateurs ayant activé leur compte divisé par l'effectif",
+          explanation: 'UI_USERS_WHO_ACTIVATED_THEIR_ACCOUNT',
         },
         {
-          title: 'Nouveaux inscrits',
+          title: 'UI_NEW_ACCOUNTS',
           value: activation.activations_for_period,
-          explanation: "Nombre d'utilisateurs ayant activé leur compte sur la période",
+          explanation: 'UI_USERS_WHO_ACTIVATED_THEIR_ACCOUNT_PERIOD',
         },
       ],
     },
     {
       name: 'activity',
-      title: t('Publications'),
+      title: t('UI_POSTS_TITLE'),
       tiles: [
-        { title: 'Nombre de posts', value: activity.total_posts },
-        { title: 'Nombre de likes / reactions', value: activity.total_likes },
+        { title: 'UI_NUMBER_POSTS', value: activity.total_posts },
+        { title: 'UI_NUMBER_LIKES_REACTIONS', value: activity.total_likes },
         { title: 'STATS_USERS_TABLE_COMMENTS_NUMBER', value: activity.total_comments },
       ],
     },

@@ -17,22 +17,22 @@ export function getPages(levelsConfigs: LevelConfig[], organizationalUnits: Orga
   const canAccess = !User.hasRestrictedLevelConfigs()
   const pages: MetricsPage[] = [
     { label: 'METRICS_DASHBOARD', state: 'auth.metrics.dashboard', isShown: User.hasRole('HAS_DASHBOARD_METRICS') },
-    { label: 'Statistiques globales', state: 'auth.metrics.global', isShown: canAccess },
+    { label: 'UI_GLOBAL_STATISTICS', state: 'auth.metrics.global', isShown: canAccess },
     {
-      label: 'Statistiques par level',
+      label: 'UI_STATISTICS_LEVEL',
       hint: levelsConfigs.map(({ name }) => name).join(', '),
       state: 'auth.metrics.levels',
       isShown: levelsConfigs.length > 0,
     },
     {
-      label: "Statistiques par groupe d'utilisateur",
+      label: 'UI_STATISTICS_USER_GROUP',
       state: 'auth.metrics.ou',
       params: { id: organizationalUnits[0]?.id },
       isShown: canAccess && organizationalUnits.length > 0,
     },
-    { label: 'Statistiques par data-feed', state: 'auth.metrics.ws', isShown: canAccess },
-    { label: 'Statistiques par tags', state: 'auth.metrics.tags', isShown: canAccess },
-    { label: 'Statistiques du blog', state: 'auth.metrics.blog', isShown: canAccess && User.hasRole('HAS_BLOG') },
+    { label: 'UI_STATISTICS_DATA_FEED', state: 'auth.metrics.ws', isShown: canAccess },
+    { label: 'UI_STATISTICS_TAG', state: 'auth.metrics.tags', isShown: canAccess },
+    { label: 'UI_STATISTICS_BLOG', state: 'auth.metrics.blog', isShown: canAccess && User.hasRole('HAS_BLOG') },
   ]
   return pages.filter(({ isShown }) => isShown).map((page) => ({ ...page, label: t(page.label) }))
 }

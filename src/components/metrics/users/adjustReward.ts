@@ -7,8 +7,8 @@ import type { UsersRankingRow } from '@/services/metrics/records'
 export function adjustReward(row: UsersRankingRow) {
   const { first_name: name } = row
   const question = {
-    title: t('Modifier les points de {{ name }}', { name }),
-    text: tHtml('Combien de points voulez-vous ajouter ou supprimer à {{ name }} ?', { name }),
+    title: t('UI_CHANGE_X_POINTS', { name }),
+    text: tHtml('UI_HOW_MANY_POINTS_GIVE_TAKE', { name }),
   }
   return askForPoints(row, question, async (reward) => {
     await Campaigns.postAdjustRewardUser(reward, row.id)

@@ -103,7 +103,7 @@ async function explain(mission: Mission, step: MissionStep | null) {
     text: t('MISSION_COMMENT_PROMPT_TEXT'),
     textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
     button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
-    cancelButtonLabel: t('Continuer sans commentaire'),
+    cancelButtonLabel: t('UI_GO_WITHOUT_COMMENT'),
   })
   const text = await answer.catch((error: Error) => {
     if (error.message !== 'cancel') throw error // no button was pressed: there is no verdict

@@ -11,6 +11,7 @@ beforeEach(async () => {
   setUpPlatform()
   answerRequests({})
   await Translate.use('fr')
+  await Translate.complete()
   User.user = { id: 5 } as UserRecord
 })
 

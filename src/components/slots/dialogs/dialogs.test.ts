@@ -20,6 +20,7 @@ beforeEach(async () => {
   setUpPlatform()
   answerRequests({})
   await Translate.use('fr')
+  await Translate.complete()
   showToast = vi.spyOn(Alert, 'showToast')
   showConfirm = vi.spyOn(Alert, 'showConfirm').mockResolvedValue()
   User.user = { id: 5 } as UserRecord

@@ -32,9 +32,9 @@ const needed = [
 export const isComplete = (form: Recommendation | null) => needed.every((name) => form?.[name]?.trim())
 
 const refusals: Record<number, string> = {
-  400: 'Le formulaire est invalide',
-  403: 'La personne a déjà refusé la demande',
-  409: 'Une demande a déjà été envoyée',
+  400: 'UI_FORM_NOT_VALID',
+  403: 'UI_PERSON_ALREADY_DECLINED',
+  409: 'UI_REQUEST_ALREADY_SENT',
 }
 
 async function send(form: Form) {

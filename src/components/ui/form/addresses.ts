@@ -1,2 +1,2 @@
 /** What a field says that takes e-mail addresses. */
-export const addressHint = 'Une adresse e-mail par ligne, comme prenom.nom@exemple.fr'
+export const addressHint = 'UI_ONE_E_MAIL_ADDRESS_LINE'

@@ -21,7 +21,7 @@ interface RemovalQuestion {
   button?: string
   /** The name of the record. */
   subject?: string | null
-  /** How much goes along, by its name: `{ 'dossier(s)': 3 }`. */
+  /** How much goes along, by its name: `{ UI_FOLDER: 3 }`. */
   losses?: Record<string, number>
 }
 
@@ -32,9 +32,7 @@ export function isRemovalConfirmed({ title, text, button, subject, losses = {} }
   return isConfirmed({
     title: t(title ?? 'ADMIN_MENU_HELPDESK_COMMON_ARTICLE_DELETE_TITLE_LABEL'),
     subject,
-    text: content.length
-      ? `${question} ${t('Cela supprime aussi {{ content }}.', { content: content.join(', ') })}`
-      : question,
+    text: content.length ? `${question} ${t('UI_ALSO_DELETES_X', { content: content.join(', ') })}` : question,
     button: warning(button ?? 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL'),
   })
 }

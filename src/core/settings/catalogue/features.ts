@@ -75,7 +75,7 @@ export const features: GroupTable[] = [
       ['HAS_STACKED_VIEW', 'ENABLE_STACKED_VIEW', perUnit],
       [
         'MAX_BOTTOM_LINE_DAYS',
-        'Nombre maximum de jours chargés pour la vue condensée',
+        'UI_MOST_DAYS_LOADED_COMPACT_VIEW',
         { type: 'integer', value: 10, needed: 'HAS_STACKED_VIEW' },
       ],
       [

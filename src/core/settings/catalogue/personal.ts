@@ -8,7 +8,7 @@ const reportPeriods = [
 
 /** Offered in each user's preferences only. */
 export const personal: GroupTable = {
-  title: 'Options utilisateurs',
+  title: 'UI_USER_OPTIONS',
   manageableOnly: true,
   rows: [
     ['HAS_ALLOW_NOTIFICATIONS_ON_COMMENTS', 'APP_PARAMETERS_HAS_ALLOW_NOTIFICATIONS_ON_COMMENTS', { value: 1 }],

@@ -8,16 +8,16 @@ const confirmations = ['', '_2', '_3', '_4', '_5'].map((number) => {
 })
 
 const rankingPeriods = [
-  { value: 'ALL', label: 'Depuis le début' },
-  { value: 'YEAR', label: "Sur l'année courante" },
-  { value: 'QUARTER', label: 'Sur le trimestre courant' },
-  { value: 'MONTH', label: 'Sur le mois courant' },
-  { value: 'CUSTOM', label: 'Sur la période personnalisée' },
+  { value: 'ALL', label: 'UI_TILE_PERIOD_START' },
+  { value: 'YEAR', label: 'UI_YEAR' },
+  { value: 'QUARTER', label: 'UI_QUARTER' },
+  { value: 'MONTH', label: 'UI_MONTH' },
+  { value: 'CUSTOM', label: 'UI_CUSTOM_PERIOD' },
 ]
 
 export const rules: GroupTable[] = [
   {
-    title: 'Paramètrage des règles de mot de passe',
+    title: 'UI_PASSWORD_RULES',
     needed: 'MANAGE_PASSWORD_RULES_FROM_ADMIN',
     rows: [
       [
@@ -57,7 +57,7 @@ export const rules: GroupTable[] = [
     rows: [
       [
         'HOMESCREEN_CONFIRMATION_BUTTON_TEXT',
-        'Personnalisation du texte de confirmation',
+        'UI_CONFIRMATION_TEXT',
         { type: 'select', value: confirmations[0].value, choices: confirmations },
       ],
     ],
@@ -68,12 +68,12 @@ export const rules: GroupTable[] = [
     rows: [
       [
         'DOWNLOAD_SECURE_PROMPT_ALERT',
-        'Message pour le niveau Alerte',
+        'UI_MESSAGE_ALERT_LEVEL',
         { type: 'long_text', value: () => t('DOWNLOAD_SECURE_PROMPT_ALERT') },
       ],
       [
         'DOWNLOAD_SECURE_PROMPT_TRACKING',
-        'Message pour le niveau Tracking',
+        'UI_MESSAGE_TRACKING_LEVEL',
         { type: 'long_text', value: () => t('DOWNLOAD_SECURE_PROMPT_TRACKING') },
       ],
     ],
@@ -84,7 +84,7 @@ export const rules: GroupTable[] = [
     rows: [
       [
         'FORBIDDEN_WORDS_FOR_EXTERNALS',
-        'Liste des mots innapropriés (1 par ligne)',
+        'UI_LIST_INAPPROPRIATE_WORDS_1_PER',
         { type: 'long_text', value: () => t('ADMIN_FORBIDDEN_WORDS_FOR_EXTERNALS') },
       ],
     ],
@@ -101,29 +101,25 @@ export const rules: GroupTable[] = [
     ],
   },
   {
-    title: 'Filtres du classement',
+    title: 'UI_FILTERS_RANKING',
     needed: 'HAS_QV',
     rows: [
-      ['HAS_RANK_ALL', 'Activer le classement depuis le début'],
-      ['HAS_RANK_CURRENT_MONTH', 'Activer le classement sur le mois courant'],
-      ['HAS_RANK_CURRENT_QUARTER', 'Activer le classement sur le trimestre courant'],
-      ['HAS_RANK_CURRENT_YEAR', "Activer le classement sur l'année courante"],
-      ['HAS_RANK_CURRENT_CUSTOM', 'Activer le classement sur une période personnalisée'],
+      ['HAS_RANK_ALL', 'UI_OFFER_RANKING_SINCE_BEGINNING'],
+      ['HAS_RANK_CURRENT_MONTH', 'UI_OFFER_RANKING_MONTH'],
+      ['HAS_RANK_CURRENT_QUARTER', 'UI_OFFER_RANKING_QUARTER'],
+      ['HAS_RANK_CURRENT_YEAR', 'UI_OFFER_RANKING_YEAR'],
+      ['HAS_RANK_CURRENT_CUSTOM', 'UI_OFFER_RANKING_CUSTOM_PERIOD'],
       [
         'HAS_RANK_CURRENT_CUSTOM_START_DATE',
-        'Date de début',
+        'UI_START_DATE_LABEL',
         { type: 'datetime', value: null, needed: 'HAS_RANK_CURRENT_CUSTOM' },
       ],
       [
         'HAS_RANK_CURRENT_CUSTOM_END_DATE',
-        'Date de fin',
+        'UI_END_DATE',
         { type: 'datetime', value: null, needed: 'HAS_RANK_CURRENT_CUSTOM' },
       ],
-      [
-        'GLOBAL_RANK_FILTER',
-        'Personnalisation de la période du classement global',
-        { type: 'select', value: 'ALL', choices: rankingPeriods },
-      ],
+      ['GLOBAL_RANK_FILTER', 'UI_PERIOD_GLOBAL_RANKING', { type: 'select', value: 'ALL', choices: rankingPeriods }],
     ],
   },
 ]

@@ -31,8 +31,8 @@ const email = [
     isShown: (model) => isByEmail(model) && User.hasRole('HAS_EMAIL_COUPON'),
     props: locked,
   }),
-  text<CampaignModel>('coupon_id', 'ID du coupon', { isShown: hasCoupon, isHalf: true, required: true }),
-  text<CampaignModel>('max_coupons', 'Nombre maximum de coupons', { isShown: hasCoupon, isHalf: true }),
+  text<CampaignModel>('coupon_id', 'UI_ID_COUPON', { isShown: hasCoupon, isHalf: true, required: true }),
+  text<CampaignModel>('max_coupons', 'UI_MOST_COUPONS_GIVEN', { isShown: hasCoupon, isHalf: true }),
   field<CampaignModel>('email_message', 'QV_CREATE_CAMPAIGN_EMAIL_BODY', EmailMessage, {
     isShown: isByEmail,
     props: (model) => ({ hasCoupon: hasCoupon(model) }),

@@ -21,8 +21,7 @@ import PictureField from './PictureField.vue'
 import { noPoints, points } from './rewards'
 import { brand, isTooLarge, shareText } from './shared'
 
-const tooLarge =
-  'Attention la taille du message est trop volumineux est peut poser problème pour les partages sur certain réseaux sociaux.'
+const tooLarge = 'UI_TEXT_VERY_LONG_SOME_SOCIAL'
 
 const key = (name: string) => `QV_CREATE_CAMPAIGN_RECRUITING_${name}`
 const section = (flag: keyof Switches, label: string, fields: FormField[]) =>

@@ -9,8 +9,7 @@ import { noPoints, points } from './rewards'
 import { brand, isTooLarge, shareText } from './shared'
 import SharedContent from './SharedContent.vue'
 
-const tooLarge =
-  'Attention la taille du message est trop volumineux et peut poser problème pour les partages sur certain réseaux sociaux.'
+const tooLarge = 'UI_TEXT_VERY_LONG_SOME_SOCIAL_NETWORKS'
 const sharesFiles = ({ link, social_medias_attachments: files }: CampaignModel) => !link && Boolean(files?.length)
 
 /** What people share, where, and what it earns them. */
@@ -26,7 +25,7 @@ export const getSocialFields: StepFields = ({ brands }) => [
           hint: isTooLarge(social_text) ? t(tooLarge) : undefined,
         }),
       }),
-      brand('Logo', brands),
+      brand('UI_LOGO', brands),
       tick('show_author', 'QV_CREATE_CAMPAIGN_SOCIAL_SHOW_AUTHOR_AT_THE_BOTTOM'),
     ],
     { isShown: sharesFiles },

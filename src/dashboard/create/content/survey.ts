@@ -32,7 +32,7 @@ export const getSurveyFields: StepFields = () => [
       number<CampaignModel>('participation_code', 'QV_CREATE_CAMPAIGN_SURVEY_PARTICIPATION_CODE_TITLE', {
         hint: 'QV_CREATE_CAMPAIGN_SURVEY_PARTICIPATION_CODE_TIPS',
         isShown: ({ is_event }) => Boolean(is_event),
-        props: { readonly: true, placeholder: t('Code de participation à 6 chiffres'), max: 999999 },
+        props: { readonly: true, placeholder: t('UI_6_DIGIT_PARTICIPATION_CODE'), max: 999999 },
       }),
     ],
     { isShown: () => User.hasRole('HAS_LIVE_VOTING') },

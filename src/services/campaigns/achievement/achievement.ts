@@ -64,7 +64,7 @@ class AchievementService {
   }
 
   getTargets() {
-    return ['Tous', 'Interne', 'Externe'].map((name, id) => ({ id, name }))
+    return ['UI_ALL', 'UI_INTERNAL_LABEL', 'UI_EXTERNAL_LABEL'].map((name, id) => ({ id, name }))
   }
 
   /** Chooses the badge that is shown beside a person's picture everywhere. */

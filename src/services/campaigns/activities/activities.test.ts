@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { Translate } from '@/core/translations/translate'
-import french from '@/translations/fr.json'
+import french from '@/translations/fr/catalogue.json'
 import type { CampaignActivity } from './records'
 import { getActivityDate, getModuleInitials, getOwnTexts, getRewardText, hasComments } from './texts'
 

@@ -8,32 +8,32 @@ export const columns = [...letters, ...letters.map((letter) => `A${letter}`)].ma
   value: String(index),
 }))
 /** Instead of a column: the same value for everybody in the file. */
-export const forcedValue = { name: 'Valeur forcée', value: String(columns.length) }
+export const forcedValue = { name: 'UI_FORCED_VALUE', value: String(columns.length) }
 
 type Kind = 'column' | 'format' | 'switch'
 
 /** The fields that a staff list can contain, in the order of the form. */
 export const mappedFields: { name: string; label: string; kind: Kind }[] = [
-  { name: 'last_name', label: 'Nom', kind: 'column' },
-  { name: 'first_name', label: 'Prénom', kind: 'column' },
-  { name: 'email', label: 'Email', kind: 'column' },
-  { name: 'registration_number', label: 'Matricule', kind: 'column' },
-  { name: 'key', label: 'Colonne de synchonisation', kind: 'column' },
-  { name: 'birth_date', label: 'Date de naissance', kind: 'column' },
-  { name: 'birth_date_format', label: 'Format de la date de naissance', kind: 'format' },
-  { name: 'out_date', label: 'Date de sortie', kind: 'column' },
-  { name: 'out_date_format', label: 'Format de la date de sortie', kind: 'format' },
-  { name: 'in_date', label: "Date d'entrée", kind: 'column' },
-  { name: 'in_date_format', label: "Format de la date d'entrée", kind: 'format' },
-  { name: 'phone_number', label: 'Numéro de téléphone', kind: 'column' },
-  { name: 'lang', label: 'Langue', kind: 'column' },
-  { name: 'password', label: "Mot de passe (si création automatique de l'utilisateur)", kind: 'column' },
-  { name: 'ignore_first_row', label: 'Ignorer la première ligne', kind: 'switch' },
-  { name: 'UTF8', label: 'Les données sont en UTF8', kind: 'switch' },
-  { name: 'remove_double_quote', label: 'Supprimer les ""', kind: 'switch' },
-  { name: 'create_user', label: "Créer automatiquement l'utilisateur", kind: 'switch' },
-  { name: 'override_default_population', label: 'Surcharger la population de base (Élu)', kind: 'switch' },
-  { name: 'update_password', label: 'Mettre à jour systématiquement les mots de passe', kind: 'switch' },
+  { name: 'last_name', label: 'UI_LAST_NAME', kind: 'column' },
+  { name: 'first_name', label: 'UI_FIRST_NAME', kind: 'column' },
+  { name: 'email', label: 'UI_EMAIL', kind: 'column' },
+  { name: 'registration_number', label: 'UI_EMPLOYEE_NUMBER', kind: 'column' },
+  { name: 'key', label: 'UI_SYNCHRONISATION_COLUMN', kind: 'column' },
+  { name: 'birth_date', label: 'UI_DATE_BIRTH', kind: 'column' },
+  { name: 'birth_date_format', label: 'UI_FORMAT_DATE_BIRTH', kind: 'format' },
+  { name: 'out_date', label: 'UI_LEAVING_DATE', kind: 'column' },
+  { name: 'out_date_format', label: 'UI_FORMAT_LEAVING_DATE', kind: 'format' },
+  { name: 'in_date', label: 'UI_JOINING_DATE', kind: 'column' },
+  { name: 'in_date_format', label: 'UI_FORMAT_JOINING_DATE', kind: 'format' },
+  { name: 'phone_number', label: 'UI_PHONE_NUMBER', kind: 'column' },
+  { name: 'lang', label: 'UI_LANGUAGE', kind: 'column' },
+  { name: 'password', label: 'UI_PASSWORD_IF_USER_CREATED_AUTOMATICALLY', kind: 'column' },
+  { name: 'ignore_first_row', label: 'UI_SKIP_FIRST_ROW', kind: 'switch' },
+  { name: 'UTF8', label: 'UI_DATA_UTF_8', kind: 'switch' },
+  { name: 'remove_double_quote', label: 'UI_REMOVE', kind: 'switch' },
+  { name: 'create_user', label: 'UI_CREATE_USER_AUTOMATICALLY', kind: 'switch' },
+  { name: 'override_default_population', label: 'UI_OVERRIDE_MAIN_POPULATION_ELECTED', kind: 'switch' },
+  { name: 'update_password', label: 'UI_ALWAYS_UPDATE_PASSWORDS', kind: 'switch' },
 ]
 
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''

@@ -3,7 +3,7 @@ import type { LevelConfig } from './records'
 
 /** The name of a dimension, or "Level <index>" if it has none. */
 export const getLevelName = (configs: LevelConfig[], index: number | string) =>
-  configs.find((config) => Number(config.index) === Number(index))?.name || `${t('Level')} ${index}`
+  configs.find((config) => Number(config.index) === Number(index))?.name || `${t('UI_LEVEL')} ${index}`
 
 /** "3 utilisateurs" */
 export const nameUsers = (count?: number | string | null) =>

@@ -32,5 +32,5 @@ it('sends what a rule keeps by number as lists with gaps', async () => {
 
 it('names a dimension that nobody has named', () => {
   const configs = [{ id: 1, index: 2, name: 'Magasin' }]
-  expect([getLevelName(configs, '2'), getLevelName(configs, 3)]).toEqual(['Magasin', 'Level 3'])
+  expect([getLevelName(configs, '2'), getLevelName(configs, 3)]).toEqual(['Magasin', 'UI_LEVEL 3'])
 })

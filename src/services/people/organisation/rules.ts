@@ -3,10 +3,10 @@ import type { Level, LevelConfig, LevelRight, LevelRightForm, WorkspaceRights } 
 
 /** The rights that a rule can give, with their labels. */
 export const givenRights: { flag: keyof WorkspaceRights; label: string }[] = [
-  { flag: 'is_readable', label: 'Abonnés à' },
-  { flag: 'is_writable', label: 'Contributeurs de' },
-  { flag: 'is_half_readable', label: 'Semi-abonnés à' },
-  { flag: 'is_admin', label: 'Gestionnaires de' },
+  { flag: 'is_readable', label: 'UI_FOLLOWERS' },
+  { flag: 'is_writable', label: 'UI_CONTRIBUTORS' },
+  { flag: 'is_half_readable', label: 'UI_MUTED_FOLLOWERS' },
+  { flag: 'is_admin', label: 'UI_MANAGERS' },
 ]
 
 /** Groups levels by dimension, the lowest first. */

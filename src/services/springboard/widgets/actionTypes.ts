@@ -1,6 +1,6 @@
 /** What a button for writing a post can open, on the springboard and in the navigation bar. */
 export const actionTypes: [string, string][] = [
-  ['postToFeed', 'Poster dans un data feed (par défaut)'],
-  ['postToCategory', 'Poster dans une catégorie'],
-  ['postToAll', 'Poster une actualité'],
+  ['postToFeed', 'UI_POST_DATA_FEED_DEFAULT'],
+  ['postToCategory', 'UI_POST_CATEGORY'],
+  ['postToAll', 'UI_WRITE_POST'],
 ]

@@ -59,6 +59,6 @@ export const whenAny = (...tests: Parameters<typeof condition>[]) => ({
 })
 
 export const targets: WidgetFieldDefinition[] = [
-  picker('organizationUnits', 'organizationUnits', "Groupes d'utilisateurs"),
-  picker('organizationUnits', 'excludedOrganizationUnits', "Groupes d'utilisateurs exclus"),
+  picker('organizationUnits', 'organizationUnits', 'UI_USER_GROUPS'),
+  picker('organizationUnits', 'excludedOrganizationUnits', 'UI_EXCLUDED_USER_GROUPS'),
 ]

@@ -6,15 +6,15 @@ import type { WidgetFieldDefinition } from './records'
 const { extranet } = build
 
 const shortcutTypes: [string, string][] = [
-  ['toFeed', 'Raccourci vers un data feed (par défaut)'],
-  ['toCategory', 'Raccourci vers une catégorie'],
-  ['toSharedTag', 'Raccourci vers un tag partagé'],
-  ['toCampaignType', 'Raccourci vers un type de campagne'],
-  ['toMissions', 'Raccourci vers les missions'],
-  ['toLink', 'Raccourci vers un lien'],
-  ['toAndroidPackageName', 'Raccourci vers une application Android (app package name)'],
-  ['toSubscriptionManagement', 'Raccourci vers la gestion des abonnements'],
-  ['toTopAmbassador', "Raccourci vers la suggestion d'actualités"],
+  ['toFeed', 'UI_SHORTCUT_DATA_FEED_DEFAULT'],
+  ['toCategory', 'UI_SHORTCUT_CATEGORY'],
+  ['toSharedTag', 'UI_SHORTCUT_SHARED_TAG'],
+  ['toCampaignType', 'UI_SHORTCUT_TYPE_CAMPAIGN'],
+  ['toMissions', 'UI_SHORTCUT_MISSIONS'],
+  ['toLink', 'UI_SHORTCUT_LINK'],
+  ['toAndroidPackageName', 'UI_SHORTCUT_ANDROID_APP_APP_PACKAGE'],
+  ['toSubscriptionManagement', 'UI_SHORTCUT_MANAGEMENT_SUBSCRIPTIONS'],
+  ['toTopAmbassador', 'UI_SHORTCUT_SUGGESTION_POSTS'],
   ...(extranet ? [[extranet.shortcut_type, extranet.label] as [string, string]] : []),
 ]
 
@@ -26,64 +26,51 @@ const campaignTypes: [string, string][] = [
 ]
 
 const displayModes: [string, string][] = [
-  ['posts', 'Affichage flux (par défaut)'],
-  ['calendar', 'Affichage calendaire'],
-  ['tables', 'Affichage tableau'],
-  ['tile', 'Affichage tuiles'],
-  ['folders', 'Affichage documentaire'],
+  ['posts', 'UI_FEED_DEFAULT'],
+  ['calendar', 'UI_AS_A_CALENDAR'],
+  ['tables', 'UI_TABLE'],
+  ['tile', 'UI_TILES'],
+  ['folders', 'UI_DOCUMENTS'],
 ]
 
-const yes = (name = 'Oui'): [boolean, string] => [true, name]
-const no = (name = 'Non'): [boolean, string] => [false, name]
-const usual = (name: string) => `${name} (par défaut)`
+const yes = (name = 'UI_YES'): [boolean, string] => [true, name]
+const no = (name = 'UI_NO'): [boolean, string] => [false, name]
 const several = { multiple: true }
 
 /** Either an icon with a title, or a picture. */
 const iconTextOrImage = [
-  choice('displayType', "Type d'affichage", 'displayIconText', [
-    ['displayIconText', 'Icône et texte (par défaut)'],
-    ['displayImage', 'Image'],
+  choice('displayType', 'UI_DISPLAY', 'displayIconText', [
+    ['displayIconText', 'UI_ICON_TEXT_DEFAULT'],
+    ['displayImage', 'UI_IMAGE'],
   ]),
-  picker('icons', 'icon', 'Icône', when('displayType', 'displayIconText')),
-  picker('image', 'image', 'Image', when('displayType', 'displayImage')),
+  picker('icons', 'icon', 'UI_ICON_LABEL', when('displayType', 'displayIconText')),
+  picker('image', 'image', 'UI_IMAGE', when('displayType', 'displayImage')),
 ]
 
 const iconOrImage = [
-  choice('displayType', "Type d'affichage", 'displayIcon', [
-    ['displayIcon', 'Icône (par défaut)'],
-    ['displayImage', 'Image'],
+  choice('displayType', 'UI_DISPLAY', 'displayIcon', [
+    ['displayIcon', 'UI_ICON_DEFAULT'],
+    ['displayImage', 'UI_IMAGE'],
   ]),
-  picker('icons', 'icon', 'Icône', when('displayType', 'displayIcon')),
-  picker('image', 'image', 'Image', when('displayType', 'displayImage')),
+  picker('icons', 'icon', 'UI_ICON_LABEL', when('displayType', 'displayIcon')),
+  picker('image', 'image', 'UI_IMAGE', when('displayType', 'displayImage')),
 ]
 
 /** Where a shortcut leads. Used for single shortcuts and for lists of them. */
 const shortcutTargets = [
-  picker('feeds', 'feed', 'Choisir le data feed', { ...several, ...when('shortcutType', 'toFeed') }),
-  picker('categories', 'category', 'Choisir la catégorie', when('shortcutType', 'toCategory')),
-  picker('tags', 'tag', 'Choisir le tag partagé', when('shortcutType', 'toSharedTag')),
+  picker('feeds', 'feed', 'UI_CHOOSE_THE_DATA_FEED', { ...several, ...when('shortcutType', 'toFeed') }),
+  picker('categories', 'category', 'UI_CHOOSE_CATEGORY', when('shortcutType', 'toCategory')),
+  picker('tags', 'tag', 'UI_CHOOSE_SHARED_TAG', when('shortcutType', 'toSharedTag')),
 ]
-const shortcutType = choice('shortcutType', 'Type de raccourci', 'toFeed', shortcutTypes)
+const shortcutType = choice('shortcutType', 'UI_TYPE_SHORTCUT', 'toFeed', shortcutTypes)
 const shortcutDisplay = [
-  choice(
-    'displayMode',
-    "Mode d'affichage pour les actualités",
-    'posts',
-    displayModes,
-    when('shortcutType', 'toFeed|toCategory'),
-  ),
-  choice(
-    'campaignType',
-    'Choisir le type de campagne',
-    'product',
-    campaignTypes,
-    when('shortcutType', 'toCampaignType'),
-  ),
+  choice('displayMode', 'UI_HOW_POSTS_SHOWN', 'posts', displayModes, when('shortcutType', 'toFeed|toCategory')),
+  choice('campaignType', 'UI_CHOOSE_TYPE_CAMPAIGN', 'product', campaignTypes, when('shortcutType', 'toCampaignType')),
 ]
-const shortcutLink = link('link', 'Lien', when('shortcutType', 'toLink'))
+const shortcutLink = link('link', 'UI_LINK', when('shortcutType', 'toLink'))
 
 const shortcutRow: WidgetFieldDefinition[] = [
-  text('title', 'Titre du raccourci', { value: 'Titre du raccourci' }),
+  text('title', 'UI_TITLE_SHORTCUT', { value: 'UI_TITLE_SHORTCUT' }),
   shortcutType,
   ...targets,
   ...shortcutTargets,
@@ -91,254 +78,239 @@ const shortcutRow: WidgetFieldDefinition[] = [
   shortcutLink,
   choice(
     'linkTarget',
-    "Mode d'ouverture du lien",
+    'UI_HOW_LINK_OPENS',
     '_blank',
     [
-      ['_blank', 'Ouvrir dans un nouvel onglet (par défaut)'],
-      ['_self', 'Ouvrir dans le même onglet'],
+      ['_blank', 'UI_OPEN_NEW_TAB_DEFAULT'],
+      ['_self', 'UI_OPEN_SAME_TAB'],
     ],
     when('shortcutType', 'toLink'),
   ),
   choice(
     'displayType',
-    "Type d'affichage",
+    'UI_DISPLAY',
     'displayFirstLetterText',
     [
-      ['displayFirstLetterText', 'Première lettre du titre et texte (par défaut)'],
-      ['displayIconText', 'Icône et texte'],
+      ['displayFirstLetterText', 'UI_FIRST_LETTER_TITLE_TEXT_DEFAULT'],
+      ['displayIconText', 'UI_ICON_TEXT'],
     ],
     when('shortcutType', 'toSharedTag', '!='),
   ),
-  picker('icons', 'icon', 'Icône', when('displayType', 'displayIconText')),
-  color('iconBgColor', "Couleur de fond de l'icône"),
-  color('iconColor', "Couleur de l'icône ou de la lettre"),
+  picker('icons', 'icon', 'UI_ICON_LABEL', when('displayType', 'displayIconText')),
+  color('iconBgColor', 'UI_BACKGROUND_COLOUR_ICON'),
+  color('iconColor', 'UI_COLOUR_ICON_LETTER'),
 ]
 
 const refreshing = (minutes: number) => [
-  choice('autoRefresh', 'Rafraîchir automatiquement le widget', true, [yes(usual('Oui')), no()]),
+  choice('autoRefresh', 'UI_REFRESH_WIDGET_AUTOMATICALLY', true, [yes('UI_YES_DEFAULT'), no()]),
   slider(
     'autoRefreshInterval',
-    'Intervalle pour le rafraîchissement auto.',
+    'UI_INTERVAL_AUTOMATIC_REFRESH',
     [5, 120, 5],
-    'minute(s)',
+    'UI_MINUTE',
     minutes,
     when('autoRefresh', true),
   ),
 ]
 
-const elementLimit = slider('limit', "Nombre d'élements à afficher", [3, 9, 3], 'élement(s)')
+const elementLimit = slider('limit', 'UI_NUMBER_ELEMENTS_SHOWN', [3, 9, 3], 'UI_ELEMENT')
 
 /**
  * The kinds of widgets on the homepage, in the order in which they are offered. The settings for the title and the
  * audience are added to these.
  */
 export const homepageFields: Record<string, { name: string; fields: WidgetFieldDefinition[] }> = {
-  'section-start': { name: 'Bloc de début de section', fields: [] },
-  'section-end': { name: 'Bloc de fin de section', fields: [] },
+  'section-start': { name: 'UI_START_SECTION', fields: [] },
+  'section-end': { name: 'UI_END_SECTION', fields: [] },
   action: {
-    name: "Bloc d'action",
+    name: 'UI_ACTION',
     fields: [
-      choice('actionType', "Type d'action", 'postToFeed', actionTypes),
-      picker('feeds', 'feeds', 'Choisir le ou les data feeds', { ...several, ...when('actionType', 'postToFeed') }),
-      picker('categories', 'category', 'Choisir la catégorie', when('actionType', 'postToCategory')),
+      choice('actionType', 'UI_TYPE_ACTION', 'postToFeed', actionTypes),
+      picker('feeds', 'feeds', 'UI_CHOOSE_DATA_FEEDS', { ...several, ...when('actionType', 'postToFeed') }),
+      picker('categories', 'category', 'UI_CHOOSE_CATEGORY', when('actionType', 'postToCategory')),
       ...iconTextOrImage,
     ],
   },
   shortcut: {
-    name: 'Bloc de raccourci',
+    name: 'UI_SHORTCUT',
     fields: [
       shortcutType,
       ...shortcutTargets,
       choice(
         'subscriptionTarget',
-        'Choisir la cible du lien',
+        'UI_CHOOSE_WHERE_LINK_LEADS',
         'first-opened',
         [
-          ['first-opened', 'Première catégorie ouverte (par défaut)'],
-          ['all-opened', 'Toutes les catégories dépliées'],
-          ['all-closed', 'Toutes les catégories repliées'],
-          ['one-opened', 'Avoir une catégorie ouverte'],
+          ['first-opened', 'UI_FIRST_CATEGORY_OPEN_DEFAULT'],
+          ['all-opened', 'UI_ALL_CATEGORIES_OPEN'],
+          ['all-closed', 'UI_ALL_CATEGORIES_CLOSED'],
+          ['one-opened', 'UI_ONE_CATEGORY_OPEN'],
         ],
         { required: false, ...when('shortcutType', 'toSubscriptionManagement') },
       ),
-      picker('categories', 'subscriptionCategoryTarget', 'Choisir la catégorie ouverte', {
+      picker('categories', 'subscriptionCategoryTarget', 'UI_CHOOSE_OPEN_CATEGORY', {
         ...several,
         ...when('subscriptionTarget', 'one-opened'),
       }),
       ...shortcutDisplay,
       shortcutLink,
-      text('androidPackageName', 'Android Package Name', when('shortcutType', 'toAndroidPackageName')),
-      link('playStoreLink', 'Lien Google Play', when('shortcutType', 'toAndroidPackageName')),
+      text('androidPackageName', 'UI_ANDROID_PACKAGE_NAME', when('shortcutType', 'toAndroidPackageName')),
+      link('playStoreLink', 'UI_GOOGLE_PLAY_LINK', when('shortcutType', 'toAndroidPackageName')),
       choice(
         'linkTarget',
-        "Mode d'ouverture du lien",
+        'UI_HOW_LINK_OPENS',
         '_blank',
         [
-          ['_popup', 'Ouvrir dans une pop-up'],
-          ['_self', 'Ouvrir dans le même onglet'],
-          ['_blank', 'Ouvrir dans un nouvel onglet'],
+          ['_popup', 'UI_OPEN_POP_UP'],
+          ['_self', 'UI_OPEN_SAME_TAB'],
+          ['_blank', 'UI_OPEN_NEW_TAB'],
         ],
         when('shortcutType', 'toLink'),
       ),
-      text('popupTitle', 'Titre de la pop-up', when('linkTarget', '_popup')),
+      text('popupTitle', 'UI_TITLE_POP_UP', when('linkTarget', '_popup')),
       ...iconTextOrImage,
     ],
   },
   shortcuts: {
-    name: 'Bloc de liste de raccourcis',
-    fields: [picker('repeater', 'shortcuts', 'Liste des raccourcis', { fields: shortcutRow })],
+    name: 'UI_LIST_SHORTCUTS',
+    fields: [picker('repeater', 'shortcuts', 'UI_LIST_OF_SHORTCUTS', { fields: shortcutRow })],
   },
   tree: {
-    name: 'Bloc de filtrage des flux',
-    fields: [choice('hideStroke', 'Masquer la flèche quand un filre est appliqué', false, [yes(), no(usual('Non'))])],
+    name: 'UI_FILTER_DATA_FEEDS',
+    fields: [choice('hideStroke', 'UI_HIDE_ARROW_WHILE_FILTER_APPLIED', false, [yes(), no('UI_NO_DEFAULT_LABEL')])],
   },
-  category: { name: 'Bloc de catégorie', fields: [picker('categories', 'category', 'Choisir la catégorie')] },
-  search: { name: 'Bloc de recherche', fields: [] },
+  category: { name: 'UI_CATEGORY', fields: [picker('categories', 'category', 'UI_CHOOSE_CATEGORY')] },
+  search: { name: 'UI_SEARCH', fields: [] },
   campaigns: {
-    name: 'Bloc de campagnes',
+    name: 'UI_CAMPAIGNS',
     fields: [
-      choice('displayMode', "Mode d'affichage", 'latest', [
-        ['latest', 'Dernières campagnes (par défaut)'],
-        ['latestByCount', 'Nombre de campagnes en cours'],
-        ['selectedCampaigns', 'Campagnes sélectionnées'],
+      choice('displayMode', 'UI_DISPLAY_MODE', 'latest', [
+        ['latest', 'UI_LATEST_CAMPAIGNS_DEFAULT'],
+        ['latestByCount', 'UI_NUMBER_RUNNING_CAMPAIGNS'],
+        ['selectedCampaigns', 'UI_SELECTED_CAMPAIGNS'],
       ]),
       choice(
         'campaignType',
-        'Filtrer par type',
+        'UI_FILTER_TYPE',
         'all',
-        [['all', 'Tous les types'], ...campaignTypes],
+        [['all', 'UI_ALL_TYPES'], ...campaignTypes],
         when('displayMode', 'latest'),
       ),
-      slider(
-        'limit',
-        'Nombre de campagnes à afficher',
-        [1, 5, 1],
-        'campagne(s)',
-        undefined,
-        when('displayMode', 'latest'),
-      ),
-      picker('campaigns', 'campaigns', 'Choisir les campagnes à afficher', when('displayMode', 'selectedCampaigns')),
+      slider('limit', 'UI_NUMBER_CAMPAIGNS_SHOWN', [1, 5, 1], 'UI_CAMPAIGN', undefined, when('displayMode', 'latest')),
+      picker('campaigns', 'campaigns', 'UI_CHOOSE_CAMPAIGNS_SHOW', when('displayMode', 'selectedCampaigns')),
     ],
   },
   blogArticles: {
-    name: "Bloc d'articles du blog",
+    name: 'UI_BLOG_ARTICLES',
     fields: [
-      choice('displayMode', "Mode d'affichage", 'latest', [
-        ['latest', 'Derniers articles publiés (par défaut)'],
-        ['selectedBlogArticles', 'Articles sélectionnés'],
-        ['categoryBlogArticles', 'Articles par catégorie'],
+      choice('displayMode', 'UI_DISPLAY_MODE', 'latest', [
+        ['latest', 'UI_LATEST_ARTICLES_PUBLISHED_DEFAULT'],
+        ['selectedBlogArticles', 'UI_SELECTED_ARTICLES'],
+        ['categoryBlogArticles', 'UI_ARTICLES_CATEGORY'],
       ]),
-      choice('displayType', "Type d'affichage", 'small', [
-        ['small', 'Petit format (par défaut)'],
-        ['big', 'Grand format'],
+      choice('displayType', 'UI_DISPLAY', 'small', [
+        ['small', 'UI_SMALL_DEFAULT'],
+        ['big', 'UI_LARGE_LABEL'],
       ]),
       picker(
         'categoryBlogArticles',
         'categoryBlogArticle',
-        "Choisir la catégorie d'articles à afficher",
+        'UI_CHOOSE_CATEGORY_ARTICLES_SHOW',
         when('displayMode', 'categoryBlogArticles'),
       ),
       slider(
         'limit',
-        "Nombre d'articles à afficher",
+        'UI_NUMBER_ARTICLES_SHOWN',
         [1, 5, 1],
-        'blogArticle(s)',
+        'UI_ARTICLE',
         undefined,
         when('displayMode', 'latest|categoryBlogArticles'),
       ),
-      picker(
-        'blogArticles',
-        'blogArticles',
-        'Choisir les articles à afficher',
-        when('displayMode', 'selectedBlogArticles'),
-      ),
+      picker('blogArticles', 'blogArticles', 'UI_CHOOSE_ARTICLES_SHOW', when('displayMode', 'selectedBlogArticles')),
     ],
   },
   posts: {
-    name: "Bloc d'actualités",
+    name: 'UI_POSTS_LABEL',
     fields: [
-      choice('displayMode', "Mode d'affichage", 'latest', [
-        ['latest', 'Dernières actualités (par défaut)'],
-        ['latestByFeeds', "Dernières actualités d'un data feed"],
-        ['latestBySharedTag', "Dernières actualités d'un tag partagé"],
+      choice('displayMode', 'UI_DISPLAY_MODE', 'latest', [
+        ['latest', 'UI_LATEST_POSTS_DEFAULT'],
+        ['latestByFeeds', 'UI_LATEST_POSTS_DATA_FEED'],
+        ['latestBySharedTag', 'UI_LATEST_POSTS_SHARED_TAG'],
       ]),
-      picker('feeds', 'feeds', 'Choisir le ou les data feed(s)', {
+      picker('feeds', 'feeds', 'UI_CHOOSE_THE_DATA_FEED_S', {
         ...several,
         ...when('displayMode', 'latestByFeeds'),
       }),
-      picker('tags', 'tag', 'Choisir le tag partagé', when('displayMode', 'latestBySharedTag')),
-      slider('limit', "Nombre d'actualités à afficher", [1, 5, 1], 'actualité(s)'),
-      choice('openMode', "Mode d'ouverture", 'link', [
-        ['link', "Naviguer vers l'actualité (par défaut)"],
-        ['popup', "Ouvrir l'actualité dans une pop-up"],
+      picker('tags', 'tag', 'UI_CHOOSE_SHARED_TAG', when('displayMode', 'latestBySharedTag')),
+      slider('limit', 'UI_NUMBER_POSTS_SHOWN', [1, 5, 1], 'UI_POST'),
+      choice('openMode', 'UI_HOW_OPENS', 'link', [
+        ['link', 'UI_GO_POST_DEFAULT'],
+        ['popup', 'UI_OPEN_POST_POP_UP'],
       ]),
     ],
   },
-  missions: { name: 'Bloc des missions', fields: iconOrImage },
-  notifications: { name: 'Bloc de notifications', fields: [elementLimit] },
-  chats: { name: 'Bloc de discussions', fields: [elementLimit] },
+  missions: { name: 'UI_MISSIONS', fields: iconOrImage },
+  notifications: { name: 'UI_NOTIFICATIONS', fields: [elementLimit] },
+  chats: { name: 'UI_CHATS', fields: [elementLimit] },
   tags: {
-    name: 'Bloc des tags',
+    name: 'UI_TAGS',
     fields: [
-      choice('tagsType', 'Type des tags', 'personal', [
-        ['personal', 'Tags personnels (par défaut)'],
-        ['shared', 'Tags partagés'],
-        ['essential', 'Tags essentiels'],
+      choice('tagsType', 'UI_TYPE_TAGS', 'personal', [
+        ['personal', 'UI_PERSONAL_TAGS_DEFAULT'],
+        ['shared', 'UI_SHARED_TAGS'],
+        ['essential', 'UI_ESSENTIAL_TAGS'],
       ]),
     ],
   },
   ambassador: {
-    name: "Bloc d'ambassadeur",
-    fields: [picker('ambassador', 'ambassador', "Choisir l'ambassadeur à mettre en avant")],
+    name: 'UI_AMBASSADOR',
+    fields: [picker('ambassador', 'ambassador', 'UI_CHOOSE_AMBASSADOR_HIGHLIGHT')],
   },
-  title: { name: 'Bloc de titre', fields: [] },
-  text: { name: 'Bloc de texte', fields: [text('text', 'Texte à afficher')] },
-  separator: { name: 'Bloc de séparation', fields: [] },
+  title: { name: 'UI_HEADING_LINE', fields: [] },
+  text: { name: 'UI_TEXT', fields: [text('text', 'UI_TEXT_SHOW')] },
+  separator: { name: 'UI_SEPARATOR', fields: [] },
   image: {
-    name: "Bloc d'image",
+    name: 'UI_IMAGE_LABEL',
     fields: [
-      picker('image', 'image', 'Image à afficher'),
-      choice('hideTitle', 'Cacher le titre du bloc', true, [yes(usual('Oui')), no()]),
+      picker('image', 'image', 'UI_IMAGE_SHOW'),
+      choice('hideTitle', 'UI_HIDE_TITLE_BLOCK', true, [yes('UI_YES_DEFAULT'), no()]),
     ],
   },
   rss: {
-    name: 'Bloc RSS',
+    name: 'UI_RSS_FEED',
     fields: [
-      link('link', 'Lien du flux RSS'),
-      choice('showTitle', 'Remplacer le titre du bloc par le titre du flux', true, [yes(usual('Oui')), no()]),
-      slider('offset', 'Nombre de lien par page', [1, 10, 1], 'lien(s)', 4),
-      choice('showContent', "Afficher le contenu de l'article", false, [yes(), no(usual('Non'))]),
-      choice('showDate', 'Afficher la date', true, [yes(usual('Oui')), no()]),
+      link('link', 'UI_LINK_RSS_FEED'),
+      choice('showTitle', 'UI_REPLACE_TITLE_BLOCK_FEED', true, [yes('UI_YES_DEFAULT'), no()]),
+      slider('offset', 'UI_NUMBER_LINKS_PER_PAGE', [1, 10, 1], 'UI_LINK_S', 4),
+      choice('showContent', 'UI_SHOW_CONTENT_ARTICLE', false, [yes(), no('UI_NO_DEFAULT_LABEL')]),
+      choice('showDate', 'UI_SHOW_DATE', true, [yes('UI_YES_DEFAULT'), no()]),
       ...refreshing(30),
     ],
   },
-  feedback: { name: 'Bloc demande de retour', fields: [] },
+  feedback: { name: 'UI_REQUEST_FEEDBACK', fields: [] },
   sharedDocument: {
-    name: 'Bloc espace ressource',
-    fields: [
-      ...iconOrImage,
-      picker('sharedDocumentCategories', 'category', 'Choisir la catégorie', { multiple: false }),
-    ],
+    name: 'UI_SHARED_RESOURCES',
+    fields: [...iconOrImage, picker('sharedDocumentCategories', 'category', 'UI_CHOOSE_CATEGORY', { multiple: false })],
   },
   iframe: {
-    name: "Bloc d'intégration de sites",
-    fields: [link('link', 'Lien de la page à intégrer'), ...refreshing(5)],
+    name: 'UI_EMBEDDED_WEBSITE',
+    fields: [link('link', 'UI_LINK_PAGE_EMBED'), ...refreshing(5)],
   },
   calendar: {
-    name: 'Bloc de calendrier',
+    name: 'UI_CALENDAR',
     fields: [
-      choice('dataFrom', 'Récupérer les événements depuis', 'all', [
-        ['all', 'Tous les data feeds calendaires (par défaut)'],
-        ['categories', 'Restreindre à une ou plusieurs catégories'],
-        ['feeds', 'Restreindre à un ou plusieurs data feeds'],
+      choice('dataFrom', 'UI_TAKE_EVENTS', 'all', [
+        ['all', 'UI_ALL_DATA_FEEDS_CALENDAR_DEFAULT'],
+        ['categories', 'UI_RESTRICT_ONE_SEVERAL_CATEGORIES'],
+        ['feeds', 'UI_RESTRICT_ONE_SEVERAL_DATA_FEEDS'],
       ]),
-      picker('categories', 'categories', 'Choisir la ou les catégorie(s)', {
+      picker('categories', 'categories', 'UI_CHOOSE_ONE_SEVERAL_CATEGORIES', {
         ...several,
         ...when('dataFrom', 'categories'),
       }),
-      picker('feeds', 'feeds', 'Choisir le ou les data feed(s)', { ...several, ...when('dataFrom', 'feeds') }),
-      choice('hasShowMore', "Limiter l'affichage à 3 éléments maximum", true, [yes(usual('Oui')), no()]),
-      choice('hideCalendar', 'Ne pas afficher le calendrier', false, [no('Non  (par défaut)'), yes()]),
+      picker('feeds', 'feeds', 'UI_CHOOSE_THE_DATA_FEED_S', { ...several, ...when('dataFrom', 'feeds') }),
+      choice('hasShowMore', 'UI_SHOW_NO_MORE_THAN_3', true, [yes('UI_YES_DEFAULT'), no()]),
+      choice('hideCalendar', 'UI_NOT_SHOW_CALENDAR', false, [no('UI_NO_DEFAULT'), yes()]),
     ],
   },
 }

@@ -12,83 +12,83 @@ const popupOnly = whenAll(['action', 'openMobileAnchor'], ['displayMode', 'popup
  * audience are added to these.
  */
 export const navbarKinds: Record<string, { name: string; fields: WidgetFieldDefinition[] }> = {
-  link: { name: 'Lien interne', fields: [picker('routes', 'link', 'Cible du lien')] },
+  link: { name: 'UI_INTERNAL_LINK', fields: [picker('routes', 'link', 'UI_WHERE_LINK_LEADS')] },
   externalLink: {
-    name: 'Lien externe',
+    name: 'UI_EXTERNAL_LINK',
     fields: [
-      link('link', 'Cible du lien'),
-      choice('linkTarget', "Mode d'ouverture du lien", '_self', [
-        ['_self', 'Ouvrir dans le même onglet'],
-        ['_blank', 'Ouvrir dans un nouvel onglet'],
-        ['_popup', 'Ouvrir dans une pop-up'],
+      link('link', 'UI_WHERE_LINK_LEADS'),
+      choice('linkTarget', 'UI_HOW_LINK_OPENS', '_self', [
+        ['_self', 'UI_OPEN_SAME_TAB'],
+        ['_blank', 'UI_OPEN_NEW_TAB'],
+        ['_popup', 'UI_OPEN_POP_UP'],
       ]),
-      text('popupTitle', 'Titre de la pop-up', when('linkTarget', '_popup')),
+      text('popupTitle', 'UI_TITLE_POP_UP', when('linkTarget', '_popup')),
     ],
   },
-  dropdown: { name: 'Menu déroulant', fields: [] },
+  dropdown: { name: 'UI_DROP_DOWN_MENU', fields: [] },
   button: {
-    name: "Bouton d'action",
+    name: 'UI_ACTION_BUTTON',
     fields: [
-      choice('action', 'Action au clic', 'openComposer', [
-        ['openComposer', 'Poster une actualité'],
-        ['openMobileAnchor', "Ouvrir l'ancre mobile"],
-        ['openSearch', 'Rechercher'],
-        ['openTree', 'Filtrer les actualités'],
-        ['openMissions', 'Ouvrir les missions (pour les magasins)'],
-        ['openRealizations', 'Ouvrir les réalisations'],
-        ['openEssentials', 'Ouvrir les essentiels'],
+      choice('action', 'UI_WHEN_PRESSED', 'openComposer', [
+        ['openComposer', 'UI_WRITE_POST'],
+        ['openMobileAnchor', 'UI_OPEN_MOBILE_ANCHOR'],
+        ['openSearch', 'UI_SEARCH_LABEL'],
+        ['openTree', 'UI_FILTER_POSTS'],
+        ['openMissions', 'UI_OPEN_MISSIONS_STORES'],
+        ['openRealizations', 'UI_OPEN_SUBMISSIONS'],
+        ['openEssentials', 'UI_OPEN_ESSENTIALS'],
       ]),
-      choice('actionType', "Type d'action", 'postToFeed', actionTypes, when('action', 'openComposer')),
-      picker('feeds', 'feeds', 'Choisir le ou les data feeds', {
+      choice('actionType', 'UI_TYPE_ACTION', 'postToFeed', actionTypes, when('action', 'openComposer')),
+      picker('feeds', 'feeds', 'UI_CHOOSE_DATA_FEEDS', {
         multiple: true,
         ...notImported,
         ...whenAll(['action', 'openComposer'], ['actionType', 'postToFeed']),
       }),
-      picker('categories', 'category', 'Choisir la catégorie', {
+      picker('categories', 'category', 'UI_CHOOSE_CATEGORY', {
         ...notImported,
         ...whenAll(['action', 'openComposer'], ['actionType', 'postToCategory']),
       }),
       choice(
         'displayMode',
-        "Mode d'affichage",
+        'UI_DISPLAY_MODE',
         'popup',
         [
-          ['popup', 'Fenêtre pop-up (par défaut)'],
-          ['fixed', 'Fenêtre fixe'],
+          ['popup', 'UI_POP_UP_WINDOW_DEFAULT'],
+          ['fixed', 'UI_FIXED_WINDOW'],
         ],
         when('action', 'openMobileAnchor'),
       ),
       choice(
         'hideHeader',
-        'Masquer le header',
+        'UI_HIDE_HEADER',
         false,
         [
-          [false, 'Non (par défaut)'],
-          [true, 'Oui'],
+          [false, 'UI_NO_DEFAULT_LABEL'],
+          [true, 'UI_YES'],
         ],
         popupOnly,
       ),
       choice(
         'openDirection',
-        "Direction à l'ouverture",
+        'UI_SIDE_WHICH_OPENS',
         'from-bottom',
         [
-          ['from-bottom', 'Depuis le bas (par défaut)'],
-          ['from-right', 'Depuis la droite'],
-          ['from-left', 'Depuis la gauche'],
+          ['from-bottom', 'UI_BOTTOM_DEFAULT'],
+          ['from-right', 'UI_FROM_THE_RIGHT'],
+          ['from-left', 'UI_FROM_THE_LEFT'],
         ],
         popupOnly,
       ),
     ],
   },
-  image: { name: 'Image', fields: [picker('image', 'image', 'Image')] },
-  separator: { name: 'Séparateur', fields: [] },
+  image: { name: 'UI_IMAGE', fields: [picker('image', 'image', 'UI_IMAGE')] },
+  separator: { name: 'UI_SEPARATOR_LABEL', fields: [] },
 }
 
 /** The settings of one kind of entry. Entries within a menu have no audience of their own. */
 export function getNavbarFields(type: string, name: string, isChild = false): WidgetFieldDefinition[] {
   const own = type === 'dropdown' ? [menuEntries()] : (navbarKinds[type]?.fields ?? [])
-  return [text('title', 'Titre du lien', { value: name }), ...(isChild ? [] : navbarTargets), ...own]
+  return [text('title', 'UI_TITLE_LINK', { value: name }), ...(isChild ? [] : navbarTargets), ...own]
 }
 
 /** An entry of a menu can have any kind, so it gets the settings of all kinds, under names of their own. */
@@ -98,11 +98,11 @@ function menuEntries() {
     getNavbarFields(type, name, true).map((definition) => toRowField(type, definition)),
   )
   const types = kinds.map(([type, { name }]): [string, string] => [type, name])
-  return picker('repeater', 'children', 'Liste des éléments du menu', {
+  return picker('repeater', 'children', 'UI_LIST_MENU_ELEMENTS', {
     fields: [
-      choice('repeaterType', "Type d'élément", 'link', types),
+      choice('repeaterType', 'UI_TYPE_ELEMENT', 'link', types),
       ...fields,
-      picker('icons', 'repeaterIcon', 'Icône'),
+      picker('icons', 'repeaterIcon', 'UI_ICON_LABEL'),
     ],
   })
 }

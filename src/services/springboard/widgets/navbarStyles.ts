@@ -1,20 +1,20 @@
 import { choice, color, picker, slider, when, whenAll, whenAny } from './definitions'
 import type { WidgetFieldDefinition } from './records'
 
-const visibility = choice('visibility', 'Visibilité', 'all', [
-  ['all', 'Web et mobile (par défaut)'],
-  ['web', 'Uniquement sur web'],
-  ['mobile', 'Uniquement sur mobile'],
+const visibility = choice('visibility', 'UI_VISIBILITY', 'all', [
+  ['all', 'UI_WEB_MOBILE_DEFAULT'],
+  ['web', 'UI_WEB_ONLY'],
+  ['mobile', 'UI_MOBILE_ONLY'],
 ])
 
 const imageSize = (more?: Partial<WidgetFieldDefinition>) =>
   choice(
     'imageSize',
-    "Taille de l'image",
+    'UI_IMAGE_SIZE',
     'regular',
     [
-      ['regular', 'Normale (par défaut)'],
-      ['larger', 'Pleine hauteur'],
+      ['regular', 'UI_NORMAL_DEFAULT'],
+      ['larger', 'UI_FULL_HEIGHT'],
     ],
     more,
   )
@@ -28,29 +28,29 @@ const entry: WidgetFieldDefinition[] = [
   visibility,
   choice(
     'displayMode',
-    "Mode d'affichage sur le web",
+    'UI_DISPLAY_WEB',
     'text',
     [
-      ['text', 'Texte (par défaut)'],
-      ['icon', 'Icône'],
-      ['image', 'Image'],
+      ['text', 'UI_TEXT_DEFAULT'],
+      ['icon', 'UI_ICON_LABEL'],
+      ['image', 'UI_IMAGE'],
     ],
     when('visibility', 'all|web'),
   ),
   choice(
     'mobileDisplayMode',
-    "Mode d'affichage sur mobile",
+    'UI_DISPLAY_PHONES',
     'classic-icon',
     [
-      ['classic-icon', 'Classique (par défaut)'],
-      ['big-icon', 'Grande icône'],
+      ['classic-icon', 'UI_CLASSIC_DEFAULT'],
+      ['big-icon', 'UI_LARGE_ICON'],
     ],
     when('visibility', 'all|mobile'),
   ),
-  picker('icons', 'icon', 'Icône', whenAny(['visibility', 'all|mobile'], ['displayMode', 'icon'])),
-  picker('image', 'image', 'Image', whenAll(...isImage)),
+  picker('icons', 'icon', 'UI_ICON_LABEL', whenAny(['visibility', 'all|mobile'], ['displayMode', 'icon'])),
+  picker('image', 'image', 'UI_IMAGE', whenAll(...isImage)),
   imageSize(whenAll(...isImage)),
-  color('bgColor', 'Couleur de fond', whenAll(...isImage, ['imageSize', 'regular'])),
+  color('bgColor', 'UI_BACKGROUND_COLOUR', whenAll(...isImage, ['imageSize', 'regular'])),
 ]
 
 /** The style settings of each kind of entry. */
@@ -60,23 +60,23 @@ export const navbarStyles: Record<string, WidgetFieldDefinition[]> = {
   button: entry,
   dropdown: [
     ...entry,
-    choice('position', 'Alignement du menu déroulant', 'left', [
-      ['left', 'Aligner à gauche (par défaut)'],
-      ['right', 'Aligner à droite'],
+    choice('position', 'UI_ALIGNMENT_DROP_DOWN_MENU', 'left', [
+      ['left', 'UI_ALIGN_LEFT_DEFAULT'],
+      ['right', 'UI_ALIGN_RIGHT'],
     ]),
   ],
   image: [
     visibility,
-    choice('displayMode', "Mode d'affichage sur le web", 'image', [['image', 'Image']], { disabled: true }),
+    choice('displayMode', 'UI_DISPLAY_WEB', 'image', [['image', 'UI_IMAGE']], { disabled: true }),
     imageSize(),
-    color('bgColor', 'Couleur de fond', when('imageSize', 'regular')),
+    color('bgColor', 'UI_BACKGROUND_COLOUR', when('imageSize', 'regular')),
   ],
   separator: [],
 }
 
 /** The style settings of the whole bar. */
 export const navbarStyling: WidgetFieldDefinition[] = [
-  slider('marginLeft', 'Marge à gauche', [0, 30, 1], 'px', 15),
-  slider('marginRight', 'Marge à droite', [0, 30, 1], 'px', 15),
-  picker('customizer', 'customColors', 'Personnalisation des couleurs'),
+  slider('marginLeft', 'UI_LEFT_MARGIN', [0, 30, 1], 'px', 15),
+  slider('marginRight', 'UI_RIGHT_MARGIN', [0, 30, 1], 'px', 15),
+  picker('customizer', 'customColors', 'UI_CUSTOMISE_COLOURS'),
 ]

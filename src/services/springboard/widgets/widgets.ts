@@ -24,7 +24,7 @@ class WidgetsService extends BaseWidgets {
 
   /** Returns a copy, which the caller may change. */
   getFieldsForWidget({ name, type }: Entry): WidgetFieldDefinition[] {
-    const title = text('title', 'Titre du bloc', { value: name })
+    const title = text('title', 'UI_TITLE_BLOCK', { value: name })
     return structuredClone([title, ...targets, ...(homepageFields[type]?.fields ?? [])])
   }
 
