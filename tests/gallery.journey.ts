@@ -197,7 +197,7 @@ async function takePhoto(page: Page) {
 }
 
 test('cuts the middle square out of a photo, turned upright', async ({ page }) => {
-  await page.goto(`/gallery.html#filters/images/chooseFiles`)
+  await page.goto(`/gallery.html#presentation/images/chooseFiles`)
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Choisir une image' }).click()
   const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await takePhoto(page) }

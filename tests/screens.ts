@@ -415,7 +415,8 @@ export const screens: Screen[] = [
     open: async (page) => {
       await press('Ajouter un trigger')(page)
       await page.getByRole('searchbox', { name: 'Rechercher un formulaire' }).click()
-      await press('Incident', 'Nature')(page)
+      await page.getByRole('dialog').getByRole('button', { name: 'Incident' }).first().click()
+      await press('Nature')(page)
     },
   },
   { name: 'help pages', who: 'employee', path: '/helpdesk' },

@@ -79,6 +79,7 @@ export const knownToBrowsers = {
 
 /** ESLint reads style sheets with this: the rule above needs their text only. */
 export const styleSheets = {
+  meta: { name: 'style-sheets', version: '1' },
   parse: (text) => ({
     type: 'Program',
     body: [],

@@ -52,14 +52,35 @@ const menus: Record<number, Block[]> = {
   1: [['externalLink', { title: 'Découvrir Orival', link: companySite, linkTarget: '_blank' }]],
   2: [
     link('Actualités', 'auth.posts.feed', 'paragraph-bullets'),
+    ['button', { title: 'Rechercher', action: 'openSearch' }, { icon: icon('search') }],
     link('Blog', 'auth.blog.articles', 'newspaper', 'web'),
     [
       'dropdown',
       {
         title: 'Au quotidien',
-        children: [menuRow('Mon activité', 'auth.campaigns.feed'), menuRow('Gestion des créneaux', 'auth.slots')],
+        children: [
+          menuRow('Mon activité', 'auth.campaigns.feed'),
+          menuRow('Annuaire', 'auth.phonebookv2'),
+          menuRow("Pages d'aide", 'auth.helpdesk.categories'),
+          menuRow('Gestion des créneaux', 'auth.slots'),
+        ],
       },
       { icon: icon('briefcase') },
+    ],
+    [
+      'dropdown',
+      {
+        title: 'Gérer',
+        children: [
+          menuRow('Gestion des campagnes', 'auth.dashboard.campaigns.home'),
+          menuRow('Gestion des réalisations', 'auth.missions.dashboard.inbox'),
+          menuRow('Gestion du blog', 'auth.blog.admin'),
+          menuRow('Actualités à valider', 'auth.posts.review'),
+          menuRow('Stats', 'auth.stats'),
+          menuRow('Metrics', 'auth.metrics.dashboard'),
+        ],
+      },
+      { visibility: 'web', icon: icon('cog') },
     ],
     link('Discussions', 'auth.chat.channels', 'messages-bubble-double'),
     link('Notifications', 'auth.notifications', 'alarm-bell'),

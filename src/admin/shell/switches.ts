@@ -10,11 +10,13 @@ interface Preparation {
   /** The switch of the platform that shows people what is prepared there. */
   needs: string
   position?: number
+  /** What else happens when it is turned on. */
+  consequence?: string
 }
 
 const preparations: Preparation[] = [
-  { state: 'auth.admin.navbar', needs: 'HAS_DYNAMIC_NAV' },
-  { state: 'auth.admin.navbar-widgets', needs: 'HAS_DYNAMIC_NAV' },
+  { state: 'auth.admin.navbar', needs: 'HAS_DYNAMIC_NAV', consequence: 'UI_REPLACES_USUAL_BAR' },
+  { state: 'auth.admin.navbar-widgets', needs: 'HAS_DYNAMIC_NAV', consequence: 'UI_REPLACES_USUAL_BAR' },
   // The columns beside the posts need no switch.
   { state: 'auth.admin.widgets', needs: 'HAS_SPRINGBOARD', position: 3 },
   { state: 'auth.admin.tags', needs: 'HAS_ADMIN_TAGS' },
@@ -29,14 +31,14 @@ const preparations: Preparation[] = [
   { state: 'auth.admin.directory-config', needs: 'HAS_EMPLOYEE_DIRECTORY_V2' },
 ]
 
-/** The name of the switch that is off and keeps people from seeing what the current screen prepares. */
+/** The switch that is off and keeps people from seeing what the current screen prepares. */
 export function findMissingSwitch() {
   const found = preparations.find(
     ({ state, position }) => isWithin(`${state}.**`) && (!position || position === Number(Route.params.position)),
   )
   if (!found || User.hasRole(found.needs)) return null
   const rows = [application, ...features].flatMap((group) => group.rows)
-  return t(rows.find(([name]) => name === found.needs)![1])
+  return { name: t(rows.find(([name]) => name === found.needs)![1]), consequence: found.consequence }
 }
 
 /** The menu's names for the screens whose content a switch shows. Whoever looks for the switch may use these words. */

@@ -115,7 +115,7 @@ function notePlace(element: HTMLElement | null) {
     way.push({ parent: each.parentElement, index: [...each.parentElement.children].indexOf(each) })
   return () => {
     const gap = way.find(({ parent }) => parent.isConnected)
-    if (!gap || gap.parent === document.body) return document.querySelector<HTMLElement>('main')
+    if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
     const { children } = gap.parent
     const neighbour = children[gap.index] ?? children[children.length - 1]
     const isStop = neighbour?.matches(stops)

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { apiPath, Http } from '@/core/http'
+import { t } from '@/core/translations/translate'
 import type {
   KeyValue,
   SpringboardConfig,
@@ -146,10 +147,15 @@ export abstract class BaseWidgets {
   }
 }
 
+/** What a setting begins with. A title begins with the name of its kind, in the words of who makes it. */
+export const getDefault = ({ key, value }: WidgetFieldDefinition) =>
+  /(^|-)title$/.test(key) && typeof value === 'string' ? t(value) : value
+
 const fillIn = (definitions: WidgetFieldDefinition[], stored?: KeyValue[], fromImport = false) =>
   definitions.map((definition) => {
-    const { key, value, migrateFromKey, ignoreFromImport } = definition
-    if (fromImport && ignoreFromImport) return { ...definition }
+    const { key, migrateFromKey, ignoreFromImport } = definition
+    const value = getDefault(definition)
+    if (fromImport && ignoreFromImport) return { ...definition, value }
     const otherwise = migrateFromKey ? valueOf(stored, migrateFromKey, value) : value
     return { ...definition, value: valueOf(stored, key, otherwise) }
   })
