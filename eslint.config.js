@@ -3,10 +3,10 @@ import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
 
-// Imports go one way: core ← services ← presentation ← components ← admin, dashboard, landing. Within a folder they begin
+// Imports go one way: core ← services ← presentation ← components ← admin, campaignManagement, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
-const rooms = ['core', 'services', 'presentation', 'components', 'admin', 'dashboard', 'landing']
-const lazyRooms = ['admin', 'dashboard', 'landing']
+const rooms = ['core', 'services', 'presentation', 'components', 'admin', 'campaignManagement', 'landing']
+const lazyRooms = ['admin', 'campaignManagement', 'landing']
 
 const upwards = { regex: '(^|/)\\.\\.(/|$)', message: 'Write "@/…" for what lies in another folder.' }
 

@@ -59,7 +59,7 @@ function sortFirstModules(graph: ModuleGraph) {
 }
 
 // The features of these areas have little in common: each gets its own file, and what they share a common one.
-const wideAreas = /^(ui|files|posts|people|knowledge|campaigns|admin|dashboard)$/
+const wideAreas = /^(ui|files|posts|people|knowledge|campaigns|admin|campaignManagement)$/
 
 /** Returns "chat", "people/profile" or "admin/users". The screens of one feature share a file. */
 function findFeature(id: string) {
@@ -99,7 +99,7 @@ function sortByArea(graph: ModuleGraph, isFirst: (id: string) => boolean) {
   function visit(id: string) {
     if (seen.has(id)) return
     seen.add(id)
-    if (/src.(components|admin|dashboard|landing)/.test(id)) use(id, findFeature(id))
+    if (/src.(components|admin|campaignManagement|landing)/.test(id)) use(id, findFeature(id))
     const { importedIds = [], dynamicallyImportedIds = [] } = graph.getModuleInfo(id) ?? {}
     const all = [...importedIds, ...dynamicallyImportedIds]
     // Libraries are large and few screens need them: each gets its own file.

@@ -16,8 +16,8 @@ export type {
   WorkspaceReaction as ReactionKind,
 } from '../src/services/reactions/records'
 export type { FeedItem, Post } from '../src/services/posts/records'
-export type { RssFeed } from '../src/services/springboard/rss'
-export type { SpringboardConfig, WidgetConfig, WidgetHistoryStats } from '../src/services/springboard/widgets/records'
+export type { RssFeed } from '../src/services/widgets/rss'
+export type { SpringboardConfig, WidgetConfig, WidgetHistoryStats } from '../src/services/widgets/settings/records'
 export type { Category } from '../src/services/workspaces/categories/records'
 export type { Folder } from '../src/services/workspaces/folders/records'
 export type { Workspace, WorkspaceForm } from '../src/services/workspaces/records'

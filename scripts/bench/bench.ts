@@ -6,7 +6,7 @@ import { leavePostFrame, signIn } from '../../tests/fixtures'
 import { findChromium } from '../chromium.mjs'
 import { copyClient } from './bare'
 import { benchChat, benchConversations } from './chat'
-import { benchDashboard } from './dashboard'
+import { benchCampaignManagement } from './campaignManagement'
 import { benchDataFeeds } from './dataFeeds'
 import { benchLoad } from './load'
 import { addPosts, findPost, getLateShare, measureChange, measureListFrames, measureMemory, median } from './measures'
@@ -177,8 +177,8 @@ if (!part || part === 'springboard')
   await benchSpringboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'dataFeeds')
   await benchDataFeeds(browser, server, (html) => (bench.drawBarePage = () => html), tell)
-if (!part || part === 'dashboard')
-  await benchDashboard(browser, server, (html) => (bench.drawBarePage = () => html), tell)
+if (!part || part === 'campaignManagement')
+  await benchCampaignManagement(browser, server, (html) => (bench.drawBarePage = () => html), tell)
 if (!part || part === 'widgets') await benchWidgets(browser, server, tell)
 if (!part || part === 'settings')
   await benchSettings(browser, server, (html) => (bench.drawBarePage = () => html), tell)

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { createServer } from '../app'
-import { isTargeted } from '../../src/services/springboard/targeting'
-import type { KeyValue, PickedItem } from '../../src/services/springboard/widgets/records'
+import { isTargeted } from '../../src/services/widgets/targeting'
+import type { KeyValue, PickedItem } from '../../src/services/widgets/settings/records'
 import { dateText } from '../dates'
 import { Widgets } from '../records/widgets'
 

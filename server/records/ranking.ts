@@ -1,4 +1,4 @@
-import { userColumns } from '../../src/services/metrics/userColumns'
+import { userColumns } from '../../src/services/metrics/rankingColumns'
 import type { UsersRankingRow } from '../../src/services/metrics/records'
 import type { Server } from '../server'
 import type { Entity } from '../store'

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { LevelDay, SharedTagViews } from '../../src/services/metrics/records'
-import { userColumns, type UserColumn } from '../../src/services/metrics/userColumns'
+import { userColumns, type UserColumn } from '../../src/services/metrics/rankingColumns'
 import { type Cell, csv, sendFile } from '../exports'
 import { type Person, hasRole } from '../records/people'
 import type { Post } from '../records/posts'

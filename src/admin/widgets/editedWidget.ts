@@ -2,8 +2,8 @@ import type { FieldLabels } from '@/components/ui/editing/joinChanges'
 import { toReadable } from '@/components/ui/editing/values'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
-import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
-import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
+import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import type { KeyValue, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 
 /** A widget with all settings of its kind, each with its value. */
 export interface EditedWidget extends WidgetConfig {

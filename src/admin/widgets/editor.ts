@@ -9,7 +9,7 @@ import { User } from '@/core/user/user'
 import { act, isActing, withdraw } from '@/services/actions'
 import { applyChanges, findChanges } from '@/services/changes'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
-import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/springboard/widgets/records'
+import type { SpringboardConfig, WidgetConfig, WidgetFieldDefinition } from '@/services/widgets/settings/records'
 import {
   getLabels,
   putSettings,

@@ -1,7 +1,7 @@
 import { Route } from '@/core/router/router'
-import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
-import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import { Widgets } from '@/services/springboard/widgets/widgets'
+import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import { Widgets } from '@/services/widgets/settings/widgets'
 
 /** What has widgets: the springboard and its columns beside the feed, or the menus. */
 export interface WidgetPage {

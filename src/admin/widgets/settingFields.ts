@@ -6,10 +6,10 @@ import TextField from '@/components/ui/controls/TextField.vue'
 import { field, type FormField } from '@/components/ui/form/fields'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
-import { isApplicable } from '@/services/springboard/widgets/conditions'
-import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import type { WidgetFieldDefinition } from '@/services/springboard/widgets/records'
-import BarColorsField from './BarColorsField.vue'
+import { isApplicable } from '@/services/widgets/settings/conditions'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import type { WidgetFieldDefinition } from '@/services/widgets/settings/records'
+import NavbarColorsField from './NavbarColorsField.vue'
 import ChoiceField from './ChoiceField.vue'
 import PaletteField from './PaletteField.vue'
 import PictureField from './PictureField.vue'
@@ -31,7 +31,7 @@ function getControl(definition: WidgetFieldDefinition): [Component, object] {
   if (special === 'colors') return [PaletteField, {}]
   if (special === 'image') return [PictureField, {}]
   if (special === 'repeater') return [RowsField, { definitions: fields, toFields: getSettingFields }]
-  if (special === 'customizer') return [BarColorsField, { items: values ?? NavbarWidgets.getGlobalCustomizer() }]
+  if (special === 'customizer') return [NavbarColorsField, { items: values ?? NavbarWidgets.getGlobalCustomizer() }]
   if (unlimited.includes(special)) return [ChoiceField, { kind: special }]
   if (single.includes(special)) return [ChoiceField, { kind: special, isSingle: true }]
   return [ChoiceField, { kind: special, limit: multiple ? 9999 : 1 }]

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { act } from '@/services/actions'
-import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
-import type { WidgetConfig, WidgetHistoryStats } from '@/services/springboard/widgets/records'
+import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import type { WidgetConfig, WidgetHistoryStats } from '@/services/widgets/settings/records'
 
 /** The kinds that people press. */
 export const countedKinds = ['action', 'shortcut', 'shortcuts', 'search', 'tags', 'tree']

@@ -2,8 +2,8 @@ import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
-import type { BaseWidgets } from '@/services/springboard/widgets/baseWidgets'
-import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
+import type { BaseWidgets } from '@/services/widgets/settings/baseWidgets'
+import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { toEdited, type EditedWidget } from './editedWidget'
 
 export const toExport = (widgets: EditedWidget[]) =>

@@ -17,7 +17,7 @@ export const dialogs: Dialog[] = [
   { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
   {
     modalName: 'suggest_post',
-    component: () => import('./topAmbassador/TopAmbassadorDialog.vue'),
+    component: () => import('@/components/posts/suggestPost/TopAmbassadorDialog.vue'),
     isOffered: () => User.hasRole('ROLE_TOP_AMBASSADOR'),
   },
   { modalName: 'live_feedback', component: () => import('./liveFeedback/LiveFeedbackPanel.vue') },

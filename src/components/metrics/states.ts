@@ -39,7 +39,7 @@ export const states: State[] = [
   {
     name: 'auth.metrics.dashboard',
     url: '/dashboard',
-    component: () => import('./dashboard/Dashboard.vue'),
+    component: () => import('./followedLevels/Dashboard.vue'),
     resolve: {
       dashboardMetricsLevelsConfig: awaited(async () => (await loads()).loadDashboardLevels()),
       reachForSelectedSharedTags: awaited(async () => (await loads()).loadFollowedTags()),
@@ -59,7 +59,7 @@ export const states: State[] = [
   {
     name: 'auth.metrics.level',
     url: '/level?id',
-    component: () => import('./level/Level.vue'),
+    component: () => import('./oneLevel/Level.vue'),
     resolve: {
       levelData: awaited(async ({ id }) => (await loads()).loadLevel(id)),
       reachForSelectedSharedTags: awaited(async () => (await loads()).loadFollowedTags()),
@@ -80,7 +80,7 @@ export const states: State[] = [
       byLevels: optional(null, { ...dynamic, replace: [{ from: '', to: '' }] }),
       onlyEmployees: filter('true'),
     },
-    component: () => import('./users/Users.vue'),
+    component: () => import('./ranking/Ranking.vue'),
     only: { roles: ['HAS_STATS'], isMet: canSeeStats, otherwise: 'auth.posts.feed' },
   },
 ]

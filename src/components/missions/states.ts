@@ -2,7 +2,7 @@ import { loadPart } from '@/core/parts'
 import { dynamic, optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
 
-const loads = () => loadPart(() => import('./dashboard/loads'))
+const loads = () => loadPart(() => import('./review/loads'))
 const filter = (value: string) => optional(value, dynamic)
 
 export const states: State[] = [
@@ -22,13 +22,13 @@ export const states: State[] = [
     name: 'auth.missions.dashboard',
     url: '/dashboard',
     abstract: true,
-    component: () => import('./dashboard/Dashboard.vue'),
+    component: () => import('./review/Dashboard.vue'),
   },
   {
     name: 'auth.missions.dashboard.inbox',
     url: '/inbox?status&mission&level',
     params: { status: filter('WAITING_FOR_REVIEW'), mission: filter(''), level: filter('') },
-    component: () => import('./dashboard/inbox/Inbox.vue'),
+    component: () => import('./review/inbox/Inbox.vue'),
     resolve: {
       realizationsResolver: pending(async (params) => (await loads()).loadInbox(params)),
     },
@@ -36,7 +36,7 @@ export const states: State[] = [
   {
     name: 'auth.missions.dashboard.inbox.realization',
     url: '/{missionId:int}/{levelId:int}',
-    component: () => import('./dashboard/inbox/Realization.vue'),
+    component: () => import('./review/inbox/Realization.vue'),
     resolve: {
       realizationResolver: pending(async (params) => (await loads()).loadRealization(params)),
     },
@@ -44,18 +44,18 @@ export const states: State[] = [
   {
     name: 'auth.missions.dashboard.tracking',
     url: '/tracking',
-    component: () => import('./dashboard/tracking/Tracking.vue'),
+    component: () => import('./review/tracking/Tracking.vue'),
     resolve: { statisticsResolver: pending(async () => (await loads()).loadStatistics()) },
   },
   {
     name: 'auth.missions.dashboard.stores',
     url: '/stores',
-    component: () => import('./dashboard/stores/Stores.vue'),
+    component: () => import('./review/stores/Stores.vue'),
   },
   {
     name: 'auth.missions.dashboard.managers',
     url: '/managers',
-    component: () => import('./dashboard/Managers.vue'),
+    component: () => import('./review/Managers.vue'),
   },
   {
     name: 'auth.missions.dashboard.photo-library',
@@ -67,6 +67,6 @@ export const states: State[] = [
       missionId: optional(null, dynamic),
       stepIndex: optional(null, dynamic),
     },
-    component: () => import('./dashboard/photoLibrary/PhotoLibrary.vue'),
+    component: () => import('./review/photoLibrary/PhotoLibrary.vue'),
   },
 ]

@@ -3,7 +3,7 @@ import { ask, choice, isConfirmed, isLeft, warning } from '@/core/alert/question
 import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
-import { chooseSquareImage } from '@/presentation/images/chooseFiles'
+import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act, withdraw } from '@/services/actions'
 import { Channel } from '@/services/chat/channel'
 import { Channels } from '@/services/chat/channels'

@@ -18,7 +18,7 @@ async function loadChannels() {
 
 async function loadNavbar() {
   if (!User.hasRole('HAS_DYNAMIC_NAV')) return null
-  const { NavbarWidgets } = await import('@/services/springboard/widgets/navbarWidgets')
+  const { NavbarWidgets } = await import('@/services/widgets/settings/navbarWidgets')
   return NavbarWidgets.getUserWidgetConfigs(NavbarWidgets.position.authenticated)
 }
 

@@ -55,7 +55,7 @@ export function getSlotActions(slot: PublicationSlot): SlotAction[] {
   const isAdmin = Track.isTrackAdmin(slot.track)
   const isMine = isMySlot(slot)
   const isWaiting = isAdmin && status === 'waiting_for_validation'
-  const isFree = status === 'free'
+  const isFree = Slot.isSlotFree(slot)
   const actions: SlotAction[] = [
     { label: 'ACCEPT', isOffered: isWaiting, isMain: true, run: () => acceptSlotBooking(slot) },
     { label: 'DECLINE', isOffered: isWaiting, run: () => declineSlotBooking(slot) },

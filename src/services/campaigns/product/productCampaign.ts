@@ -1,6 +1,6 @@
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
-import { forgeExportUrl, listCampaigns } from '@/services/dashboard/management'
+import { forgeExportUrl, listCampaigns } from '@/services/campaignManagement/management'
 import type { Campaign, CampaignFilter, UserReward } from '@/services/campaigns/records'
 
 /** Campaigns about a product: people answer a quiz, then name acquaintances who may like it. */

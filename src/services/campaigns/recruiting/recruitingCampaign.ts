@@ -1,6 +1,6 @@
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns, earnPoints } from '@/services/campaigns/campaigns'
-import { forgeExportUrl, listCampaigns } from '@/services/dashboard/management'
+import { forgeExportUrl, listCampaigns } from '@/services/campaignManagement/management'
 import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 
 /** 1 is new, any greater status is processed. */

@@ -1,7 +1,7 @@
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns } from '@/services/campaigns/campaigns'
 import type { Link } from '@/services/files/links/records'
-import { listCampaigns } from '@/services/dashboard/management'
+import { listCampaigns } from '@/services/campaignManagement/management'
 import type { Campaign, CampaignFilter } from '@/services/campaigns/records'
 
 /** Contents that people share on social networks. */

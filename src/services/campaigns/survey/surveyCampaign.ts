@@ -1,6 +1,6 @@
 import { apiPath, Http } from '@/core/http'
 import { Campaigns, changeCampaigns } from '@/services/campaigns/campaigns'
-import { forgeExportUrl, listCampaigns } from '@/services/dashboard/management'
+import { forgeExportUrl, listCampaigns } from '@/services/campaignManagement/management'
 import type { Campaign, CampaignFilter, SurveyQuestionStats } from '@/services/campaigns/records'
 
 class SurveyCampaignService {

@@ -1,7 +1,7 @@
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { User } from '@/core/user/user'
-import { chooseSquareImage } from '@/presentation/images/chooseFiles'
+import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
 import { act, isActing } from '@/services/actions'
 
 export const isSendingAvatar = () => isActing(User, 'avatar')

@@ -3,8 +3,8 @@ import { Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import type { DotColor, DotKind, NavbarEntry } from '@/core/navbar/records'
 import { User } from '@/core/user/user'
-import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import type { WidgetConfig } from '@/services/springboard/widgets/records'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import type { WidgetConfig } from '@/services/widgets/settings/records'
 
 interface MissionNotification {
   type?: string

@@ -4,11 +4,11 @@ import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
 import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
-import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import type { KeyValue, WidgetConfig } from '@/services/springboard/widgets/records'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { getMenuDots } from './badges'
 import { toButton } from './buttons'
-import { openExternalLink } from '@/services/springboard/externalLink'
+import { openExternalLink } from '@/services/widgets/externalLink'
 
 /** What the entries need to know about the bar that is being made of them. */
 export interface Bar {

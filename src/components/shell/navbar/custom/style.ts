@@ -1,5 +1,5 @@
-import { NavbarWidgets } from '@/services/springboard/widgets/navbarWidgets'
-import type { SpringboardConfig, WidgetConfig } from '@/services/springboard/widgets/records'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import type { SpringboardConfig, WidgetConfig } from '@/services/widgets/settings/records'
 
 export interface BarStyle {
   /** For the strip of entries, on wide screens. */

@@ -1,0 +1,24 @@
+import type { FieldLabels } from '@/components/ui/editing/joinChanges'
+import type { FormField } from '@/components/ui/form/fields'
+import { t } from '@/core/translations/translate'
+import type { CampaignModel } from '@/services/campaignManagement/create/records'
+import { contents } from './content/contents'
+import { getGeneralFields } from './general'
+import { getSettingsFields } from './settings'
+import type { CampaignWizard, StepFields } from './wizard'
+
+export const steps: { name: string; getFields: StepFields }[] = [
+  { name: 'QV_CREATE_CAMPAIGN_STEP_GENERAL_TITLE', getFields: getGeneralFields },
+  {
+    name: 'QV_CREATE_CAMPAIGN_STEP_CUSTOM_TITLE',
+    getFields: (wizard) => contents[wizard.campaign.type](wizard),
+  },
+  { name: 'QV_CREATE_CAMPAIGN_STEP_SETTINGS_TITLE', getFields: getSettingsFields },
+]
+
+const readLabels = (fields: FormField<CampaignModel>[]): [string, string][] =>
+  fields.flatMap(({ name, label, fields: inner = [] }) => [[name, t(label)] as [string, string], ...readLabels(inner)])
+
+/** What the fields are called, for whoever has to choose between two versions of one. */
+export const getLabels = (wizard: CampaignWizard): FieldLabels =>
+  Object.fromEntries(steps.flatMap(({ getFields }) => readLabels(getFields(wizard))))

@@ -1,0 +1,248 @@
+import { markRaw, reactive, toRaw } from 'vue'
+import type { FieldLabels } from '@/components/ui/editing/joinChanges'
+import { isNewWanted } from '@/components/ui/editing/storeAsNew'
+import type { FormField } from '@/components/ui/form/fields'
+import { Alert } from '@/core/alert/alert'
+import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isGone } from '@/core/refusals'
+import { onlyLatest } from '@/core/request'
+import { go, isWithin, setParams } from '@/core/router/router'
+import { AppSettings } from '@/core/settings/settings'
+import { escapeHtml } from '@/core/translations/expressions'
+import { t } from '@/core/translations/translate'
+import { act } from '@/services/actions'
+import { getFirstTarget, restrict, type Offered } from '@/services/campaignManagement/create/audience'
+import { createCampaign } from '@/services/campaignManagement/create/blank'
+import { getListOf, toCampaignBody, type Saving } from '@/services/campaignManagement/create/body'
+import { openCampaign } from '@/services/campaignManagement/create/openCampaign'
+import { findProblems } from '@/services/campaignManagement/create/problems'
+import type { CampaignModel } from '@/services/campaignManagement/create/records'
+import { nameReferences, placeReferences } from '@/services/campaignManagement/create/references'
+import { onChangeNoPoints } from '@/services/campaignManagement/create/rewards'
+import { addOnce, kindServices } from '@/services/campaignManagement/create/kindServices'
+import type { Brand, Campaign, CampaignType } from '@/services/campaigns/records'
+import { findChanges } from '@/services/changes'
+import { copyRecord } from '@/services/copy'
+import type { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { settleFiles } from '@/services/files/uploads/uploads'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { getNewId, openDrafts } from './draftPlace'
+import { joinCampaign } from './joinCampaign'
+import { getFirstKind } from './kinds'
+
+/** The form of one campaign: what is written in it, whether it may be saved, and how. */
+export class CampaignWizard {
+  campaign: CampaignModel
+  currentStepIndex = 0
+  /** The dimension of the shops that carry out missions. */
+  selectedMissionLevel: string | null = null
+  /** Somebody has tried to save: from then on, faults are shown. */
+  checkedFor: Saving | null = null
+  private readonly passedSteps = new Set<number>()
+  /** As it was when somebody began to change it. */
+  private original: CampaignModel
+  /** Only what was changed: others may change the rest until it is taken up again. */
+  private drafts: ChangeDrafts | null = openDrafts()
+  private readonly latest = onlyLatest()
+  /** What was written for other kinds, for whoever comes back to one. */
+  private readonly others = new Map<CampaignType, { original: CampaignModel; campaign: CampaignModel }>()
+
+  constructor(
+    private readonly all: Offered,
+    readonly brands: Brand[],
+    stored: Campaign | null,
+    type: CampaignType,
+    /** Of this window, among those in which a new campaign is written. */
+    private readonly place = 1,
+  ) {
+    markRaw(all) // thousands of levels, which nobody changes
+    this.original = stored ? openCampaign(stored, all) : this.create(getFirstKind(type))
+    this.campaign = copyRecord(this.original)
+    this.resumeDraft()
+  }
+
+  /** What this manager may choose from. */
+  get offered() {
+    return restrict(this.campaign, this.all)
+  }
+  get problems() {
+    const found = findProblems(this.campaign, this.checkedFor === 'draft')
+    return this.checkedFor ? found : found.filter(({ step }) => this.passedSteps.has(step))
+  }
+  /** Goes on to another step. What is missing in the one before is said there from now on. */
+  goTo(step: number) {
+    if (step > this.currentStepIndex) this.passedSteps.add(this.currentStepIndex)
+    this.currentStepIndex = step
+  }
+
+  private create(type: CampaignType) {
+    return { ...createCampaign(type, this.brands), target: getFirstTarget(type, this.all.levels) }
+  }
+
+  /** Another kind has the same title and text; the rest begins anew, or as it was left. */
+  setType(type: CampaignType) {
+    const { original, campaign } = this
+    const { id, title, text } = campaign
+    if (id || type === campaign.type) return
+    this.forgetDraft()
+    this.others.set(campaign.type, { original, campaign })
+    const known = this.others.get(type)
+    this.original = known?.original ?? this.create(type)
+    this.campaign = { ...(known?.campaign ?? copyRecord(this.original)), title, text }
+    // A campaign without points stays one, except where the platform fixes the points: nobody could undo it there.
+    if (!known && campaign.noPoints && !this.campaign.forceDefaultRewardValues) {
+      this.campaign.noPoints = true
+      onChangeNoPoints(this.campaign)
+    }
+    this.checkedFor = null
+    this.passedSteps.clear()
+    setParams({ type }, { replace: true })
+  }
+
+  /** Sets fields that the form fills in by itself: they don't count as changes. */
+  private complete(fields: Partial<CampaignModel>) {
+    Object.assign(this.original, fields)
+    Object.assign(this.campaign, fields)
+  }
+
+  /** How many people read the chosen workspaces; the answer to an earlier choice no longer counts. */
+  countReaders() {
+    const { campaign } = this
+    const ids = campaign.workspaces_target.map(({ id }) => id)
+    const count = ids.length
+      ? quietly(Workspaces.getWorkspacesDistinctContributorsCount({ workspaces: JSON.stringify(ids) }))
+      : Promise.resolve(0)
+    return this.latest(
+      count,
+      (readers) => campaign === this.campaign && this.complete({ workspaces_total_readers: Number(readers) }),
+    )
+  }
+
+  async findMissionLevel() {
+    const setting = await quietly(AppSettings.getTextConfig('MISSION_LEVEL_TEXT'))
+    this.selectedMissionLevel = setting?.value ? String(setting.value) : null
+  }
+
+  // Unsaved changes survive a reload and an ended session.
+
+  private get draftId() {
+    return this.campaign.id ?? getNewId(this.campaign.type, this.place)
+  }
+  private resumeDraft() {
+    const resumed = this.drafts?.resume(this.draftId, nameReferences(this.campaign))
+    if (!resumed) return
+    this.original = placeReferences(resumed.original)
+    this.campaign = placeReferences(resumed.model)
+    tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+  }
+  private getChanges() {
+    return findChanges(nameReferences(toRaw(this.original)), nameReferences(toRaw(this.campaign)))
+  }
+  /** Opening a section of the form isn't a change: it asks nothing when the page is left. */
+  isChanged() {
+    return Object.keys(this.getChanges()?.after ?? {}).some((name) => !name.endsWith('QuestionState'))
+  }
+  keepDraft() {
+    this.drafts?.keep(this.draftId, this.getChanges())
+  }
+  private forgetDraft() {
+    this.drafts?.remove(this.draftId)
+  }
+  leave() {
+    this.drafts?.leave(this.draftId, this.getChanges())
+    this.drafts = null
+  }
+
+  // Saving
+
+  /** Tells all that is missing, then leads to the first of it. Returns whether the campaign may be sent. */
+  private async check(saving: Saving) {
+    this.checkedFor = saving
+    const { problems } = this
+    if (!problems.length) return true
+    const items = problems.map(({ text }) => `<li>${escapeHtml(t(text))}</li>`).join('')
+    await ask(
+      Alert.showConfirm({
+        title: t('CAMPAIGN_CREATION_ERROR'),
+        text: `<ul>${items}</ul>`,
+        classes: ['large'],
+        button: null,
+        cancelButtonLabel: t('QV_CREATE_CAMPAIGN_ERROR_CONFIRM_LABEL'),
+      }),
+    )
+    this.currentStepIndex = problems[0].step
+    return false
+  }
+
+  async saveAsDraft(labels: FieldLabels = {}) {
+    const { startDate, endDate, hasSchedule, closingDate } = this.campaign
+    const isWanted =
+      !(startDate || endDate || (hasSchedule && closingDate)) ||
+      (await isConfirmed({
+        title: t('UI_MOVE_SCHEDULED_CAMPAIGN_DRAFTS'),
+        text: t('UI_DRAFT_CAMPAIGN_LOSES_DATES'),
+        button: warning('UI_MOVE_DRAFTS'),
+      }))
+    return isWanted && this.save('draft', labels)
+  }
+
+  /** The campaign as it is by now with this person's changes; nothing when they would rather go on writing. */
+  private async join(labels: FieldLabels) {
+    const { id, type } = this.campaign
+    const now = openCampaign(await quietly(kindServices[type].load(id!), isGone), this.all)
+    return joinCampaign(now, this.getChanges(), labels)
+  }
+
+  /** Returns what was sent; nothing when they would rather go on writing. */
+  private async send(toBody: (model: CampaignModel) => Campaign, labels: FieldLabels) {
+    const { campaign } = this
+    if (!(await settleFiles(campaign))) return
+    const { id, type } = campaign
+    // One that a colleague has deleted is added anew, without its former id.
+    const toNewBody = (model: CampaignModel) => toBody(model.id === id ? { ...model, id: undefined } : model)
+    try {
+      const joined = id ? await this.join(labels) : null
+      if (id && !joined) return
+      if (joined) {
+        await quietly(kindServices[type].change(toBody(joined)), isGone)
+        return toBody(joined)
+      }
+    } catch (failure) {
+      if (!isGone(failure as ErrorBody)) throw failure
+      if (!(await isNewWanted())) return
+    }
+    await addOnce(campaign, toNewBody)
+    return toNewBody(campaign)
+  }
+
+  /** Returns whether it is saved; if not, the form is as it was. */
+  async save(saving: Saving = 'save', labels: FieldLabels = {}) {
+    if (!(await this.check(saving))) return false
+    const { campaign } = this
+    let isSaved = false
+    await act(campaign, 'save', {
+      send: () => this.send((model) => toCampaignBody(model, saving), labels),
+      settle: (body) => {
+        isSaved = Boolean(body)
+        if (body) this.finish(body)
+      },
+    })
+    return isSaved
+  }
+
+  private finish(sent: Campaign) {
+    const isLeft = !this.drafts // perhaps for another campaign
+    this.forgetDraft()
+    this.drafts = null
+    this.original = copyRecord(this.campaign)
+    if (!isLeft && isWithin('auth.dashboard.campaigns.create'))
+      go('auth.dashboard.campaigns.feed', { type: sent.type, status: getListOf(sent) })
+  }
+}
+
+export const openWizard = (...given: ConstructorParameters<typeof CampaignWizard>) =>
+  reactive(new CampaignWizard(...given)) as CampaignWizard
+
+/** The part of a step that a kind, or the form itself, brings. */
+export type StepFields = (wizard: CampaignWizard) => FormField<CampaignModel>[]

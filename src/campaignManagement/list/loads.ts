@@ -1,0 +1,49 @@
+import { quietly } from '@/core/http'
+import { kindServices } from '@/services/campaignManagement/create/kindServices'
+import type { CampaignFilter, CampaignType } from '@/services/campaigns/records'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { Workspaces } from '@/services/workspaces/workspaces'
+
+export interface ListPlace {
+  type: CampaignType
+  status: CampaignFilter
+  page?: number | null
+}
+
+/** What a list of campaigns needs: a page of them, and the places that they can be meant for. */
+const loads = {
+  campaignsData: ({ type, status, page }: ListPlace) => kindServices[type].list(status, page ?? 1),
+  workspaces: () => Workspaces.getAllPublicWorkspaces(),
+  levels: () => Levels.getLevelsDetails(),
+  organizationalUnits: () => OrganizationalUnits.getOnlyTargetable(),
+}
+type Loads = typeof loads
+type Name = keyof Loads
+
+const toKey = (name: Name, { type, status, page }: ListPlace) => [name, type, status, page ?? 1].join()
+
+/** An answer that is older may have changed. */
+const longest = 1000
+
+let asked = new Map<string, { at: number; answer: Promise<unknown> }>()
+
+/** Asks for a list while its tile is still being pressed: a click takes people about 80 ms. */
+export function askAhead(place: ListPlace) {
+  asked = new Map(
+    (Object.keys(loads) as Name[]).map((name) => {
+      const answer = quietly<unknown>(loads[name](place))
+      answer.catch(() => {}) // asked for again when the list opens
+      return [toKey(name, place), { at: Date.now(), answer }]
+    }),
+  )
+}
+
+/** Each answer that was asked for ahead is used once. */
+export async function load<Wanted extends Name>(name: Wanted, place: ListPlace) {
+  const key = toKey(name, place)
+  const ahead = asked.get(key)
+  asked.delete(key)
+  const answer = ahead && Date.now() - ahead.at < longest && (await ahead.answer.catch(() => null))
+  return (answer || loads[name](place)) as Awaited<ReturnType<Loads[Wanted]>>
+}

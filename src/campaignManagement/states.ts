@@ -1,0 +1,87 @@
+import { Http } from '@/core/http'
+import { optional } from '@/core/router/params'
+import { redirect } from '@/core/router/router'
+import { awaited, type State } from '@/core/router/states'
+import { User } from '@/core/user/user'
+import { Campaigns } from '@/services/campaigns/campaigns'
+import { kindServices } from '@/services/campaignManagement/create/kindServices'
+import { campaignKinds } from '@/services/campaigns/kinds'
+import type { Brand, CampaignType } from '@/services/campaigns/records'
+import { Levels } from '@/services/people/organisation/levels'
+import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
+import { Workspaces } from '@/services/workspaces/workspaces'
+import { findDraftPlace } from './create/draftPlace'
+import { load, type ListPlace } from './list/loads'
+import './origin'
+
+const container = () => import('@/core/router/Container.vue')
+const home = () => import('./home/Home.vue')
+const counts = awaited(() => Campaigns.getCountRunning(User.QVViewAll))
+
+/** Addresses that people have typed or shortened may name a kind that isn't there. */
+const leaveUnknownKind = (type: string) =>
+  type in campaignKinds ? undefined : redirect('auth.dashboard.campaigns.home')
+
+/** What the managers of campaigns work with. */
+export const states: State[] = [
+  { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: container },
+  { name: 'auth.dashboard.campaigns', url: '/campaigns', abstract: true, component: container },
+  { name: 'auth.dashboard.activities', url: '/activities', abstract: true, component: container },
+  { name: 'auth.dashboard.missions', url: '/missions', abstract: true, component: container },
+  {
+    name: 'auth.dashboard.activities.home',
+    url: '/home?campaignId&campaignType&{page:int}',
+    params: { page: optional(1) },
+    component: () => import('@/components/campaigns/activities/Activities.vue'),
+    resolve: {
+      activities: awaited(({ page, campaignId = null, campaignType = null }) =>
+        Campaigns.getAdminActivities(
+          page,
+          { campaignId, campaignType: campaignType as CampaignType | null },
+          User.QVViewAll,
+        ),
+      ),
+    },
+  },
+  {
+    name: 'auth.dashboard.activities.home.view',
+    url: '/view/{activity}',
+    component: () => import('@/components/campaigns/activities/ActivityView.vue'),
+    resolve: { activity: awaited(({ activity }) => Campaigns.getActivityById(Number(activity))) },
+  },
+  {
+    name: 'auth.dashboard.campaigns.create',
+    url: '/create?id&type',
+    params: { type: { value: 'product', dynamic: true } },
+    component: () => import('./create/CreateCampaign.vue'),
+    redirectTo: (transition) => leaveUnknownKind(transition.params().type as string),
+    resolve: {
+      allPublicWorkspaces: awaited(() => Workspaces.getAllPublicWorkspaces()),
+      allLevels: awaited(() => Levels.getLevelsDetails()),
+      allLevelConfigs: awaited(() => Levels.getLevelConfigs()),
+      allOrganizationalUnits: awaited(() => OrganizationalUnits.getOnlyTargetable()),
+      brands: awaited(() => Http.get<Brand[]>('/brands')),
+      campaign: awaited(({ id, type }) => (id ? kindServices[type as CampaignType].load(Number(id)) : null)),
+      draftPlace: awaited(({ id, type }) => (id ? 1 : findDraftPlace(type as CampaignType))),
+    },
+  },
+  { name: 'auth.dashboard.campaigns.home', url: '/home', component: home, resolve: { counts } },
+  {
+    name: 'auth.dashboard.campaigns.feed',
+    url: '/{type}/{status}?{page:int}',
+    params: { type: 'product', status: 'running', page: optional(1) },
+    component: () => import('./list/Campaigns.vue'),
+    redirectTo(transition) {
+      const { type } = transition.params() as { type: CampaignType }
+      const mayEnter = type === 'mission' || User.hasRole(campaignKinds[type]?.manager)
+      return leaveUnknownKind(type) ?? (mayEnter ? undefined : redirect('auth.posts.feed'))
+    },
+    resolve: {
+      campaignsData: awaited((params) => load('campaignsData', params as ListPlace)),
+      workspaces: awaited((params) => load('workspaces', params as ListPlace)),
+      levels: awaited((params) => load('levels', params as ListPlace)),
+      organizationalUnits: awaited((params) => load('organizationalUnits', params as ListPlace)),
+    },
+  },
+  { name: 'auth.dashboard.missions.home', url: '/home', component: home, resolve: { counts } },
+]
