@@ -1,12 +1,11 @@
-import { reactive, watch } from 'vue'
 import { askForPoints } from '@/components/campaigns/askForPoints'
 import { getDraft, isBegun, startDraft } from '@/components/posts/comments/drafts'
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
-import { Alert } from '@/core/alert/alert'
+import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -16,7 +15,6 @@ import { isDecided } from '@/services/campaigns/activities/review'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCampaign'
 import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recruitingCampaignSubmit'
-import { Drafts } from '@/services/drafts/drafts'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 
@@ -36,7 +34,7 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
 async function decide(
   activity: CampaignActivity,
   request: () => Promise<{ new_status: number }>,
-  refused?: (failure: ErrorBody) => void,
+  refused?: () => void,
 ) {
   const row = activity.submit!.row!
   let status: number | undefined
@@ -51,41 +49,22 @@ async function decide(
   return isDone
 }
 
-/**
- * Asks again, with the texts as typed, until the decision is saved. Unsent texts are offered the next time, also after
- * the session has ended. Returns the texts once they are sent.
- */
+/** Returns the texts once they are sent. */
 async function askAndDecide(
   activity: CampaignActivity,
   name: 'hire' | 'refuse',
-  areas: TextField[],
+  textAreas: TextField[],
   request: (texts: string[]) => Promise<{ new_status: number }>,
 ) {
-  const drafts = new Drafts<{ texts: string[] }>('decisions.drafts')
-  const key = `${name} ${activity.id}`
-  const begun = drafts.get(key)?.texts
-  const textAreas = reactive(areas.map((area, index) => ({ ...area, value: begun?.[index] ?? area.value })))
-  const getTexts = () => textAreas.map(({ value }) => value ?? '')
-  const stop = watch(textAreas, () => drafts.set(key, { texts: getTexts() }))
-  let isDone = false
-  let isOver = false
-  while (
-    !isDone &&
-    !isOver &&
-    !isDecided(activity) &&
-    (await ask(Alert.showTextArea({ textAreas, button: { label: t('CHANNEL_SEND_MESSAGE') } })))
-  ) {
-    isDone = await decide(
-      activity,
-      () => request(getTexts()),
-      () => (isOver = true),
-    )
-    if (!User.isLoggedIn()) break
-  }
-  stop()
-  if (!isDone) return []
-  drafts.remove(key)
-  return getTexts()
+  if (isDecided(activity)) return []
+  const draft = { name: 'decisions.drafts', key: `${name} ${activity.id}` }
+  const dialog = { textAreas, button: { label: t('CHANNEL_SEND_MESSAGE') } }
+  const texts = await askForTexts(draft, dialog, async (typed, giveUp) => {
+    const isDone = await decide(activity, () => request(typed), giveUp)
+    if (isDecided(activity)) giveUp()
+    return isDone
+  })
+  return texts ?? []
 }
 
 /** Sends the text as a comment on the activity. If that fails, the text waits in the comment editor. */

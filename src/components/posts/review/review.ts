@@ -1,5 +1,4 @@
-import { reactive, watch } from 'vue'
-import { Alert } from '@/core/alert/alert'
+import type { TextAreaOptions } from '@/core/alert/records'
 import type { ErrorBody } from '@/core/http'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
@@ -9,13 +8,13 @@ import { User } from '@/core/user/user'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
 import { copyRecord } from '@/services/copy'
-import { Drafts } from '@/services/drafts/drafts'
 import { fillDecorations, fillForm } from '@/services/composer/answers'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
+import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { ask, giveBack, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from '@/components/posts/post/actions/removal'
 
@@ -80,44 +79,29 @@ export async function reviewDiscardPost(card: Card) {
 }
 
 /**
- * Asks again, with what was typed, until both the post and the moderator's words have reached the author, or until a
- * colleague has dealt with it.
+ * Asks until both the post and the moderator's words have reached the author, or until a colleague has dealt with it.
  */
 async function sendBack(post: Post) {
-  // Unsent words are offered again the next time.
-  const drafts = new Drafts<{ content: string }>('instruction.drafts')
-  const value = drafts.get(post.id)?.content ?? ''
-  const instruction = reactive({ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL'), value })
-  watch(instruction, ({ value: content }) => (content ? drafts.set(post.id, { content }) : drafts.remove(post.id)))
-  const question = {
+  const dialog: TextAreaOptions = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
-    textAreas: [instruction],
+    textAreas: [{ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL') }],
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
   }
-  const saveInstruction = () =>
-    Comments.add({
-      content: toParagraph(instruction.value),
-      post_id: post.id,
-      mentionUserIds: [],
-      isReviewInstruction: true,
-    })
   const refusals: ErrorBody[] = []
   const outcome = { failed: null, refused: (refusal: ErrorBody) => refusals.push(refusal) }
   let isReturned = false
   const reload = whileHere(reloadState)
-  let text: string | undefined
-  while (await ask(Alert.showTextArea({ ...question, text }))) {
+  await askForTexts({ name: 'instruction.drafts', key: post.id }, dialog, async ([words], giveUp) => {
+    const instruction = { content: toParagraph(words), post_id: post.id, mentionUserIds: [], isReviewInstruction: true }
     isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), ...outcome })
-    if (isReturned && (await act(post, 'instruction', { send: saveInstruction, ...outcome }))) {
-      drafts.remove(post.id)
-      break
-    }
-    if (!User.user) return // the words wait in the draft
+    if (isReturned && (await act(post, 'instruction', { send: () => Comments.add(instruction), ...outcome })))
+      return true
+    dialog.text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
     if (refusals.length) {
-      await giveBack(refusals[0], instruction.value)
-      return reload()
+      giveUp()
+      await giveBack(refusals[0], words)
     }
-    text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
-  }
-  if (isReturned) reload()
+    return false
+  })
+  if (User.user && (isReturned || refusals.length)) reload()
 }
