@@ -11,6 +11,7 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
   const period = await ask(
     Alert.showPromptPeriod({
       title: t('REMOVE_SLOTS_BY_DATES'),
+      subject: track.name,
       text: t('REMOVE_SLOTS_BY_DATES_TEXT'),
       placeholder: t('QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
       placeholder_end: t('UI_END_DATE'),
@@ -28,6 +29,7 @@ export async function deleteSlotsByDates(track: PublicationTrack) {
   if (slotCount === undefined) return false
   const isSure = await isConfirmed({
     title: t('REMOVE_SLOTS_BY_DATES_TITLE'),
+    subject: track.name,
     text: t('REMOVE_SLOTS_BY_DATES_COUNT', { slotCount }),
     button: warning('SEARCH_CONFIRM'),
   })

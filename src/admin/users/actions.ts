@@ -21,6 +21,7 @@ async function changePassword(user: Account) {
   const password = await ask(
     Alert.showPrompt({
       title: t('UI_CHANGE_PASSWORD'),
+      subject: nameOf(user),
       text: t('UI_USER_NEW_PASSWORD'),
       placeholder: t('UI_PASSWORD'),
       button: choice('UI_EDIT_LINE'),

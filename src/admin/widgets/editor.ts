@@ -275,6 +275,7 @@ class WidgetEditor {
     const name = this.getTranslatedPosition(position)
     const isSure = await isConfirmed({
       title: t('UI_DUPLICATE_WIDGET'),
+      subject: this.getTitle(widget),
       text: t('UI_DUPLICATE_WIDGET_X', { name }),
       button: { label: t('QV_CAMPAIGN_DUPLICATE'), classes: ['bold'] },
       cancelButtonLabel: t('DIALOG_CANCEL'),

@@ -92,9 +92,10 @@ export const panels: Record<PanelName, (campaign: Campaign) => Panel> = {
 const toPoints = ({ reward }: Rewarded) => Math.trunc(Number(reward)) || 0
 
 /** Asks for the points that somebody is to have for the campaign. */
-export function rewardUser(campaign: Campaign, userId: number, row: Rewarded) {
+export function rewardUser(campaign: Campaign, userId: number, row: Rewarded, subject: string) {
   const question = {
     title: t('UI_CHANGE_REWARD'),
+    subject,
     text: t('UI_PERSON_X_POINTS_CAMPAIGN', { points: toPoints(row) }),
   }
   return askForPoints(row, question, async (points) => {

@@ -7,6 +7,8 @@ import { act } from '@/services/actions'
 
 interface Question {
   title: string
+  /** Whose points they are. */
+  subject?: string
   text: string
 }
 

@@ -4,12 +4,14 @@ import type { TextAreaOptions } from '@/core/alert/records'
 import type { ErrorBody } from '@/core/http'
 import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
+import { getSlotName } from '@/components/slots/date/slotDate'
 import type { PublicationSlot } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 
 export async function acceptSlotBooking(slot: PublicationSlot) {
   const isSure = await isConfirmed({
     title: t('ACCEPT_SLOT_BOOKING'),
+    subject: getSlotName(slot),
     text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
     button: choice('TAG_VALIDATE'),
   })
@@ -20,6 +22,7 @@ export async function acceptSlotBooking(slot: PublicationSlot) {
 export async function declineSlotBooking(slot: PublicationSlot) {
   const dialog: TextAreaOptions = {
     title: t('DECLINE_SLOT_BOOKING'),
+    subject: getSlotName(slot),
     textAreas: [{ label: t('REFUSAL_REASON') }],
     button: choice('DECLINE'),
   }

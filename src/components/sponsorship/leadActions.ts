@@ -5,6 +5,7 @@ import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
+import { getLeadName } from '@/services/sponsorship/leads'
 import type { SponsorshipLead } from '@/services/sponsorship/records'
 
 /** The signed-in person works on it. */
@@ -27,6 +28,7 @@ export const tellsReason = {
 export async function deleteLead(lead: SponsorshipLead) {
   const isSure = await isConfirmed({
     title: t('DELETE_PALVOREN_LEAD'),
+    subject: getLeadName(lead),
     text: t('DELETE_PALVOREN_LEAD_CONFIRM'),
     button: warning('TAG_VALIDATE'),
   })

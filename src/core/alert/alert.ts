@@ -16,6 +16,8 @@ import type {
   ToastOptions,
 } from './records'
 
+const untold = { title: null, subject: null, text: null }
+
 /** Toasts and small dialogs, shown in the order in which they were asked for. */
 class AlertService extends AlertQueue {
   showToast({ title = null, text = null, duration = 3000, about = null }: ToastOptions) {
@@ -27,9 +29,7 @@ class AlertService extends AlertQueue {
   showConfirm(options: ConfirmOptions) {
     return this.ask<void>('confirm', (confirm, reject) => ({
       type: 'confirm',
-      title: null,
-      subject: null,
-      text: null,
+      ...untold,
       isTyped: false,
       classes: [],
       button: null,
@@ -45,8 +45,7 @@ class AlertService extends AlertQueue {
   showPrompt(options: PromptOptions) {
     return this.ask<string>('prompt', (confirm, reject) => ({
       type: 'prompt',
-      title: null,
-      text: null,
+      ...untold,
       button: {},
       placeholder: null,
       defaultValue: null,
@@ -64,8 +63,7 @@ class AlertService extends AlertQueue {
   showPromptDate(options: PromptDateOptions) {
     return this.ask<number>('prompt_date', (confirm, reject) => ({
       type: 'prompt_date',
-      title: null,
-      text: null,
+      ...untold,
       button: {},
       placeholder: null,
       defaultValue: null,
@@ -81,8 +79,7 @@ class AlertService extends AlertQueue {
   showPromptPeriod(options: PromptPeriodOptions) {
     return this.ask<Period>('prompt_period', (confirm, reject) => ({
       type: 'prompt_period',
-      title: null,
-      text: null,
+      ...untold,
       button: {},
       placeholder: null,
       placeholder_end: null,
@@ -102,8 +99,7 @@ class AlertService extends AlertQueue {
     const before = getTexts()
     return this.ask<TextAreaAnswer>('textarea', (confirm, reject) => ({
       type: 'textarea',
-      title: null,
-      text: null,
+      ...untold,
       inputs: [],
       textAreas: [],
       button: {},

@@ -26,6 +26,11 @@ interface Texts {
   text?: string | null
 }
 
+interface Question extends Texts {
+  /** The name of the record that the question is about. */
+  subject?: string | null
+}
+
 export interface ToastOptions extends Texts {
   /** The action that it answers, such as [record, 'save']: a newer answer to it takes its place. */
   about?: unknown[] | null
@@ -33,9 +38,7 @@ export interface ToastOptions extends Texts {
   duration?: number
 }
 
-export interface ConfirmOptions extends Texts {
-  /** The name of the record that the question is about. */
-  subject?: string | null
+export interface ConfirmOptions extends Question {
   /** The text was typed by a person: its addresses become links and its line breaks show. */
   isTyped?: boolean
   classes?: string[]
@@ -45,7 +48,7 @@ export interface ConfirmOptions extends Texts {
   cancelButtonClasses?: string[]
 }
 
-export interface PromptOptions extends Texts {
+export interface PromptOptions extends Question {
   button?: Partial<AlertButton>
   placeholder?: string | null
   defaultValue?: string | null
@@ -57,7 +60,7 @@ export interface PromptOptions extends Texts {
   clickOutsideToDismiss?: boolean
 }
 
-export interface PromptDateOptions extends Texts {
+export interface PromptDateOptions extends Question {
   button?: Partial<AlertButton>
   placeholder?: string | null
   defaultValue?: Date | string | number | null
@@ -67,14 +70,14 @@ export interface PromptDateOptions extends Texts {
   maxDate?: Date | string | null
 }
 
-export interface PromptPeriodOptions extends Texts {
+export interface PromptPeriodOptions extends Question {
   button?: Partial<AlertButton>
   placeholder?: string | null
   placeholder_end?: string | null
   defaultValue?: Date | string | number | null
 }
 
-export interface TextAreaOptions extends Texts {
+export interface TextAreaOptions extends Question {
   inputs?: TextField[]
   textAreas?: TextField[]
   button?: Partial<AlertButton>

@@ -121,6 +121,7 @@ class SlotService extends SlotRequests {
     const seconds = await ask(
       Alert.showPromptDate({
         title: t('EDIT_SLOT_POST_POSTDATE'),
+        subject: slot.track.name,
         placeholder: t('FOLDER_HEAD_DATE'),
         fullDate: true,
         defaultValue: isWithin ? post.postdated_at : startsAt,

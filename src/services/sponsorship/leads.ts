@@ -15,6 +15,10 @@ export interface LeadStatus {
   action?: (lead: SponsorshipLead) => Promise<SponsorshipLead>
 }
 
+/** Who was recommended. */
+export const getLeadName = ({ sponsorship_client: client }: SponsorshipLead) =>
+  [client?.sponsored_firstname, client?.sponsored_lastname].filter(Boolean).join(' ')
+
 type Holder = { status?: number }
 
 class SponsorshipClientLeadService {
@@ -39,6 +43,7 @@ class SponsorshipClientLeadService {
   private async askReContactDate(lead: SponsorshipLead) {
     const date = await Alert.showPromptDate({
       title: t('UI_DATE_NEXT_CALL'),
+      subject: getLeadName(lead),
       text: t('UI_WHEN_GET_TOUCH_AGAIN'),
       button: { label: t('POST_JOIN_DOC_VALIDATE'), classes: ['bold'] },
     })

@@ -11,7 +11,8 @@ export async function deleteLevels(list: List<LevelStatsRow>) {
   const levels = [...list.selected]
   if (!levels.length) return tell('ADMIN_LEVELS_NO_SELECT')
   const isOne = levels.length === 1
-  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', text, button: 'UI_CONFIRM' })
+  const subject = isOne ? levels[0].name : null
+  const confirm = (text: string) => isRemovalConfirmed({ title: 'DELETE_CONFIRM', subject, text, button: 'UI_CONFIRM' })
   const count = t('UI_SELECTED_COUNT', { count: levels.length })
   if (!(await confirm(isOne ? 'DELETE_CONFIRM_LEVEL' : `${t('DELETE_CONFIRM_LEVELS')} ${count}.`))) return
   const isUsed = levels.some(({ usersCount, rulesCount }) => Number(usersCount) > 0 || Number(rulesCount) > 0)

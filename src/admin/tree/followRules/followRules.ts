@@ -4,6 +4,7 @@ import { choices, list, longText, picker, select, type FormField } from '@/compo
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
+import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { act, withdraw } from '@/services/actions'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
@@ -40,6 +41,17 @@ class FollowRulesService {
     return inputs.find((input) => Number(input.id) === id) ?? null
   }
 
+  /** What a rule asks for, line by line. One without conditions is known by its people. */
+  describe({ query = [], post_statuses = [], users = [] }: QuerySubscriptionRule) {
+    return [
+      ...query.map(({ field, value }) =>
+        [t('WORKSPACE_FORM_FIELD'), this.findInput(field)?.label, value].filter(Boolean).join(' : '),
+      ),
+      ...post_statuses.map(({ label }) => punctuate(t('POST_STATUS_LABEL'), ':', label)),
+      ...(query.length ? [] : [punctuate(t('ADMIN_MANAGE_USERS_GLOBAL_TITLE'), ':', [users].flat().join(', '))]),
+    ]
+  }
+
   toModel({ query = [], users = [], push_type, ...rule }: QuerySubscriptionRule): RuleModel {
     return {
       ...rule,
@@ -58,6 +70,7 @@ class FollowRulesService {
   async remove(rule: QuerySubscriptionRule) {
     const isWanted = await isConfirmed({
       title: t('ADMIN_LEVEL_RULE_DELETE_CONFIRM'),
+      subject: this.describe(rule).join(', '),
       text: t('UI_DELETE_RULE'),
       button: warning('UI_DELETE_LABEL'),
     })

@@ -8,7 +8,9 @@ import type { TextField } from '@/core/alert/records'
 import { quietly } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
+import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { getUserName } from '@/presentation/userName'
 import { act } from '@/services/actions'
 import type { CampaignActivity, CampaignSubmit } from '@/services/campaigns/activities/records'
 import { isDecided } from '@/services/campaigns/activities/review'
@@ -18,12 +20,10 @@ import { RecruitingCampaignSubmit } from '@/services/campaigns/recruiting/recrui
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 
+const getCandidate = ({ submit }: CampaignActivity) => [submit?.first_name, submit?.last_name].filter(Boolean).join(' ')
+
 function toField(activity: CampaignActivity, label: string, text: string): TextField {
-  const { first_name, last_name } = activity.submit ?? {}
-  const values = {
-    fullname: [first_name, last_name].filter(Boolean).join(' '),
-    campaignTitle: activity.campaign?.title,
-  }
+  const values = { fullname: getCandidate(activity), campaignTitle: activity.campaign?.title }
   return { label: t(label), value: t(text, values) }
 }
 
@@ -58,7 +58,12 @@ async function askAndDecide(
 ) {
   if (isDecided(activity)) return []
   const draft = { name: 'decisions.drafts', key: `${name} ${activity.id}` }
-  const dialog = { textAreas, button: { label: t('CHANNEL_SEND_MESSAGE') } }
+  const dialog = {
+    title: t(name === 'hire' ? 'QV_ACTIVITY_RECRUITING_KEEP' : 'QV_ACTIVITY_RECRUITING_NO_KEEP'),
+    subject: getCandidate(activity),
+    textAreas,
+    button: { label: t('CHANNEL_SEND_MESSAGE') },
+  }
   const texts = await askForTexts(draft, dialog, async (typed, giveUp) => {
     const isDone = await decide(activity, () => request(typed), giveUp)
     if (isDecided(activity)) giveUp()
@@ -98,6 +103,7 @@ export async function rejectRecruitingCampaign(activity: CampaignActivity) {
   const reject = (body: { message?: string }) => RecruitingCampaign.rejectCampaignRecruitingSubmit(activity.id, body)
   const choice = isFirstChosen({
     title: t('UI_EXPLAIN_REFUSAL'),
+    subject: getCandidate(activity),
     text: t('UI_EXPLAIN_REFUSAL_TEXT'),
     button: { label: t('DIALOG_NO') },
     cancelButtonLabel: t('DIALOG_YES'),
@@ -125,7 +131,9 @@ export const relaunchApplicant = (activity: CampaignActivity) =>
     settle: () => tell('QV_ACTIVITY_RECRUITING_RELAUNCH_CONFIRM', 5000),
   })
 
-export const rewardUser = (userId: number, submit: CampaignSubmit) =>
-  askForPoints(submit, { title: t('UI_CHANGE_REWARD'), text: '' }, async (points) => {
-    submit.user_reward = await Campaigns.putSubmitRewardUser(points, userId, submit.row!.id!)
+export function rewardUser(user: UserRef, submit: CampaignSubmit) {
+  const question = { title: t('UI_CHANGE_REWARD'), subject: getUserName(user), text: '' }
+  return askForPoints(submit, question, async (points) => {
+    submit.user_reward = await Campaigns.putSubmitRewardUser(points, user.id, submit.row!.id!)
   })
+}

@@ -63,6 +63,7 @@ export function useAdministration() {
     }
     const isWanted = await isConfirmed({
       title: t('CHANNEL_MUTE_REACTIVE'),
+      subject: conversation.info?.channel.name,
       text: t('CHANNEL_MUTE_REACTIVE_TEXT'),
       button: choice('COMMENT_REPORT_CONFIRM_YES'),
       cancelButtonLabel: t('COMMENT_REPORT_CONFIRM_CANCEL'),

@@ -100,6 +100,7 @@ async function explain(mission: Mission, step: MissionStep | null) {
   if (last && User.isMe(last.user.id)) return
   const answer = Alert.showTextArea({
     title: t('MISSION_COMMENT_PROMPT_TITLE'),
+    subject: (step ?? mission).title,
     text: t('MISSION_COMMENT_PROMPT_TEXT'),
     textAreas: [{ label: t('MISSION_COMMENT_PROMPT_PLACEHOLDER') }],
     button: { label: t('MISSION_COMMENT_PROMPT_ACTION'), classes: ['bold'] },
@@ -155,6 +156,7 @@ const pace = 350
 export async function validateAll(mission: Mission) {
   const isWanted = await isConfirmed({
     title: t('VALID_REALIZATION'),
+    subject: mission.title,
     text: t('UI_APPROVE_ALL_TEXT'),
     button: { label: t('UI_APPROVE_ALL'), classes: ['bold'] },
     cancelButtonLabel: t('POST_DIALOG_CLOSE'),

@@ -12,6 +12,7 @@ import { fillDecorations, fillForm } from '@/services/composer/answers'
 import { Posts } from '@/services/posts/posts'
 import type { Post, PostForm } from '@/services/posts/records'
 import type { Card } from '@/components/posts/post/card'
+import { getUserName } from '@/presentation/userName'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
@@ -41,6 +42,8 @@ export function toForm(post: Post): PostForm {
   }
 }
 
+const getAuthor = ({ user }: Post) => user && getUserName(user)
+
 /** Opens the composer, where the moderator can still change the post. Without a composer, publishes it as it is. */
 export async function reviewPublishPost(card: Card) {
   const { post, props } = card
@@ -49,7 +52,7 @@ export async function reviewPublishPost(card: Card) {
   const read = getWritten(post)
   const button = { label: t('POST_REVIEW_PUBLISH'), classes: ['bold'] }
   const text = t('POST_PUBLISHED_IN', { workspaceName: post.workspace.name })
-  if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), text, button }))) return
+  if (!(await isConfirmed({ title: t('POST_REVIEW_PUBLISH'), subject: getAuthor(post), text, button }))) return
   let isPublished = false
   const reload = whileHere(reloadState)
   /** As it is by now, unless its author has corrected it since the moderator read it. */
@@ -69,6 +72,7 @@ export async function reviewPublishPost(card: Card) {
 export async function reviewDiscardPost(card: Card) {
   const choice = isFirstChosen({
     title: t('POST_REVIEW_REJECT_CONFIRM_TITLE'),
+    subject: getAuthor(card.post),
     text: t('POST_REVIEW_REJECT_CONFIRM_TEXT'),
     button: { label: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'), classes: ['bold'] },
     cancelButtonLabel: t('DELETE'),
@@ -84,6 +88,7 @@ export async function reviewDiscardPost(card: Card) {
 async function sendBack(post: Post) {
   const dialog: TextAreaOptions = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
+    subject: getAuthor(post),
     textAreas: [{ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL') }],
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
   }

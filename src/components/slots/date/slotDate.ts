@@ -9,6 +9,9 @@ export const formatDay = (date: DateInput) => toMoment(date).format('dddd DD MMM
 const formatHour = (date: DateInput) => toMoment(date).format('HH:mm')
 const formatMoment = (date: DateInput) => `${formatDay(date)}${blank}${formatHour(date)}`
 
+/** Tells one slot from the others. */
+export const getSlotName = ({ track, startsAt }: PublicationSlot) => `${track.name}, ${formatMoment(startsAt)}`
+
 const isSameDay = ({ startsAt, endsAt }: Pick<PublicationSlot, 'startsAt' | 'endsAt'>) =>
   toMoment(startsAt).isSame(toMoment(endsAt), 'day')
 

@@ -5,6 +5,7 @@ import { getFailureText, isFinal } from '@/core/refusals'
 import { watchPlace } from '@/core/router/place'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { getSlotName } from '@/components/slots/date/slotDate'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { Drafts } from '@/services/drafts/drafts'
 import type { PublicationSlot, SlotBooking } from '@/services/slots/records'
@@ -68,7 +69,8 @@ class BookSlotService extends EditPanel<Booking> {
     await Slot.showChange(slot, isStillThere)
     const isAtOnce = slot.track.isAutoBooking || Track.isTrackAdmin(slot.track)
     const confirmation = isAtOnce ? 'SLOT_AUTO_BOOKING_CONFIRMATION' : 'SLOT_BOOKING_CONFIRMATION'
-    await ask(Alert.showConfirm({ title: t(`${confirmation}_TITLE`), text: t(`${confirmation}_TEXT`) }))
+    const [title, text] = [t(`${confirmation}_TITLE`), t(`${confirmation}_TEXT`)]
+    await ask(Alert.showConfirm({ title, subject: getSlotName(slot), text }))
   }
 }
 

@@ -4,6 +4,7 @@ import { Modal } from '@/core/modal/modal'
 import type { ErrorBody } from '@/core/http'
 import { isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
+import { getSlotName } from '@/components/slots/date/slotDate'
 import { isMySlot } from '@/components/slots/holder'
 import { act, withdraw } from '@/services/actions'
 import type { PublicationSlot } from '@/services/slots/records'
@@ -24,8 +25,13 @@ interface SlotAction {
 const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
 async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
-  const options = { title: t(question), text: t(`${question}_CONFIRM`), button: warning('TAG_VALIDATE') }
-  if (!(await isConfirmed(options))) return
+  const isSure = await isConfirmed({
+    title: t(question),
+    subject: getSlotName(slot),
+    text: t(`${question}_CONFIRM`),
+    button: warning('TAG_VALIDATE'),
+  })
+  if (!isSure) return
   const isStillThere = watchPlace()
   const refused = (failure: ErrorBody) => Slot.showRefused(slot, failure, isStillThere)
   if (!(await act(slot, 'end', { send, refused })) || !isWithin('auth.slots.**')) return
@@ -39,6 +45,7 @@ async function updateSlotDeadline(slot: PublicationSlot) {
   const seconds = await ask(
     Alert.showPromptDate({
       title: t('WHEN_NEW_DEADLINE'),
+      subject: getSlotName(slot),
       fullDate: true,
       defaultValue: slot.deadline,
       button: choice('TABLE_RESET_BUTTON'),

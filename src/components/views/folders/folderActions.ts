@@ -28,6 +28,7 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
   const question = (defaultValue: string) =>
     Alert.showPrompt({
       title: t('FOLDER_CREATE_TITLE_DIALOG'),
+      subject: parent?.name,
       text: t('FOLDER_CREATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
       defaultValue,
@@ -112,7 +113,7 @@ function editFolderDescription(folder: Folder) {
   async function question(value: string) {
     const textAreas = [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }]
     const title = t('FOLDER_UPDATE_DESCRIPTION_DIALOG')
-    const [answer] = await Alert.showTextArea({ title, button: choice('UI_EDIT'), textAreas })
+    const [answer] = await Alert.showTextArea({ title, subject: folder.name, button: choice('UI_EDIT'), textAreas })
     return answer.value ?? ''
   }
   return askUntilStored(folder.description ?? '', question, (description, refused) =>

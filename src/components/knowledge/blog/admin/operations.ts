@@ -24,6 +24,7 @@ export async function changePublicationDate(article: BlogArticle) {
   const seconds = await ask(
     Alert.showPromptDate({
       title: t('BLOG_MODIFY_PUBLISH'),
+      subject: Blog.getTitle(article),
       text: t('BLOG_MODIFY_PUBLISH_INFO'),
       defaultValue: article.published_at,
       fullDate: true,
