@@ -1,5 +1,5 @@
 import { h, shallowRef } from 'vue'
-import WorkspacesField from '@/admin/fields/WorkspacesField.vue'
+import WorkspacesField from '@/components/people/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { addressHint } from '@/components/ui/form/addresses'

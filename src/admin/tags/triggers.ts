@@ -1,4 +1,4 @@
-import WorkspacesField from '@/admin/fields/WorkspacesField.vue'
+import WorkspacesField from '@/components/people/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import { field, group, picker, text, tick } from '@/components/ui/form/fields'
