@@ -35,7 +35,7 @@ async function changePassword(user: Account) {
 
 async function eraseQVPoints(user: Account) {
   const text = t('UI_RESET_USER_POINTS_ZERO')
-  if (!(await agree(user, 'UI_RESET_QV_POINTS', text, warning('UI_RESET')))) return
+  if (!(await agree(user, 'UI_RESET_THEIR_POINTS', text, warning('UI_RESET')))) return
   await act(user, 'points', { send: () => Accounts.eraseUser(user), done: 'UI_USER_POINTS_RESET' })
 }
 
@@ -88,7 +88,7 @@ export function getActions(user: Account, list: List<Account>): RowAction<Accoun
     isSuperAdmin && { icon: 'key', label: 'UI_CHANGE_THEIR_PASSWORD', run: changePassword },
     User.hasRole('HAS_QV') && {
       icon: 'sparkles',
-      label: 'UI_DELETE_THEIR_QV_POINTS',
+      label: 'UI_DELETE_THEIR_POINTS',
       isDanger: true,
       run: eraseQVPoints,
     },
