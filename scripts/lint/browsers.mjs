@@ -27,14 +27,14 @@ function findLacking(feature) {
 }
 
 /** For "URL.canParse" or "requestIdleCallback". */
-export function findLackingName(name) {
+function findLackingName(name) {
   if (hasFallback.has(name)) return
   const [owner, member] = name.split('.')
   if (member) return findLacking(own(builtins[owner], member) ?? own(api[owner], `${member}_static`))
   return findLacking(own(builtins, owner) ?? own(api.Window, owner) ?? own(api, owner))
 }
 
-export function* findLackingProperties(styles) {
+function* findLackingProperties(styles) {
   for (const match of styles.matchAll(/^\s+([a-z][a-z-]*):\s/gm)) {
     const browser = !isDecoration.test(match[1]) && findLacking(own(css.properties, match[1]))
     if (browser) yield { name: match[1], index: match.index + match[0].indexOf(match[1]), browser }

@@ -139,7 +139,7 @@ export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_n
 }
 
 /** Somebody who has taken part, and what they have earned by it. */
-export interface Participation {
+interface Participation {
   id?: number
   user?: Pick<UserRef, 'id'> & Partial<UserRef>
   reward?: number | string | null
