@@ -26,6 +26,13 @@ export function decodeEntities(text?: string | null) {
   return area.value
 }
 
+/** Enough of an HTML text to tell it from others. */
+export const getFirstWords = (html?: string | null) =>
+  decodeEntities(html?.slice(0, 300).replace(/<[^>]*>?/g, ' '))
+    .trim()
+    .split(/\s+/, 8)
+    .join(' ')
+
 /** HTML as plain text: without tags, with references decoded and one line for each paragraph. */
 export function striptags(html?: string | null) {
   if (!html || !/[<&]/.test(html)) return html ?? ''

@@ -5,6 +5,7 @@ import { getLocalAddress } from '@/presentation/images/localAddress'
 import { Attachment } from '@/services/files/attachment/attachment'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import type { Post } from '@/services/posts/records'
+import { describePhoto } from '@/presentation/images/describePhoto'
 
 /** A stored file, or what a link shows; whoever opens the viewer may give it a legend. */
 export interface CarouselImage extends Partial<FileAttachment> {
@@ -48,6 +49,11 @@ class CarouselService {
 
   getTitle() {
     return this.images.length ? `${t('CAROUSEL_IMAGE_LABEL')} ${this.index + 1}/${this.images.length}` : undefined
+  }
+
+  describe(index: number) {
+    const { legend, custom_name, name } = this.images[index]
+    return legend || describePhoto(custom_name ?? name, index, this.images.length)
   }
 
   getAddress(image: CarouselImage) {

@@ -1,5 +1,6 @@
 import { toMoment, type DateInput } from '@/core/moments'
 import { t } from '@/core/translations/translate'
+import { getUserName } from '@/presentation/userName'
 import type { PublicationSlot } from '@/services/slots/records'
 import { Track } from '@/services/slots/tracks'
 
@@ -10,7 +11,8 @@ const formatHour = (date: DateInput) => toMoment(date).format('HH:mm')
 const formatMoment = (date: DateInput) => `${formatDay(date)}${blank}${formatHour(date)}`
 
 /** Tells one slot from the others. */
-export const getSlotName = ({ track, startsAt }: PublicationSlot) => `${track.name}, ${formatMoment(startsAt)}`
+export const getSlotName = ({ track, startsAt, title, user }: PublicationSlot) =>
+  [track.name, formatMoment(startsAt), title || (user && getUserName(user))].filter(Boolean).join(', ')
 
 const isSameDay = ({ startsAt, endsAt }: Pick<PublicationSlot, 'startsAt' | 'endsAt'>) =>
   toMoment(startsAt).isSame(toMoment(endsAt), 'day')
