@@ -1,34 +1,21 @@
 import { audience } from '@/admin/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
-import { EditPanel } from '@/components/ui/editing/editPanel'
 import { number, select } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import {
   createArticle,
   hasCompleteContent,
   HelpdeskAdministration,
-  toArticleForm,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
+import { createArticlePanel, toForm } from './articlePanel'
 import { choices, loadChoices, loadWithChoices, toOptions } from './choices'
 import { getLanguageFields } from './languageFields'
 
-const { getArticles, saveArticle, deleteArticle, nameOf, titleOf } = HelpdeskAdministration
-const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
+const { getArticles, deleteArticle, nameOf, titleOf } = HelpdeskAdministration
 const categoryOf = ({ category }: AdminArticle) => (typeof category === 'object' ? nameOf(category) : '')
 
-const panel = new EditPanel<AdminArticle, AdminArticle>({
-  name: 'add_edit_article',
-  load: async ({ id }) => {
-    const article = (await getArticles()).find((each) => Number(each.id) === Number(id))
-    return article && toForm(article)
-  },
-  save: saveArticle,
-  labels: () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
-  }),
-})
+const panel = createArticlePanel('add_edit_article', getArticles)
 
 /** The help pages, in each language. */
 export default defineList<AdminArticle, typeof choices>({

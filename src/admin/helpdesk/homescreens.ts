@@ -1,6 +1,5 @@
 import { audience } from '@/admin/fields/fields'
 import { defineList } from '@/components/shell/list/defineList'
-import { EditPanel } from '@/components/ui/editing/editPanel'
 import { dateTime, group, number, select, tick } from '@/components/ui/form/fields'
 import { toMoment } from '@/core/moments'
 import { t } from '@/core/translations/translate'
@@ -9,27 +8,15 @@ import {
   createHomescreen,
   HelpdeskAdministration,
   isImageToBig,
-  toArticleForm,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
+import { createArticlePanel, toForm } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'
 
-const { getHomescreens, saveArticle, deleteArticle, downloadStats, titleOf } = HelpdeskAdministration
-const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
+const { getHomescreens, deleteArticle, downloadStats, titleOf } = HelpdeskAdministration
 
-const panel = new EditPanel<AdminArticle, AdminArticle>({
-  name: 'add_edit_homescreen',
-  load: async ({ id }) => {
-    const article = (await getHomescreens()).find((each) => Number(each.id) === Number(id))
-    return article && toForm(article)
-  },
-  save: saveArticle,
-  labels: () => ({
-    name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
-    content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
-  }),
-})
+const panel = createArticlePanel('add_edit_homescreen', getHomescreens)
 
 const visibilities = () =>
   ['both', 'web', 'mobile'].map((value) => ({

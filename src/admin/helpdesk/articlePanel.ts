@@ -1,0 +1,21 @@
+import { EditPanel } from '@/components/ui/editing/editPanel'
+import { t } from '@/core/translations/translate'
+import { HelpdeskAdministration, toArticleForm, type AdminArticle } from '@/services/knowledge/helpdesk/administration'
+import { choices } from './choices'
+
+export const toForm = (article: AdminArticle) => toArticleForm(article, choices.codes)
+
+/** Help pages and home screens are records of one kind: both are changed and saved alike. */
+export const createArticlePanel = (name: string, getArticles: () => Promise<AdminArticle[]>) =>
+  new EditPanel<AdminArticle, AdminArticle>({
+    name,
+    load: async ({ id }) => {
+      const article = (await getArticles()).find((each) => Number(each.id) === Number(id))
+      return article && toForm(article)
+    },
+    save: HelpdeskAdministration.saveArticle,
+    labels: () => ({
+      name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL'),
+      content: t('ADMIN_MENU_HELPDESK_COMMON_CONTENT_LABEL'),
+    }),
+  })
