@@ -4,7 +4,7 @@ import { color, field, group, longText, number, tabbed, text, tick, type FormFie
 import { t } from '@/core/translations/translate'
 import { SponsorshipClientProgram } from '@/services/sponsorship/programs'
 import type { LandingTemplate, SponsorshipProgram } from '@/services/sponsorship/records'
-import EmailField from './EmailField.vue'
+import MailTextField from './MailTextField.vue'
 import { withStoredFiles } from './programFiles'
 import ProgramFileField from './ProgramFileField.vue'
 
@@ -90,7 +90,7 @@ const getProgramFields = (): FormField[] => [
     onChange: (name, program) => (program.icon = name ? { name: String(name), value: String(name) } : null),
   }),
   longText('sms_content', 'PALVOREN_PROGRAM_SMS_CONTENT_LABEL', { hint: tags, required: true }),
-  field('email_content', 'PALVOREN_PROGRAM_EMAIL_CONTENT_LABEL', EmailField, {
+  field('email_content', 'PALVOREN_PROGRAM_EMAIL_CONTENT_LABEL', MailTextField, {
     hint: 'PALVOREN_PROGRAM_EMAIL_BBCODE_LABEL',
     required: true,
   }),

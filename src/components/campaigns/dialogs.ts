@@ -20,7 +20,7 @@ export const dialogs: Dialog[] = [
     component: () => import('@/components/posts/suggestPost/TopAmbassadorDialog.vue'),
     isOffered: () => User.hasRole('ROLE_TOP_AMBASSADOR'),
   },
-  { modalName: 'live_feedback', component: () => import('./liveFeedback/LiveFeedbackPanel.vue') },
+  { modalName: 'live_feedback', component: () => import('./surveyResults/LiveFeedbackPanel.vue') },
 ]
 
 // A celebration whose code can't be loaded is left out without a word.

@@ -39,7 +39,7 @@ export const states: State[] = [
   {
     name: 'auth.metrics.dashboard',
     url: '/dashboard',
-    component: () => import('./followedLevels/Dashboard.vue'),
+    component: () => import('./followedLevels/FollowedLevels.vue'),
     resolve: {
       dashboardMetricsLevelsConfig: awaited(async () => (await loads()).loadDashboardLevels()),
       reachForSelectedSharedTags: awaited(async () => (await loads()).loadFollowedTags()),

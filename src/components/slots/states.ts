@@ -3,7 +3,7 @@ import { optional } from '@/core/router/params'
 import { pending, type State } from '@/core/router/states'
 import { getWeek } from '@/services/slots/weeks'
 
-const loads = () => loadPart(() => import('./screen/loads'))
+const loads = () => loadPart(() => import('./list/loads'))
 
 export const states: State[] = [
   {
@@ -17,7 +17,7 @@ export const states: State[] = [
       user: optional(null),
       searchUserId: optional(null),
     },
-    component: () => import('./screen/Slots.vue'),
+    component: () => import('./list/Slots.vue'),
     resolve: {
       tracksResolver: pending(async () => (await loads()).loadTracks()),
       slotsResolver: pending(async (params) => (await loads()).loadSlots(params)),
@@ -31,7 +31,7 @@ export const states: State[] = [
     name: 'auth.slots.slot',
     url: '/slot/{slot:int}?{reset:bool}',
     params: { reset: optional(false) },
-    component: () => import('./page/SlotPage.vue'),
+    component: () => import('./oneSlot/SlotPage.vue'),
     resolve: { slotResolver: pending(async (params) => (await loads()).loadSlot(params)) },
   },
 ]

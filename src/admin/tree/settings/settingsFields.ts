@@ -1,4 +1,4 @@
-import IconField from '@/components/posts/workspace/IconField.vue'
+import WorkspacePicture from '@/components/posts/workspace/WorkspacePicture.vue'
 import {
   choices,
   color,
@@ -294,7 +294,7 @@ const permissions: Field[] = [
 
 const appearance: Field[] = [
   color('icon_color', 'WORKSPACE_ADD_INPUT_COLOR', { props: { palette: tagColors } }),
-  field('icon', 'WORKSPACE_ADD_ICON', IconField),
+  field('icon', 'WORKSPACE_ADD_ICON', WorkspacePicture),
 ]
 
 const isStored = ({ id }: WorkspaceModel) => Boolean(id)
