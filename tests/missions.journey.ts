@@ -97,3 +97,17 @@ test('a reviewer reminds stores, reads their figures and takes photos along', as
   await press(page, 'Télécharger la sélection')
   await (await archive).close()
 })
+
+test('an import of follow-ups says what is wrong with the file, and takes the corrected one', async ({ open }) => {
+  const page = await open('admin', '/admin/import-missions')
+  async function choose(text: string, button: string | RegExp) {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: button }).click()
+    await (await chooser).setFiles({ name: 'suivis.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
+    await page.getByRole('button', { name: 'Importer le fichier' }).click()
+  }
+  await choose('Mission;Boutique\nA;B', /^Choisir un fichier/)
+  await expect(page.getByRole('dialog')).toContainText(/Ligne 1.*«\s?magasin\s?»/s)
+  await choose('Mission;Magasin;Statut\nA;B;C', 'Choisir le fichier corrigé')
+  await expect(page.getByText('Les suivis ont été importés')).toBeVisible()
+})

@@ -127,7 +127,10 @@ export default defineRoutes((server) => {
       const [head = [], ...rows] = readSpreadsheet(files.readUpload(body.data?.file, user)).filter((row) =>
         row.some(Boolean),
       )
-      if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) refuse(400)
+      if (trackingHead.some((name, index) => head[index]?.toLowerCase() !== name)) {
+        const message = `Les premières colonnes doivent s’appeler «\u00a0${trackingHead.join('\u00a0», «\u00a0')}\u00a0».`
+        refuse(400, { errors: [{ row: 1, message }] })
+      }
       const tracking = store.collection<{ id: number; mission: string; store: string; status: string }>(
         'mission_tracking',
       )
