@@ -54,6 +54,7 @@ test('whoever may write from now on, or no longer, sees it without a reload', as
   await expect(write).toHaveCount(0)
   await allow(['employee@demo.test'])
   await expect(write).toBeVisible()
+  await expect(main(page).getByRole('button', { name: '2 contributeurs' })).toBeVisible() // and its owner
 })
 
 test('a reader silences and follows a workspace', async ({ open }) => {
