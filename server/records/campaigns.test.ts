@@ -181,7 +181,12 @@ test('answers count for the questions that people have seen, which then stay', a
   expect(await send({ ...second, answer: 0 })).toEqual([409, 'UI_ALREADY_ANSWERED'])
 
   expect(await change([second, first])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
-  expect(await change([{ ...second, answers: second.answers.slice(1) }])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
+  for (const more of [
+    { answers: second.answers.slice(1) },
+    { answers: second.answers.map((answer) => ({ ...answer, explanations: 'Le mardi' })) },
+    { conditional: true, conditionQuestionIndex: 0, conditionValueIndex: 1 },
+  ])
+    expect(await change([{ ...second, ...more }])).toEqual([409, 'UI_QUESTIONS_ANSWERED'])
   for (const more of [{ reward: 50 }, { anonymous: true }, { is_event: true }])
     expect(await change([second], more)).toEqual([409, 'UI_CAMPAIGN_BEGUN'])
   expect(await change([second], { startDate: '2099-01-01 10:00:00' })).toEqual([409, 'UI_CAMPAIGN_STARTED'])

@@ -1,4 +1,4 @@
-import type { Campaign } from './records'
+import type { Campaign, CampaignQuestion } from './records'
 import { areSameQuestions, areSameSteps } from './survey/sameQuestions'
 
 /** What people take part under, and are paid for it: the same for everybody. */
@@ -22,9 +22,17 @@ const toText = (value: unknown) =>
         .join()
     : String(value || '')
 
+/** Who has been asked a question, whether they could leave it out, and how it was explained to them. */
+function getTerms({ required, answers, ...question }: CampaignQuestion) {
+  const { conditional, conditionQuestionIndex, conditionValueIndex } = question
+  const isConditional = conditional !== false && conditionQuestionIndex != null
+  const condition = isConditional ? [conditionQuestionIndex, conditionValueIndex] : []
+  return JSON.stringify([Boolean(required), condition.map(String), answers?.[0]?.explanations?.trim() ?? ''])
+}
+
 const isSameSurvey = (now: Version['questions'], changed: Version['questions']) =>
   areSameQuestions(now, changed) &&
-  (now ?? []).every(({ required }, place) => Boolean(required) === Boolean(changed![place].required))
+  (now ?? []).every((question, place) => getTerms(question) === getTerms(changed![place]))
 
 /** Why a campaign that has begun can't be changed like this, as the key of a text. Nothing when it can. */
 export function findFixed(now: Version, changed: Version, hasParticipants: boolean) {

@@ -22,8 +22,11 @@ export function keepQuestions(now: CampaignModel, changed: CampaignModel): Campa
   const questions = now.questions?.map((question, place) => {
     const own = changed.questions?.[findSame(question, place, changed.questions)]
     const { required, conditional, conditionQuestionIndex, conditionValueIndex } = question
-    const asked = { required, conditional, conditionQuestionIndex, conditionValueIndex }
-    return own && isSameQuestion(question, own) ? { ...own, ...asked } : question
+    if (!own || !isSameQuestion(question, own)) return question
+    const answers = question.answers?.map((answer, index) => {
+      return { ...answer, ...own.answers?.[index], explanations: answer.explanations }
+    })
+    return { ...own, required, conditional, conditionQuestionIndex, conditionValueIndex, answers }
   })
   return { ...changed, questions }
 }
