@@ -54,7 +54,8 @@ test('a lost session or another manager leaves no question behind, and no word i
 
   server.campaigns.submits.update(id, { status: 2, isHired: false })
   await press('Envoyer')
-  await expect(page.getByText('Déjà refusé par un collègue')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText(/Déjà refusé par un collègue.*Merci, <Anaïs> !/s)
+  await press('Fermer')
   await expect(page.getByText('Cette candidature a été traitée')).toBeVisible()
   await expect(words).toBeHidden()
 })

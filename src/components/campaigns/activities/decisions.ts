@@ -3,9 +3,9 @@ import { getDraft, isBegun, startDraft } from '@/components/posts/comments/draft
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { ask, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, giveBack, isFirstChosen, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
 import { t } from '@/core/translations/translate'
 import type { UserRef } from '@/core/user/records'
@@ -34,7 +34,7 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
 async function decide(
   activity: CampaignActivity,
   request: () => Promise<{ new_status: number }>,
-  refused?: () => void,
+  refused?: (refusal: ErrorBody) => void,
 ) {
   const row = activity.submit!.row!
   let status: number | undefined
@@ -49,7 +49,7 @@ async function decide(
   return isDone
 }
 
-/** Returns the texts once they are sent. */
+/** Returns the texts once they are sent. Those for a candidate whom a colleague has decided on are given back. */
 async function askAndDecide(
   activity: CampaignActivity,
   name: 'hire' | 'refuse',
@@ -65,8 +65,15 @@ async function askAndDecide(
     button: { label: t('CHANNEL_SEND_MESSAGE') },
   }
   const texts = await askForTexts(draft, dialog, async (typed, giveUp) => {
-    const isDone = await decide(activity, () => request(typed), giveUp)
-    if (isDecided(activity)) giveUp()
+    const refusals: ErrorBody[] = []
+    const isDone = await decide(
+      activity,
+      () => request(typed),
+      (refusal) => refusals.push(refusal),
+    )
+    if (refusals.length || isDecided(activity)) giveUp()
+    const written = typed.filter((text, index) => text !== textAreas[index].value)
+    if (refusals.length && written.length) await giveBack(refusals[0], written.join('\n\n'))
     return isDone
   })
   return texts ?? []
