@@ -140,7 +140,7 @@ test('from a binder that is gone, the arrow leads back to its folder', async ({ 
   await expect(page.getByRole('heading', { level: 1, name: folder.name })).toBeVisible()
 })
 
-test('whoever deletes a folder learns what goes along, and it goes', async ({ open, server }) => {
+test('a folder moves in its list, and whoever deletes it learns what goes along', async ({ open, server }) => {
   const { categories, articles } = server.sharedDocuments
   const folder = categories.find(({ name }) => name === 'Marque et communication')!
   const getInner = (id: number): number[] =>
@@ -149,6 +149,9 @@ test('whoever deletes a folder learns what goes along, and it goes', async ({ op
   const binders = articles.filter(({ categoryId }) => [folder.id, ...inner].includes(categoryId))
   const page = await open('admin', '/admin/shared-documents/categories')
   const row = page.locator('.row', { hasText: folder.name })
+  await row.getByRole('button', { name: `Placer ${folder.name} plus loin` }).click()
+  const names = page.getByRole('main').locator('ul.card > li > .row > .name')
+  await expect(names.nth(1)).toHaveText(folder.name)
   await row.getByRole('button', { name: 'Supprimer' }).click()
   await expect(dialog(page)).toContainText(`${inner.length} dossier(s), ${binders.length} classeur(s)`)
   await dialog(page).getByRole('button', { name: 'Supprimer' }).click()

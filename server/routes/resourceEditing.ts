@@ -60,6 +60,9 @@ const toIds = (units?: (Id | { id: Id })[]) =>
 const hasFile = (file?: SentFile | null): file is SentFile => Boolean(file && Object.keys(file).length)
 const fileOf = (sent: SentResource) => ('media' in sent ? sent.media : sent.attachment)
 
+const byPosition = (one: { position: number; id: number }, other: { position: number; id: number }) =>
+  one.position - other.position || one.id - other.id
+
 /** Requests of people who can edit parts of the resources space. */
 export default defineRoutes(({ api, sharedDocuments: space, files, organisation, people, now }) => {
   const mayManage = (category: StoredCategory | null | undefined, person: Person) =>
@@ -75,6 +78,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   api.get('/all/shared/documents/categories', ({ user }) =>
     space.categories
       .filter((category) => space.mayReadCategory(category, user))
+      .sort(byPosition)
       .map((category) => ({
         id: category.id,
         name: category.name,
@@ -103,7 +107,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     way: 'up' | 'down',
     write: (id: number, position: number) => void,
   ) {
-    const sorted = siblings.sort((one, other) => one.position - other.position || one.id - other.id)
+    const sorted = siblings.sort(byPosition)
     const place = sorted.findIndex((each) => each.id === id)
     const next = place + (way === 'up' ? 1 : -1)
     if (!sorted[next]) return
