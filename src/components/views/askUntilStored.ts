@@ -1,6 +1,7 @@
 import { askUntilSent } from '@/components/ui/alert/askUntilSent'
 import { giveBack } from '@/core/alert/questions'
 import type { ErrorBody } from '@/core/http'
+import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
 
@@ -12,11 +13,13 @@ export const askUntilStored = (
 ) =>
   askUntilSent<string>(
     (last = typed) => question(last),
-    (text, giveUp) =>
-      store(text, async (refusal) => {
+    (text, giveUp) => {
+      const reload = whileHere(reloadState)
+      return store(text, async (refusal) => {
         giveUp()
         await giveBack(refusal, text)
         Posts.resetCache()
-        reloadState()
-      }),
+        reload()
+      })
+    },
   )

@@ -2,7 +2,6 @@ import { Composer } from '@/components/composer/composer'
 import { isConfirmed } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { getReason, refuseAs } from '@/core/refusals'
-import { reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { workspaceHasCustomForm } from '@/services/composer/options'
 import { copyRecord } from '@/services/copy'
@@ -34,13 +33,13 @@ export async function explain(editor: Editor, failure: ErrorBody): Promise<never
 }
 
 /** What is left to do with a post that can't be sent from here any more. */
-export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody) {
+export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusal: ErrorBody, reload: () => void) {
   const { form, isReview, suggest } = editor
   const isHere = Composer.form === form
   if (isReview) {
     if (isHere && !drafts.isBegun()) Composer.cancel()
     Posts.resetCache()
-    return reloadState()
+    return reload()
   }
   if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor) || getReason(refusal) === lostFolder) return
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }

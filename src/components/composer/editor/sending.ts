@@ -69,7 +69,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
   await act(editor, 'send', {
     send: () => sendJoined().catch((failure) => explain(editor, failure)),
     ...failed,
-    refused: (refusal) => followRefusal(editor, drafts, refusal),
+    refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
   })
   if (!sent) return
   drafts.removeDraft()
