@@ -22,5 +22,4 @@ const types: Record<string, string> = {
   '.odp': 'application/vnd.oasis.opendocument.presentation',
 }
 
-/** The type of a file, by the extension of its name. */
 export const typeOf = (name: string) => types[extname(name).toLowerCase()]

@@ -258,7 +258,6 @@ export class Blog {
   }
 }
 
-/** The ids of all files of an article. */
 export const filesOf = ({ contents, attachmentId, galleryIds }: Article): number[] => [
   ...contents.flatMap(({ thumbnailId, backgroundId, attachmentIds, pdfIds }) => [
     ...[thumbnailId, backgroundId].flatMap((id) => id ?? []),

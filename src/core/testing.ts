@@ -9,7 +9,6 @@ export interface SentRequest {
 
 type Answer = unknown | ((request: SentRequest) => unknown)
 
-/** Refuses with this status. */
 export const refuse = (status: number, data: unknown = null) =>
   new Response(JSON.stringify(data), { status, headers: { 'content-type': 'application/json' } })
 

@@ -70,7 +70,6 @@ function toEvent({ form: { event, id }, hasEvent, isReview }: Writing) {
   return { ...event, dateStart: toServerDate(event.dateStart), dateEnd: toServerDate(event.dateEnd) }
 }
 
-/** The workspace's form with its answers. */
 function toAnswers(form: WorkspaceForm) {
   const answers = copyRecord(form)
   fillDecorations(answers)

@@ -8,7 +8,6 @@ import { Tree } from '@/services/workspaces/tree/tree'
 import { hasAttachments } from './answers'
 import type { Post, WorkspaceFormInputValue } from './records'
 
-/** The state of a card. */
 export interface CardState {
   isPostPreview?: boolean
   hideForSearch?: boolean

@@ -14,7 +14,6 @@ import { getWritten } from '@/services/posts/writtenText'
 import { createEditor, getInputs, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 
-/** The editor as it would open on the post now. */
 function openNow(editor: Editor, post: Post) {
   const workspace = copyRecord(editor.workspace)
   const form = workspace?.workspace_form

@@ -10,7 +10,6 @@ const toDay = (date?: string | null) => date?.slice(0, 10) || null
 class SearchFilterService extends Panel<SearchCriteria> {
   filters: SearchCriteria = {}
   dateRange: DateRange | null = null
-  /** Documents are searched. */
   documentMode = false
   /** Whom somebody has chosen last: the address of the search only has the id. */
   author: UserRef | null = null
