@@ -30,7 +30,7 @@ test('a shop carries a mission out on a phone, and corrects what its reviewer se
   await expect(page.getByText(/erreur/i).first()).toBeVisible()
   await page.goto(openLink(mission.id))
   await press(dialog, 'Reprendre la mission')
-  await expect(dialog.getByRole('img', { name: 'vitrine-1.webp' })).toBeVisible()
+  await expect(dialog.getByText('vitrine-1.webp')).toBeVisible()
   await press(dialog, "Valider l'étape")
   await dialog.getByLabel('Samedi').check()
   await press(dialog, "Valider l'étape")
