@@ -1,6 +1,6 @@
 import { copyText } from '@/services/clipboard'
 import { Alert } from '@/core/alert/alert'
-import { ask, choice } from '@/core/alert/questions'
+import { ask, choice, tell, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
@@ -40,8 +40,8 @@ export async function useSlotToken() {
   } catch (failure) {
     if (failure instanceof Error) throw failure
     const { status, data } = failure as ErrorBody
-    const text = status === 403 ? t(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR') : t('UI_TOKEN_FAILED')
-    if (status !== 401) Alert.showToast({ text, duration: 2500 })
+    if (status === 403) tell(tokenErrors[`${data}`] ?? 'SLOT_TOKEN_ERROR', 2500)
+    else tellFailure(failure as ErrorBody, 'UI_TOKEN_FAILED', 2500)
   }
 }
 
