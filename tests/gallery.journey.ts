@@ -77,31 +77,13 @@ test('opens a menu beside a lasting notice, and walks it with the arrows', async
   await expect(page.getByText('Réponse : cancelBackdrop')).toBeVisible()
 })
 
-test('finds a shop among thousands in a tree, and a folder that comes at the second try', async ({ page }) => {
-  const { keyboard } = page
+test('leads by keyboard to a folder within others', async ({ page }) => {
   await open(page, 'controls/tree/TreePicker')
-  const press = async (...keys: string[]) => {
-    for (const key of keys) await keyboard.press(key)
-  }
   const folder = page.getByRole('region', { name: 'Un dossier' })
   await folder.getByRole('tree').focus()
-  await press('ArrowLeft', 'ArrowLeft', 'Enter')
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'Enter']) await page.keyboard.press(key)
   await expect(folder.locator('output')).toHaveText('Vitrines')
   await expect(folder.getByRole('treeitem', { name: 'Noël' })).toHaveCount(0)
-
-  const units = page.getByRole('region', { name: 'Plusieurs unités' })
-  await units.getByRole('tree').focus()
-  await keyboard.type('magasin sud 19')
-  await press('ArrowDown', 'End', 'Enter', 'Home', 'Enter')
-  await expect(units.locator('output')).toHaveText('Magasin Sud 1999')
-  await expect(units.getByRole('treeitem').first()).toHaveAttribute('aria-expanded', 'false')
-
-  const shelf = page.getByRole('region', { name: 'Chargés' })
-  await shelf.getByRole('tree').focus()
-  await press('End', 'ArrowRight')
-  await expect(shelf.getByText("Le contenu n'a pas pu être chargé.")).toBeVisible()
-  await press('ArrowRight')
-  await expect(shelf.getByRole('treeitem', { name: 'Archives 3' })).toBeVisible()
 })
 
 test('drags an entry within its own list, and scrolls a long one near its edge', async ({ page }) => {

@@ -1,12 +1,8 @@
-import { simplify } from '@/components/ui/controls/pickerOptions'
-
 /** How to read the records of a tree. */
 export interface TreeShape<Item> {
   keyOf: (item: Item) => string
   textOf: (item: Item) => string
-  /** Undefined until they are loaded. */
-  childrenOf: (item: Item) => Item[] | undefined
-  hasChildren: (item: Item) => boolean
+  childrenOf: (item: Item) => Item[]
 }
 
 export interface TreeRow<Item> {
@@ -21,45 +17,19 @@ export interface TreeRow<Item> {
   count: number
 }
 
-interface Match {
-  isOwn: boolean
-  hasInner: boolean
-}
-
-/** What a text is found in: the records themselves, and those on the way to them. */
-export function findMatches<Item>(items: Item[], { keyOf, textOf, childrenOf }: TreeShape<Item>, text: string) {
-  const wanted = simplify(text)
-  const matches = new Map<string, Match>()
-  const visit = (item: Item): boolean => {
-    const isOwn = simplify(textOf(item)).includes(wanted)
-    const hasInner = (childrenOf(item) ?? []).map(visit).includes(true)
-    if (isOwn || hasInner) matches.set(keyOf(item), { isOwn, hasInner })
-    return isOwn || hasInner
-  }
-  items.forEach(visit)
-  return matches
-}
-
-/** The rows that are in sight: roots, what lies within open records, and with `matches` only what was found. */
-export function getRows<Item>(
-  items: Item[],
-  { keyOf, childrenOf, hasChildren }: TreeShape<Item>,
-  isOpened: (key: string, opensByItself: boolean) => boolean,
-  matches?: Map<string, Match>,
-) {
+/** The rows that are in sight: roots, and what lies within open records. */
+export function getRows<Item>(items: Item[], { keyOf, childrenOf }: TreeShape<Item>, opened: Set<string>) {
   const rows: TreeRow<Item>[] = []
-  // All that lies within a record that was found may be seen.
-  const add = (siblings: Item[], level: number, isWithinMatch: boolean) => {
-    const shown = isWithinMatch ? siblings : siblings.filter((item) => matches!.has(keyOf(item)))
-    shown.forEach((item, index) => {
+  const add = (siblings: Item[], level: number) =>
+    siblings.forEach((item, index) => {
       const key = keyOf(item)
-      const match = matches?.get(key)
-      const isOpen = hasChildren(item) && isOpened(key, Boolean(match?.hasInner))
-      rows.push({ item, key, level, hasChildren: hasChildren(item), isOpen, position: index + 1, count: shown.length })
-      if (isOpen) add(childrenOf(item) ?? [], level + 1, isWithinMatch || Boolean(match?.isOwn))
+      const children = childrenOf(item)
+      const isOpen = children.length > 0 && opened.has(key)
+      const position = index + 1
+      rows.push({ item, key, level, hasChildren: children.length > 0, isOpen, position, count: siblings.length })
+      if (isOpen) add(children, level + 1)
     })
-  }
-  add(items, 1, !matches)
+  add(items, 1)
   return rows
 }
 
@@ -71,7 +41,7 @@ export function findWay<Item>(
 ) {
   const way: string[] = []
   const visit = (item: Item): boolean => {
-    const leadsThere = (childrenOf(item) ?? []).map(visit).includes(true)
+    const leadsThere = childrenOf(item).map(visit).includes(true)
     if (leadsThere) way.push(keyOf(item))
     return leadsThere || isWanted(item)
   }

@@ -6,14 +6,14 @@ interface Item {
   children?: Item[]
 }
 
-test('what is folded takes along what is open within it', async () => {
+test('what is folded takes along what is open within it', () => {
   const items: Item[] = [{ id: 1, children: [{ id: 2, children: [{ id: 3 }] }] }]
   const { rows, toggle } = useTree({ items, keyOf: ({ id }) => `${id}`, textOf: ({ id }) => `${id}` }, () => false)
   const draw = () => rows.value.map(({ key }) => key).join()
-  await toggle(rows.value[0])
-  await toggle(rows.value[1])
+  toggle(rows.value[0])
+  toggle(rows.value[1])
   expect(draw()).toBe('1,2,3')
-  await toggle(rows.value[0])
-  await toggle(rows.value[0])
+  toggle(rows.value[0])
+  toggle(rows.value[0])
   expect(draw()).toBe('1,2')
 })
