@@ -363,7 +363,8 @@ export const screens: Screen[] = [
   {
     name: 'mission',
     who: 'employee',
-    path: ({ missions }) => `/open-mission?missionid=${missions.all.at(-1)!.id}`,
+    path: ({ missions }) =>
+      `/open-mission?missionid=${missions.all.find(({ title }) => title === 'Vitrine de saison')!.id}`,
   },
 
   { name: 'management of the blog', who: 'admin', path: '/blog/admin' },
