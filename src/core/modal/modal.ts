@@ -12,7 +12,7 @@ export interface ModalOptions {
   isSidebar?: boolean
   isFullscreen?: boolean
   isDesktopHeight80?: boolean
-  /** As high as its content, also on a phone. */
+  /** As high as its content, also on a phone. False for a content that brings its own scrolling list. */
   isShort?: boolean
   canScroll?: boolean
   clickOutsideToDismiss?: boolean
@@ -45,7 +45,7 @@ export const toModalRecord = (name: string, options: ModalOptions = {}): ModalRe
   isSidebar: false,
   isFullscreen: false,
   isDesktopHeight80: false,
-  isShort: false,
+  isShort: true,
   canScroll: true,
   clickOutsideToDismiss: true,
   hasFlexContent: false,
