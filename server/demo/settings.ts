@@ -106,7 +106,7 @@ const languages: [string, string][] = [
   ['it', 'Italiano'],
   ['de', 'Deutsch'],
   ['pt', 'Português'],
-  ['cs', '中文'],
+  ['cs', '中文 Chinese'],
   ['dech', 'Deutsch (Schweiz)'],
   ['nl-be', 'Nederlands (België)'],
   ['bu', 'Български'],
