@@ -85,3 +85,22 @@ test('a menu that nobody sees yet leads to its switch, which leaves administrato
   await bar.getByRole('link', { name: 'Administration' }).click()
   await expect(page.getByRole('heading', { name: /utilisateurs/, level: 1 })).toBeVisible()
 })
+
+test('a menu entry says that it leads nowhere, until a data feed is chosen by its name', async ({ open, server }) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const page = await open('admin', '/admin/navbar-widgets/2')
+  await page.getByLabel("Choisir un type d'éléments").selectOption('Lien externe')
+  await page.getByRole('button', { name: 'Ajouter', exact: true }).click()
+  await page.getByLabel('Titre du lien').fill('Nos visites')
+  const entry = page.getByRole('article', { name: 'Nos visites' })
+  await entry.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(entry.getByLabel('Cible du lien')).toHaveAccessibleDescription('Ne mène nulle part')
+  await entry.getByLabel('Ou un data feed').fill('visites')
+  await page.getByRole('option', { name: 'Visites de magasin' }).click()
+  await entry.getByRole('button', { name: 'Sauvegarder' }).click()
+  await expect(entry.getByText('Ne mène nulle part')).toBeHidden()
+
+  const employee = await open('employee', '/posts')
+  await employee.getByRole('navigation', { name: 'Navigation principale' }).getByText('Nos visites').click()
+  await expect(employee).toHaveURL(/workspace\/8/)
+})

@@ -35,10 +35,10 @@ const row = (title: string, iconName: string, [iconBgColor, iconColor]: readonly
   toList({ title, displayType: 'displayIconText', icon: icon(iconName), iconBgColor, iconColor, ...values })
 
 /** An entry of a menu that leads to a screen. */
-const link = (title: string, state: string, iconName: string, visibility = 'all'): Block => [
+const link = (title: string, state: string, iconName: string, style: Values = {}): Block => [
   'link',
   { title, link: [{ name: title, value: state }] },
-  { visibility, icon: icon(iconName) },
+  { ...style, icon: icon(iconName) },
 ]
 const menuRow = (title: string, state: string) =>
   toList({
@@ -53,7 +53,7 @@ const menus: Record<number, Block[]> = {
   2: [
     link('Actualités', 'auth.posts.feed', 'paragraph-bullets'),
     ['button', { title: 'Rechercher', action: 'openSearch' }, { icon: icon('search') }],
-    link('Blog', 'auth.blog.articles', 'newspaper', 'web'),
+    link('Blog', 'auth.blog.articles', 'newspaper', { visibility: 'web' }),
     [
       'dropdown',
       {
@@ -82,10 +82,10 @@ const menus: Record<number, Block[]> = {
       },
       { visibility: 'web', icon: icon('cog') },
     ],
-    link('Discussions', 'auth.chat.channels', 'messages-bubble-double'),
-    link('Notifications', 'auth.notifications', 'alarm-bell'),
+    link('Discussions', 'auth.chat.channels', 'messages-bubble-double', { displayMode: 'icon' }),
+    link('Notifications', 'auth.notifications', 'alarm-bell', { displayMode: 'icon' }),
     link('Mon profil', 'auth.my-profile', 'single-man-circle'),
-    link('Se déconnecter', 'auth.logout', 'logout', 'web'),
+    link('Se déconnecter', 'auth.logout', 'logout', { visibility: 'web' }),
   ],
 }
 

@@ -56,6 +56,12 @@ export function toEdited(service: BaseWidgets, stored: WidgetConfig, isImported 
   return { ...merged, fields, styling: (merged.styling ?? []) as WidgetFieldDefinition[] }
 }
 
+/** The place of the empty setting that says where a link leads: it shows in the bar all the same, but does nothing. */
+export const findMissingTarget = ({ type, fields }: EditedWidget) =>
+  ['link', 'externalLink'].includes(type)
+    ? fields.findIndex(({ key, value }) => key === 'link' && ![value].flat()[0])
+    : -1
+
 /** A value in words, for whoever has to choose between two versions of a setting. */
 function describe({ special, values }: WidgetFieldDefinition, value: unknown) {
   if (special === 'image') return value ? t('CAROUSEL_IMAGE_LABEL') : toReadable(null)

@@ -9,6 +9,7 @@ import { t } from '@/core/translations/translate'
 import { isApplicable } from '@/services/widgets/settings/conditions'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { WidgetFieldDefinition } from '@/services/widgets/settings/records'
+import AddressField from './AddressField.vue'
 import NavbarColorsField from './NavbarColorsField.vue'
 import ChoiceField from './ChoiceField.vue'
 import PaletteField from './PaletteField.vue'
@@ -19,11 +20,12 @@ const unlimited = ['organizationUnits', 'campaigns', 'blogArticles']
 const single = ['categoryBlogArticles', 'ambassador']
 
 function getControl(definition: WidgetFieldDefinition): [Component, object] {
-  const { special, values, min, max, step, unit, required, disabled, multiple, fields, isLink } = definition
+  const { special, values, min, max, step, unit, required, disabled, multiple, fields, isLink, canBeFeed } = definition
   if (!special && values?.length) {
     const options = values.map(({ name, value }) => ({ name: t(name), value }))
     return [SelectField, { options, disabled, emptyText: required ? undefined : t('UI_CHOOSE_VALUE') }]
   }
+  if (canBeFeed) return [AddressField, {}]
   if (!special)
     return min === undefined && max === undefined
       ? [isLink ? LinkField : TextField, {}]
@@ -43,7 +45,7 @@ export const getSettingFields = (definitions: WidgetFieldDefinition[]): FormFiel
     const [control, props] = getControl(definition)
     return field<WidgetFieldDefinition[]>(`${index}.value`, punctuate(t(definition.name), ':'), control, {
       props,
-      hint: definition.key === 'organizationUnits' ? 'UI_WITHOUT_ANY_GROUP_EVERYBODY_SEES' : undefined,
+      hint: definition.hint,
       isShown: (entries) => isApplicable(definition, entries),
     })
   })

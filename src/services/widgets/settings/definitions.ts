@@ -59,6 +59,6 @@ export const whenAny = (...tests: Parameters<typeof condition>[]) => ({
 })
 
 export const targets: WidgetFieldDefinition[] = [
-  picker('organizationUnits', 'organizationUnits', 'UI_USER_GROUPS'),
+  picker('organizationUnits', 'organizationUnits', 'UI_USER_GROUPS', { hint: 'UI_WITHOUT_ANY_GROUP_EVERYBODY_SEES' }),
   picker('organizationUnits', 'excludedOrganizationUnits', 'UI_EXCLUDED_USER_GROUPS'),
 ]

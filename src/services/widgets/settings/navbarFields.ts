@@ -12,11 +12,14 @@ const popupOnly = whenAll(['action', 'openMobileAnchor'], ['displayMode', 'popup
  * audience are added to these.
  */
 export const navbarKinds: Record<string, { name: string; fields: WidgetFieldDefinition[] }> = {
-  link: { name: 'UI_INTERNAL_LINK', fields: [picker('routes', 'link', 'UI_WHERE_LINK_LEADS')] },
+  link: {
+    name: 'UI_INTERNAL_LINK',
+    fields: [picker('routes', 'link', 'UI_WHERE_LINK_LEADS', { hint: 'UI_PAGE_PLATFORM_DATA_FEED_OTHERWISE' })],
+  },
   externalLink: {
     name: 'UI_EXTERNAL_LINK',
     fields: [
-      link('link', 'UI_WHERE_LINK_LEADS'),
+      link('link', 'UI_WHERE_LINK_LEADS', { canBeFeed: true }),
       choice('linkTarget', 'UI_HOW_LINK_OPENS', '_self', [
         ['_self', 'UI_OPEN_SAME_TAB'],
         ['_blank', 'UI_OPEN_NEW_TAB'],

@@ -42,6 +42,8 @@ export type WidgetPicker =
 export interface WidgetFieldDefinition extends KeyValue {
   /** A translation key or the text itself: show it with `t`. */
   name: string
+  /** What to choose or write there. */
+  hint?: string
   values?: { name: string; value: string | boolean }[]
   min?: number
   max?: number
@@ -50,6 +52,8 @@ export interface WidgetFieldDefinition extends KeyValue {
   special?: WidgetPicker
   /** A text that is a web address. */
   isLink?: boolean
+  /** The address may be that of a data feed, which people choose by its name. */
+  canBeFeed?: boolean
   /** Without this, only one record can be chosen. */
   multiple?: boolean
   /** A choice that can't be left empty. */
