@@ -10,6 +10,7 @@ import type { Brand, CampaignType } from '@/services/campaigns/records'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Workspaces } from '@/services/workspaces/workspaces'
+import { data } from './area'
 import { findDraftPlace } from './create/draftPlace'
 import { load, type ListPlace } from './list/loads'
 import './origin'
@@ -24,7 +25,7 @@ const leaveUnknownKind = (type: string) =>
 
 /** What the managers of campaigns work with. */
 export const states: State[] = [
-  { name: 'auth.dashboard', url: '/dashboard', abstract: true, component: container },
+  { name: 'auth.dashboard', url: '/dashboard', data, abstract: true, component: container },
   { name: 'auth.dashboard.campaigns', url: '/campaigns', abstract: true, component: container },
   { name: 'auth.dashboard.activities', url: '/activities', abstract: true, component: container },
   { name: 'auth.dashboard.missions', url: '/missions', abstract: true, component: container },

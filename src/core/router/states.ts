@@ -42,7 +42,10 @@ export interface State {
   /** Lets in who holds one of the roles and meets the condition; everybody else goes to the other state. */
   only?: { roles: string[]; isMet?: () => boolean; otherwise: string }
   navbar?: NavbarDescriptor
-  /** What the state's screen needs to know about it. Menus show its `hint`, where the entry's name alone doesn't tell. */
+  /**
+   * What the state's screen needs to know about it. Menus show its `hint`, where the entry's name alone doesn't tell.
+   * An area that loads later names its states in `hints`.
+   */
   data?: Record<string, unknown>
   /** Loads the real states of a part that is not on the first page; the name ends in ".**". */
   lazyStates?: () => Promise<{ states: State[] }>
@@ -100,8 +103,9 @@ router.transitionService.onStart(
 )
 
 export function getHint(name: string) {
-  const hint = router.stateRegistry.get(name)?.data?.hint
-  return hint && t(hint)
+  const { hint, hints } = router.stateRegistry.get(name)?.data ?? {}
+  const key = hint ?? hints?.[name]
+  return key && t(key)
 }
 
 /** Also true for a state whose area isn't loaded yet. */

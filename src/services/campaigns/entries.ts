@@ -37,7 +37,7 @@ export const getOpportunityButtonLabel = (
 ) => opportunity_button_label || t(usual)
 
 const toEarn = (points: number | null | undefined): Entry => ({
-  text: t('QV_POST_PTS_TO_EARN', { points: points ?? 0 }),
+  text: t(points === 1 ? 'UI_ONE_POINT_EARN' : 'QV_POST_PTS_TO_EARN', { points: points ?? 0 }),
   action: 'showRules',
   isPoints: true,
 })

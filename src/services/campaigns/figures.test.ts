@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
 import { Translate } from '@/core/translations/translate'
 import french from '@/translations/fr/catalogue.json'
+import own from '@/translations/fr/client.json'
 import { getFigures, getROI } from './figures'
 import type { Campaign } from './records'
 
@@ -33,4 +34,13 @@ test('a quiz tells how many tries it took, and nothing where nobody has counted'
   expect(counted).toContain('80,00')
   expect(words(of(quiz))).toEqual([])
   expect(words(of({ type: 'social' }))).toEqual([])
+})
+
+test('one answer is no plural, and in French none is either', () => {
+  Translate.texts = { ...french, ...own }
+  expect([0, 1, 2].flatMap((submits_count) => words(of({ type: 'survey', submits_count })))).toEqual([
+    '0 réponse',
+    '1 réponse',
+    '2 réponses',
+  ])
 })

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { figureFormat } from '@/core/translations/figures'
+import { byNumber } from '@/core/translations/plural'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import type { Campaign, CampaignType, NetworkName } from './records'
@@ -41,7 +42,21 @@ export function getROI({ users = [] }: Campaign) {
 /** Some texts contain line breaks for narrow columns. */
 const withoutBreaks = (text: string) => text.replace(/<br\s*\/?>/g, ' ')
 const average = (value: number) => figureFormat(value, 2)
-const line = (count: unknown, key: string) => `${figureFormat(toCount(count))} ${t(key)}`
+/** What stands behind a single one. */
+const singulars: Record<string, string> = {
+  QV_CAMPAIGN_POINTS_GIVEN: 'UI_ONE_POINT_GIVEN',
+  QV_CAMPAIGN_PRODUCT_TOTAL_SUBMITS: 'UI_ONE_OPPORTUNITY',
+  QV_CAMPAIGN_RECRUITING_CLICKS: 'UI_ONE_CLICK_SHARED_LINKS',
+  QV_CAMPAIGN_RECRUITING_TOTAL_SUBMITS: 'UI_ONE_APPLICATION',
+  QV_CAMPAIGN_SOCIAL_CLICKS: 'QV_ACTIVITY_CAMPAIGN_SOCIAL_CLICK',
+  QV_CAMPAIGN_SOCIAL_SHARES: 'UI_ONE_SHARE',
+  QV_CAMPAIGN_SURVEY_ANSWERS: 'UI_ONE_RESPONSE',
+}
+const line = (count: unknown, key: string) =>
+  `${figureFormat(toCount(count))} ${t(byNumber(toCount(count), singulars[key] ?? key, key))}`
+/** The same for a text that holds its number. */
+const sentence = (count: unknown, one: string, several: string) =>
+  t(byNumber(toCount(count), one, several), { count: figureFormat(toCount(count)) })
 const getPoints = ({ total_rewards }: Campaign, panel?: PanelName): Figure => ({
   text: line(total_rewards, 'QV_CAMPAIGN_POINTS_GIVEN'),
   panel,
@@ -102,9 +117,13 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
     ]
   },
   recruiting: (campaign) => {
-    const direct = t('DIRECT_APPLICATIONS_COUNT', { count: figureFormat(toCount(campaign.total_direct_cooptation)) })
+    const direct = sentence(campaign.total_direct_cooptation, 'UI_ONE_DIRECT_REFERRAL', 'DIRECT_APPLICATIONS_COUNT')
     const applications = line(campaign.applications?.length, 'QV_CAMPAIGN_RECRUITING_TOTAL_SUBMITS')
-    const shared = figureFormat(toCount(campaign.direct_cooptations_count))
+    const shared = sentence(
+      campaign.direct_cooptations_count,
+      'UI_ONE_APPLICATION_SHARED_LINKS',
+      'QV_CAMPAIGN_RECRUITING_SHARING_COOPTATIONS',
+    )
     const rewarded: Figure[] = [
       getPoints(campaign),
       { text: line(campaign.total_share_rewards, 'QV_CAMPAIGN_POINTS_GIVEN_SHARE'), panel: 'shares' },
@@ -119,7 +138,7 @@ const figures: Record<CampaignType, (campaign: Campaign) => Figure[]> = {
     return [
       ...(isRewarded(campaign) ? rewarded : []),
       { text: `${applications} (${direct})`, leadsTo: 'activities' },
-      { text: t('QV_CAMPAIGN_RECRUITING_SHARING_COOPTATIONS', { count: shared }), panel: 'applications' },
+      { text: shared, panel: 'applications' },
       { text: line(campaign.total_clicks, 'QV_CAMPAIGN_RECRUITING_CLICKS'), panel: 'shares' },
       { text: punctuate('ROI', ':', getROI(campaign)) },
     ]

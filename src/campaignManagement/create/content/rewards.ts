@@ -21,6 +21,7 @@ export const points = (name: PointsField, label: string) =>
     props: (model: CampaignModel) => ({
       placeholder: t('QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
       disabled: isFixed(model, name),
+      hint: name === 'reward' && !model.forceDefaultRewardValues ? t('UI_NUMBER_OR_TICK_BOX') : undefined,
     }),
   })
 

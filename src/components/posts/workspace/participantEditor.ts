@@ -46,6 +46,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
       onlyExisting: true,
       load: () => this.read(),
       save: (participants) => this.store(participants),
+      done: 'UI_SAVED',
     })
   }
 

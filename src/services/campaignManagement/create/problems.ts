@@ -2,7 +2,7 @@ import type { CampaignModel } from './records'
 import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
-interface Problem {
+export interface Problem {
   /** Key of its text. */
   text: string
   /** Where it can be corrected: the step of the form, and the field. */
