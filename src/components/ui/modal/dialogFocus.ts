@@ -124,6 +124,9 @@ function notePlace(element: HTMLElement | null) {
   }
 }
 
+/** Where the focus goes when a dialog closes. One that was opened from it may ask once it is gone. */
+const returns = new WeakMap<Element, () => HTMLElement | null>()
+
 /** Takes the focus into a dialog while it is drawn, and gives it back where it was, or beside that. */
 export function useDialogFocus(
   box: Readonly<ShallowRef<HTMLElement | null>>,
@@ -135,6 +138,12 @@ export function useDialogFocus(
       if (!element) return
       const before = getFocused()
       const findNeighbour = notePlace(before)
+      const opener = before?.closest('[role=dialog]')
+      const findReturn = () => {
+        if (before?.isConnected && before !== document.body) return before
+        return (opener && !opener.isConnected && returns.get(opener)?.()) || findNeighbour()
+      }
+      returns.set(element, findReturn)
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
@@ -151,9 +160,8 @@ export function useDialogFocus(
         const focused = document.activeElement
         if (focused && focused !== document.body && !element.contains(focused)) return
         const top = holders.at(-1)
-        const isReachable = before?.isConnected && before !== document.body && (!top || top.contains(before))
-        const next = isReachable ? before : (top ?? findNeighbour())
-        next?.focus({ preventScroll: true })
+        const next = findReturn()
+        ;(top && !top.contains(next) ? top : next)?.focus({ preventScroll: true })
       })
     },
     { flush: 'post' },
