@@ -28,6 +28,7 @@ for (const viewport of [phone, desktop]) {
     await cardOf(manager, 'Les abeilles du toit').getByRole('button', { name: 'Refuser' }).click()
     await manager.getByLabel('Raisons du refus').fill('Nous en avons parlé en juin')
     expect(isOpen(manager)).toBe(false)
+    await expect(manager.getByRole('dialog')).toHaveAccessibleDescription(/Les abeilles du toit/)
     await manager.getByRole('dialog').getByRole('button', { name: 'Refuser' }).click()
     await expect(manager.getByText('Nous en avons parlé en juin')).toBeVisible()
     // The page stays as it was.

@@ -38,6 +38,11 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   await menu('Serres & tunnels').click()
   await page.getByRole('button', { name: 'Déplacer le dossier' }).click()
   const dialog = page.getByRole('dialog', { name: 'Choisissez un nouveau répertoire' })
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(menu('Serres & tunnels')).toBeFocused() // the entry that has opened it is gone
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Déplacer le dossier' }).click()
   await expect(dialog.getByText('Serres & tunnels')).toHaveCount(0) // a folder can't be moved into itself
   await dialog.getByRole('treeitem', { name: 'Potager' }).click()
   await dialog.getByRole('button', { name: 'Déplacer dans Potager' }).click()

@@ -124,7 +124,7 @@ function notePlace(element: HTMLElement | null) {
   }
 }
 
-/** Where the focus goes when a dialog closes. One that was opened from it may ask once it is gone. */
+/** Where the focus has gone from closed dialogs: those that were opened from them give it back there, too. */
 const returns = new WeakMap<Element, () => HTMLElement | null>()
 
 /** Takes the focus into a dialog while it is drawn, and gives it back where it was, or beside that. */
@@ -140,10 +140,11 @@ export function useDialogFocus(
       const findNeighbour = notePlace(before)
       const opener = before?.closest('[role=dialog]')
       const findReturn = () => {
-        if (before?.isConnected && before !== document.body) return before
-        return (opener && !opener.isConnected && returns.get(opener)?.()) || findNeighbour()
+        const goBack = opener && returns.get(opener)
+        if (goBack) return goBack()
+        return before?.isConnected && before !== document.body ? before : findNeighbour()
       }
-      returns.set(element, findReturn)
+      returns.delete(element)
       const isOnTop = !holdsPage() || hold(element, isAlert)
       shutOffTheRest()
       // Scrolling content gets the focus, so that the keys scroll it.
@@ -155,6 +156,7 @@ export function useDialogFocus(
 
       onCleanup(() => {
         stopWaiting?.()
+        returns.set(element, findReturn)
         if (holders.includes(element)) holders.splice(holders.indexOf(element), 1)
         shutOffTheRest()
         const focused = document.activeElement
