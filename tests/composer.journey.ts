@@ -250,7 +250,7 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await write(moderator, 'Un abri à vélos')
   await composer(moderator).getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(waiting('à vélos')).toBeHidden()
-  await waiting('Un jardin').getByRole('button', { name: 'Publier', exact: true }).click()
+  await waiting('Un jardin').getByRole('button', { name: /^Publier/ }).click()
   await send(moderator).click()
   await expect(waiting('Un jardin')).toBeHidden()
 
@@ -280,7 +280,7 @@ test('a post for a booked slot is put aside, completed, and published by whoever
   const moderator = await open('manager', '/notifications')
   await moderator.getByText('Camille Roussel a rédigé une actualité').click()
   await expect(moderator.locator('article', { hasText: 'et de l’eau' }).first()).toBeVisible()
-  await moderator.getByRole('button', { name: 'Publier', exact: true }).click()
+  await moderator.getByRole('button', { name: /^Publier/ }).click()
   await send(moderator).click()
   await expect(moderator.getByText('Publiée le').first()).toBeVisible()
   await page.goto(feed(2, 'screens'))

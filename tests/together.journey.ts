@@ -62,7 +62,7 @@ test('a moderator reads the text that comes out, also when its author corrects i
   const page = await open('manager', '/posts/review')
   const card = page.getByRole('main').locator('article', { hasText: 'Un local à vélo' })
   await change({ content: '<p>Un local à vélos</p>' })
-  await card.getByRole('button', { name: 'Publier', exact: true }).click()
+  await card.getByRole('button', { name: /^Publier/ }).click()
   await expect(composer(page).getByText('Un local à vélos')).toBeVisible()
 
   await change({ content: '<p>Un abri à vélos</p>' })
