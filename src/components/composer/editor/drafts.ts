@@ -55,11 +55,20 @@ function toDraft(editor: Editor): EditorDraft {
   }
 }
 
-/** Differs once somebody has written something. Covers and the folder don't count: the form chooses them by itself. */
+/**
+ * Differs once somebody has written something. Covers and the folder don't count: the form chooses them by itself. Nor
+ * does the button that has sent it.
+ */
 function toMark(editor: Editor) {
   const { form, workspace_form_inputs, hasEvent, choices } = toDraft(editor)
   const { stacked_attachment: _, stacked_shared_resource: __, display_attachment_in_stacked_view: ___, ...own } = form
-  return toJson([own, workspace_form_inputs, hasEvent, choices, !editor.folderFromStateParams && editor.folder?.id])
+  return toJson([
+    { ...own, is_draft: undefined },
+    workspace_form_inputs,
+    hasEvent,
+    choices,
+    !editor.folderFromStateParams && editor.folder?.id,
+  ])
 }
 
 function getDraftId({ form, workspace, suggest }: Editor) {
