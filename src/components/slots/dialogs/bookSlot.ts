@@ -59,9 +59,10 @@ class BookSlotService extends EditPanel<Booking> {
     })
   }
 
-  /** Keeps the words for another slot, and loads the list, where this slot is no longer free. */
+  /** Keeps the words for another slot, and leads back to the list, where this one is no longer free. */
   private keepForNext({ track }: PublicationSlot, { title, description }: Booking) {
     if (title || description) openRefused().set(track.id, { title, description })
+    this.cancel()
     if (isWithin('auth.slots.**')) reloadState()
   }
 

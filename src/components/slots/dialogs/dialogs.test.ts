@@ -29,17 +29,16 @@ beforeEach(async () => {
 
 const slot = () => ({ id: 9, track: { id: 2, name: 'Lettre', isAutoBooking: true }, status: 'free' }) as PublicationSlot
 
-test('a refused booking keeps the dialog and its words, and goes out again', async () => {
+test('the words for a slot that is taken wait for the next one', async () => {
   const answers: Record<string, unknown> = { 'POST /slots/slot/9/booking': refuse(409, { message: 'UI_SLOT_TAKEN' }) }
   const requests = answerRequests(answers)
   BookSlot.openBookSlotModal(slot())
   BookSlot.model!.title = 'Portrait'
   await BookSlot.save()
-  expect([Modal.isOpen('book_slot'), BookSlot.model!.title]).toEqual([true, 'Portrait'])
   expect(showToast).toHaveBeenCalledTimes(1)
+  await vi.waitFor(() => expect(Modal.isOpen('book_slot')).toBe(false))
 
-  // Somebody else was faster: the words are there for another slot. Closed by mistake, it opens with them.
-  BookSlot.cancel()
+  // Closed by mistake, it opens with them again.
   BookSlot.openBookSlotModal(slot())
   expect(BookSlot.model!.title).toBe('Portrait')
   BookSlot.openBookSlotModal(slot())
