@@ -250,7 +250,9 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await write(moderator, 'Un abri à vélos')
   await composer(moderator).getByRole('button', { name: "Modifier l'actualité" }).click()
   await expect(waiting('à vélos')).toBeHidden()
-  await waiting('Un jardin').getByRole('button', { name: /^Publier/ }).click()
+  await waiting('Un jardin')
+    .getByRole('button', { name: /^Publier/ })
+    .click()
   await send(moderator).click()
   await expect(waiting('Un jardin')).toBeHidden()
 
