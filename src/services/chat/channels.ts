@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { markRaw, reactive, toRaw } from 'vue'
 import { getCache } from '@/core/cache'
 import { followChanges } from '@/core/changes'
 import { Dispatcher } from '@/core/dispatcher'
@@ -24,10 +24,11 @@ type Source = 'event' | 'topic'
 
 /**
  * The person's conversations and their unread counts. Bars, lists and widgets all show `all`; for another order, sort a
- * copy.
+ * copy. With each change it is a new list, so whoever goes through all of them may read the plain records (`toRaw`):
+ * following thousands one by one takes ten times as long.
  */
 class ChannelsService {
-  all: ChatChannel[] = []
+  all: ChatChannel[] = markRaw([])
   isLoaded = false
   hasFailed = false
   /** The request that brought the list, or that will. Without it, the list is out of date. */
@@ -41,7 +42,7 @@ class ChannelsService {
     this.hasFailed = false
     const answer = registry.keep(Http.get<ChatChannel[]>('/channels'))
     const source = (this.source = { answer, askedAt: Date.now() })
-    const show = (all: ChatChannel[]) => Object.assign(this, { all, isLoaded: true })
+    const show = (all: ChatChannel[]) => Object.assign(this, { all: markRaw(all), isLoaded: true })
     latest(answer, show).catch(() => {
       this.hasFailed = !this.isLoaded
       if (this.source === source) this.source = null
@@ -72,12 +73,12 @@ class ChannelsService {
   }
 
   find(id: number) {
-    return this.all.find((channel) => Number(channel.id) === Number(id))
+    return this.all.find((channel) => Number(toRaw(channel).id) === Number(id))
   }
 
   /** The number of conversations with unread messages, not of the messages. */
   getTotalUnreadMessages() {
-    return this.all.filter((channel) => countUnread(channel) > 0 && !isMuted(channel)).length
+    return this.all.map(toRaw).filter((channel) => countUnread(channel) > 0 && !isMuted(channel)).length
   }
 
   /** Keeps the list up to date for as long as the person is signed in. */
@@ -108,7 +109,7 @@ class ChannelsService {
 
   forget() {
     for (const stop of this.stops) stop()
-    Object.assign(this, { all: [], isLoaded: false, hasFailed: false, source: null, stops: [] })
+    Object.assign(this, { all: markRaw([]), isLoaded: false, hasFailed: false, source: null, stops: [] })
     latest.drop()
   }
 
@@ -181,6 +182,7 @@ interface PinChange {
 /** Changes the record and marks it as changed, so that answers to earlier requests don't overwrite it. */
 function change(channel: ChatChannel, changes: Partial<ChatChannel>) {
   Object.assign(channel, changes)
+  Channels.all = markRaw([...Channels.all])
   noteChange(channel)
 }
 

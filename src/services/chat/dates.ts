@@ -1,18 +1,19 @@
 import { toMoment } from '@/core/moments'
 
-/** Each row compares many dates, so each date is parsed only once. */
-const dates = new Map<string, { time: number; day: string }>()
-
-function read(text: string) {
-  const known = dates.get(text)
-  if (known) return known
-  if (dates.size > 20_000) dates.clear()
-  const moment = toMoment(text)
-  const date = { time: moment.valueOf(), day: moment.format('DD/MM/YYYY') }
-  dates.set(text, date)
-  return date
+/** Each row compares many dates, so each date is read only once. */
+function remember<Value>(read: (date: string) => Value) {
+  const known = new Map<string, Value>()
+  return (date: string) => {
+    let value = known.get(date)
+    if (value !== undefined) return value
+    if (known.size > 20_000) known.clear()
+    known.set(date, (value = read(date)))
+    return value
+  }
 }
 
+const readTime = remember((date) => toMoment(date).valueOf())
+
 /** 0 without a date. */
-export const toTime = (date?: string | null) => (date ? read(date).time : 0)
-export const toDay = (date: string) => read(date).day
+export const toTime = (date?: string | null) => (date ? readTime(date) : 0)
+export const toDay = remember((date) => toMoment(date).format('DD/MM/YYYY'))

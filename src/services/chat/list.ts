@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { toMoment } from '@/core/moments'
 import { toTime } from './dates'
 import type { ChatChannel } from './records'
@@ -6,13 +7,15 @@ const getTime = ({ last_message }: ChatChannel) => (last_message?.created_at ? t
 
 /** Newest message first. `withoutMessage` is the time for conversations without messages: they come first or last. */
 const sortByMessage = (channels: ChatChannel[], withoutMessage: number) => {
-  const times = new Map(channels.map((channel) => [channel, getTime(channel) ?? withoutMessage]))
+  const times = new Map(channels.map((channel) => [channel, getTime(toRaw(channel)) ?? withoutMessage]))
   return [...channels].sort((one, other) => times.get(other)! - times.get(one)! || 0)
 }
 
+const isPinned = (channel: ChatChannel) => Number(toRaw(channel).pinned ?? 0)
+
 /** Pinned conversations first, then those with the latest message. */
 export const orderByLatestActivity = (channels: ChatChannel[]) =>
-  sortByMessage(channels, Infinity).sort((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0))
+  sortByMessage(channels, Infinity).sort((one, other) => isPinned(other) - isPinned(one))
 
 /** The latest message first, pinned or not. */
 export const orderByMessage = (channels: ChatChannel[]) => sortByMessage(channels, 0)

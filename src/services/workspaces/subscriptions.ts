@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { WorkspaceRule } from '@/core/user/records'
 import type { Category } from './categories/records'
 import type { AuthorizedWorkspaceRules, Workspace } from './records'
@@ -14,8 +15,9 @@ export const rights: { name: Right; title: string; code: WorkspaceRuleToggle }[]
   { name: 'is_half_readable', title: 'PROFILE_SUBSCRIPTIONS_HALF_READ_TITLE', code: WorkspaceRuleToggle.silent },
 ]
 
-export const findRule = (rules: WorkspaceRule[], { id }: Pick<Workspace, 'id'>) =>
-  rules.find((rule) => Number(rule.workspace_id) === Number(id))
+/** Looks through the plain records: each row of hundreds does so several times. */
+export const findRule = (rules: WorkspaceRule[], { id }: Pick<Workspace, 'id'>): WorkspaceRule | undefined =>
+  rules[toRaw(rules).findIndex((rule) => Number(rule.workspace_id) === Number(id))]
 
 /** Whether the workspace lets the person change this right. Some workspaces allow it only for certain groups. */
 export function mayChange(right: Right, workspace: Workspace, rule?: WorkspaceRule) {

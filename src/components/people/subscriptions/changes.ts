@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { tell } from '@/core/alert/questions'
 import type { UserRecord, WorkspaceRule } from '@/core/user/records'
 import { act, isActing } from '@/services/actions'
@@ -18,7 +18,7 @@ class SubscriptionChanges {
   }
 
   isFollowed({ id }: Workspace) {
-    return this.followed.some(({ workspace_id }) => Number(workspace_id) === Number(id))
+    return toRaw(this.followed).some(({ workspace_id }) => Number(workspace_id) === Number(id))
   }
 
   isBusy(workspace: Workspace) {

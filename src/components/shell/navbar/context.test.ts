@@ -26,7 +26,7 @@ test('the bar draws the conversations of the person, the latest first, and the w
   const bar = scope.run(() => useBarContext({ looksLikePhone: () => false, isPreview: false }))!
   expect(bar.channels.map(({ id }) => id)).toEqual([2, 3, 1])
   expect([bar.getTotalUnreadMessages(), WindowTitle.unread_messages]).toEqual([2, 2])
-  Channels.all[1].unread = 0
+  Channels.noteReading({ channelId: 2 })
   await nextTick()
   expect(WindowTitle.unread_messages).toBe(1)
   scope.stop()

@@ -124,6 +124,7 @@ test('conversations keep their places until another one comes among them', async
   const names = () => [...box.querySelectorAll('li button')].map((button) => button.textContent?.trim())
   const receive = async (index: number, day: number) => {
     Object.assign(Channels.all[index], channel(index + 1, day), { unread: 1 })
+    Channels.all = [...Channels.all] // as the service does after each event
     await nextTick()
     return names()
   }
