@@ -69,8 +69,15 @@ function findFeature(id: string) {
 
 const many = 3
 
-/** The file for code that these features share: named after one feature, an area, a few areas, or "common". */
-function findFile(features: string[]) {
+const opensLater = /^(admin|campaignManagement|landing)\b/
+
+/**
+ * The file for code that these features share: named after one feature, an area, a few areas, or "common". What a part
+ * that opens later shares with others comes with theirs.
+ */
+function findFile(all: string[]): string {
+  const early = all.filter((feature) => !opensLater.test(feature))
+  const features = early.length ? early : all
   if (features.length < 2) return features[0]
   const areas = [...new Set(features.map((feature) => feature.split('/')[0]))]
   return areas.length < many ? areas.sort().join('-') : 'common'
