@@ -224,7 +224,9 @@ test('whoever scrolls back up finds everything where it was, also in browsers th
     for (; area.scrollTop < 22000; area.scrollTop += 160) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => setTimeout(resolve, 500))
     const line = area.getBoundingClientRect().top
-    const read = [...area.querySelectorAll('article')].find((card) => card.getBoundingClientRect().bottom > line)!
+    const read = [...area.querySelectorAll<HTMLElement>('article[data-post]')].find(
+      (card) => card.getBoundingClientRect().bottom > line,
+    )!
     const places = new Set<number>()
     for (; area.scrollTop > 2000; area.scrollTop -= 160) {
       await new Promise(requestAnimationFrame)
@@ -255,7 +257,9 @@ test('after a jump far down, cards that are drawn above move nothing, also in Sa
     const line = area.getBoundingClientRect().top
     const moves: number[] = []
     for (let step = 0; step < 25; step++) {
-      const read = [...area.querySelectorAll('article')].find((card) => card.getBoundingClientRect().top > line)!
+      const read = [...area.querySelectorAll<HTMLElement>('article[data-post]')].find(
+        (card) => card.getBoundingClientRect().top > line,
+      )!
       const getTop = () => area.querySelector(`[data-post="${read.dataset.post}"]`)!.getBoundingClientRect().top
       const expected = getTop() + 160
       area.scrollTop -= 160
