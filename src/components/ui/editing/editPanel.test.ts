@@ -35,6 +35,37 @@ it('keeps what is written when the session ends, and lays it over what others ha
   }
 })
 
+it('stays open until its save is answered, unless somebody insists, and keeps what was refused', async () => {
+  Object.assign(User, { user: { id: 1 } })
+  vi.spyOn(User, 'isLoggedIn').mockReturnValue(true)
+  const ask = vi.spyOn(Alert, 'showConfirm').mockResolvedValue(undefined)
+  let refuse = () => {}
+  const save = vi.fn(() => new Promise<Brand>((_, reject) => (refuse = () => reject({ status: 500 }))))
+  const panel = new EditPanel<Brand>({ name: 'slow', load: async (brand) => brand, save })
+  Modal.register(toModalRecord('slow'))
+  const begin = async () => {
+    panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
+    panel.model!.name = 'La marque'
+    const saved = panel.save()
+    await vi.waitFor(() => expect(save).toHaveBeenCalled())
+    return saved
+  }
+  const first = begin()
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(1))
+  expect([await panel.mayClose(), ask.mock.calls.length]).toEqual([false, 0])
+  expect([await panel.mayClose(), ask.mock.calls.length]).toEqual([true, 1])
+  refuse()
+  await first
+
+  const second = begin() // and the page is left meanwhile
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
+  panel.leave()
+  refuse()
+  await second
+  panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
+  expect(panel.model!.name).toBe('La marque')
+})
+
 it('asks about each field that two have changed, labelled or not', async () => {
   const before = { title: 'A', slug: 'a', text: 'x'.repeat(200), size: 1, name: { fr: 'Un', en: 'One' } }
   const own = { title: 'B', slug: 'b', text: `${before.text} ici`, size: 2, name: { fr: 'Deux', en: 'One' } }

@@ -7,8 +7,8 @@ import { savedRecord } from '@/core/records'
 import { sendRequest, type Request } from '@/core/request'
 import { isGone } from '@/core/refusals'
 import { User } from '@/core/user/user'
-import { act } from '@/services/actions'
-import { applyChanges, findChanges } from '@/services/changes'
+import { act, isActing } from '@/services/actions'
+import { applyChanges, findChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { settleFiles } from '@/services/files/uploads/uploads'
@@ -58,6 +58,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   /** As it was when somebody began to change it. */
   private original: Model | null = null
   private drafts: ChangeDrafts | null = null
+  /** Somebody has wanted to close the dialog since it saves. */
+  private isClosing = false
   private draftId: number | string = ''
   private place: unknown
 
@@ -149,8 +151,20 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     this.drafts?.remove(this.draftId)
   }
 
-  /** Somebody closes it without having saved. */
+  isSaving() {
+    return Boolean(this.model && isActing(this.model, 'save'))
+  }
+
+  /**
+   * Somebody closes it without having saved. While it saves, it stays until the answer is there: that closes it, or
+   * everything is still there after a refusal. Only who insists is asked.
+   */
   async mayClose() {
+    if (this.isSaving() && !this.isClosing) {
+      this.isClosing = true
+      tell('UI_SAVING')
+      return false
+    }
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
     if (isGivenUp) this.drafts = null // the closing form may not write a draft again
@@ -160,8 +174,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
     if (!Modal.isOpen(this.modalName)) return
-    if (User.isLoggedIn()) this.forgetDraft()
-    else this.keepDraft()
+    if (User.isLoggedIn() && !this.isSaving()) this.forgetDraft()
+    else this.keepDraft() // until the answer is there
     this.cancel()
   }
 
@@ -170,8 +184,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
-  private async join(model: Model) {
-    const changes = this.getChanges()
+  private async join(model: Model, changes: Changes | null) {
     if (!model.id) return model
     const now = await quietly(this.options.load(model), (failure) => this.mayBeNew(failure)).catch((failure) => {
       if (!this.mayBeNew(failure)) throw failure
@@ -192,19 +205,21 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   async save() {
-    const { model, savedCallback } = this
+    const { model, drafts, savedCallback } = this
     if (!model) return
     const { done, failed, duration, next } = this.options
+    // Nobody has given it up, or opened another record.
+    const isHere = () => this.drafts === drafts
+    this.isClosing = false
     await act(model, 'save', {
       send: async () => {
-        if (!(await settleFiles(model))) return null
-        const joined = await this.join(model)
-        return joined && this.sendJoined(joined)
+        if (!(await settleFiles(model)) || !isHere()) return null
+        const joined = await this.join(model, this.getChanges())
+        return joined && isHere() ? this.sendJoined(joined) : null
       },
       settle: (saved) => {
         if (!saved) return
-        // Somebody may have opened another record by now.
-        const isOpen = this.model === model
+        const isOpen = isHere()
         if (isOpen) {
           this.forgetDraft()
           Object.assign(model, saved.record)

@@ -49,8 +49,10 @@ export function useSavedForm<Model extends object>(options: SavedFormOptions<Mod
 
   const getChanges = () => form.model && findChanges(original, toFields(form.model))
   const keepDraft = () => drafts.keep('form', getChanges())
-  const leave = () => drafts.leave('form', getChanges())
-  useUnsaved({ isChanged: () => Boolean(getChanges()), keepDraft, leave }, () => form.model)
+  // What is on its way stays until the answer is there.
+  const leave = () => (form.isSaving() ? keepDraft() : drafts.leave('form', getChanges()))
+  const { isSaving } = form
+  useUnsaved({ isChanged: () => Boolean(getChanges()), isSaving, keepDraft, leave }, () => form.model)
 
   async function send() {
     const { model } = form

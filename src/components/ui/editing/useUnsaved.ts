@@ -4,6 +4,8 @@ import { askBeforeLeaving } from '@/core/start/leaving'
 
 interface Editor {
   isChanged: () => boolean
+  /** The changes arrive without the page. */
+  isSaving?: () => boolean
   keepDraft: () => void
   leave: () => void
 }
@@ -27,6 +29,7 @@ export function useUnsaved(editor: Editor, getModel: () => unknown, isOpen = () 
     askBeforeLeaving({
       isThere: () => isOpen() && editor.isChanged(),
       question: 'UI_LEAVE_CHANGES',
+      isOnItsWay: () => editor.isSaving?.() ?? false,
       keep,
       forget: () => editor.leave(),
     }),
