@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
-import { quietly } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { matchAddress } from '@/core/start/links'
 import { t } from '@/core/translations/translate'
 import type { EditedPost } from '@/services/composer/records'
@@ -28,8 +28,14 @@ export async function handlePastedAddress(form: EditedPost, address: string) {
   const params = findArticle(address)
   if (params) return attachArticle(form, params.article, params.slug)
   Alert.showToast({ text: t('CHAT_CHANNEL_GENERATE_LINK'), duration: -1 })
-  const link = await quietly(Posts.getLinkInfo(address)).catch(() => null)
-  Alert.hideToast()
-  if (link) form.link = link
-  else Alert.showToast({ text: t('POST_REPORT_FAIL'), duration: 3500 })
+  try {
+    form.link = await quietly(Posts.getLinkInfo(address))
+    Alert.hideToast()
+  } catch (failure) {
+    Alert.hideToast()
+    const { status } = failure as ErrorBody
+    const mayComeLater = !status || status >= 500
+    const text = mayComeLater ? t('POST_REPORT_FAIL') : null
+    Alert.showToast({ title: t('UI_LINK_UNREAD'), text, duration: 3500 })
+  }
 }
