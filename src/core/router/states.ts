@@ -7,7 +7,7 @@ import { loadPart, PartUnavailable } from '@/core/parts'
 import { t } from '@/core/translations/translate'
 import { createStandIn } from './areas'
 import { Route, router, type Params } from './router'
-import type { ComponentLoader } from './views'
+import { heard, type ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
 
@@ -59,11 +59,13 @@ function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }
     // request layer shows the failure.
     resolveFn: async (transition: Transition) => {
       const value = (async () => load(transition.params('to'), transition))()
+      // The router doesn't listen to it, so it gets the promise within a record.
+      if (!isAwaited) return { answer: heard(quietly(value)) }
       try {
-        return await (isAwaited ? value : quietly(value))
+        return await value
       } catch (failure) {
         // The screen opens although its code is missing, and says so.
-        if (isAwaited && failure instanceof PartUnavailable) return failure
+        if (failure instanceof PartUnavailable) return failure
         throw failure
       }
     },

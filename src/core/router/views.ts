@@ -20,6 +20,14 @@ let missingScreen: Component | null = null
 /** Sets what is shown in place of a screen whose code could not be loaded. */
 export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
 
+/** Nobody may be listening any more when a request fails. Faults of the code are still reported. */
+export function heard<Answer extends Promise<unknown>>(answer: Answer) {
+  answer.catch((failure) => {
+    if (failure instanceof Error) throw failure
+  })
+  return answer
+}
+
 /** What a state shows: its component, and the loaded data that the component takes as props. */
 export class VueViewConfig implements ViewConfig {
   private static count = 0
@@ -59,7 +67,7 @@ export class VueViewConfig implements ViewConfig {
       if (!context.getTokens().includes(name)) continue
       const resolvable = context.getResolvable(name)
       const isPending = context.getPolicy(resolvable).async === 'NOWAIT'
-      props[name] = isPending ? resolvable.get(context) : resolvable.data
+      props[name] = isPending ? heard(resolvable.get(context).then(({ answer }) => answer)) : resolvable.data
     }
     return props
   }
