@@ -81,6 +81,7 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await expect(colleague.getByText('Camille est en congé')).toBeVisible()
   await hand.click()
   await expect(note).toHaveCount(0)
+  await expect(colleague.getByText('Reco gérée par : Camille Roussel')).toBeVisible()
 
   await advisor.goto('/palvoren')
   await advisor.getByRole('link', { name: /Jeanne-Marie Noël/ }).click()

@@ -25,6 +25,7 @@ function createScreen(name: string, content: (props: Record<string, unknown>) =>
 
 const frame = () => h(RouterView)
 let release = (_value: string) => {}
+let refuse = (_failure: object) => {}
 
 let arrive = () => {}
 const settled = async () => {
@@ -64,7 +65,7 @@ beforeAll(async () => {
       ),
       resolve: {
         post: awaited(async ({ id }) => `post ${id}`),
-        comments: pending(() => new Promise((resolve) => (release = resolve))),
+        comments: pending(() => new Promise((resolve, reject) => ([release, refuse] = [resolve, reject]))),
       },
     },
     {
@@ -180,6 +181,12 @@ test('a screen gets awaited resolves as values and opens before the pending ones
   release('late')
   await settled()
   expect(log).toEqual(['-feed', '-shell', '+shell', '+post'])
+
+  // A failure that nobody listens to any more would end the test.
+  await browse(() => go('shell.post', { id: 8 }))
+  await browse(() => go('shell.feed'))
+  refuse({ status: 0 })
+  await settled()
 })
 
 test('a part loaded on demand goes on to the same address', async () => {

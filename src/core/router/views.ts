@@ -20,10 +20,10 @@ let missingScreen: Component | null = null
 /** Sets what is shown in place of a screen whose code could not be loaded. */
 export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
 
-/** Nobody may be listening any more when a request fails. Faults of the code are still reported. */
+/** Nobody may be listening any more when the line fails. Faults of the code are still reported. */
 export function heard<Answer extends Promise<unknown>>(answer: Answer) {
   answer.catch((failure) => {
-    if (failure instanceof Error) throw failure
+    if (failure instanceof Error && !(failure instanceof PartUnavailable)) throw failure
   })
   return answer
 }
