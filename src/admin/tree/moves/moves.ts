@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
 import { translated } from '@/components/ui/form/fields'
+import { waitsForAnswer } from '@/components/ui/editing/closing'
 import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
-import { act } from '@/services/actions'
+import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
 import { Workspaces } from '@/services/workspaces/workspaces'
@@ -70,6 +71,7 @@ class PostMovesService {
 
   /** Asks before unsent changes are thrown away. */
   async mayClose() {
+    if (waitsForAnswer(this, isActing(this, 'move'))) return false
     const isBegun = Boolean(this.selectedIds || this.excludedIds || Object.keys(this.inputMapping).length)
     return !isBegun || this.isDone || areChangesGivenUp()
   }

@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
+import { waitsForAnswer } from '@/components/ui/editing/closing'
 import { Config } from '@/core/config/config'
 import { areChangesGivenUp, tell } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
 import type { Level, OrganizationalUnit } from '@/services/people/organisation/records'
 import type { Workspace } from '@/services/workspaces/records'
+import { isActing } from '@/services/actions'
 import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
@@ -105,7 +107,12 @@ class SendNotificationService {
     this.drafts = null // the closing form may not write it again
   }
 
+  isSaving() {
+    return Boolean(this.notification && isActing(this.notification, 'send'))
+  }
+
   async mayClose() {
+    if (waitsForAnswer(this, this.isSaving())) return false
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
     return isGivenUp
@@ -114,7 +121,9 @@ class SendNotificationService {
   /** The page has gone: with the consent of the person, or because their session has ended. */
   leave() {
     if (!Modal.isOpen(modalName)) return
-    this.drafts?.leave(this.draftId, this.getChanges())
+    if (this.isSaving())
+      this.keepDraft() // until the answer is there
+    else this.drafts?.leave(this.draftId, this.getChanges())
     this.cancel()
   }
 

@@ -12,6 +12,7 @@ import { applyChanges, findChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { settleFiles } from '@/services/files/uploads/uploads'
+import { waitsForAnswer } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
 
@@ -58,8 +59,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   /** As it was when somebody began to change it. */
   private original: Model | null = null
   private drafts: ChangeDrafts | null = null
-  /** Somebody has wanted to close the dialog since it saves. */
-  private isClosing = false
   private draftId: number | string = ''
   private place: unknown
 
@@ -155,16 +154,9 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return Boolean(this.model && isActing(this.model, 'save'))
   }
 
-  /**
-   * Somebody closes it without having saved. While it saves, it stays until the answer is there: that closes it, or
-   * everything is still there after a refusal. Only who insists is asked.
-   */
+  /** Somebody closes it without having saved. */
   async mayClose() {
-    if (this.isSaving() && !this.isClosing) {
-      this.isClosing = true
-      tell('UI_SAVING')
-      return false
-    }
+    if (waitsForAnswer(this, this.isSaving())) return false
     const isGivenUp = !this.isChanged() || (await areChangesGivenUp())
     if (isGivenUp) this.forgetDraft()
     if (isGivenUp) this.drafts = null // the closing form may not write a draft again
@@ -210,7 +202,6 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     const { done, failed, duration, next } = this.options
     // Nobody has given it up, or opened another record.
     const isHere = () => this.drafts === drafts
-    this.isClosing = false
     await act(model, 'save', {
       send: async () => {
         if (!(await settleFiles(model)) || !isHere()) return null
