@@ -7,7 +7,7 @@ import { follow, openWindow } from './pages'
 const list = {
   button: '.tile',
   label: 'Quorvel Market',
-  panel: 'ul.list',
+  panel: 'ul.gradual',
   entry: '.campaign',
   waiting: '.placeholder',
 }
