@@ -11,11 +11,13 @@ import { createAccount, toAccountForm } from '@/services/people/accounts/account
 import { Directory } from '@/services/people/directory/directory'
 import { Search } from '@/services/search/search'
 import AccountName from './AccountName.vue'
-import { accountPanel } from './accountPanel'
+import { accountPanel } from './account/accountPanel'
 import { getActions, isAdministrable, type Account } from './actions'
+import AccountDialog from './account/AccountDialog.vue'
+import LastConnectionsDialog from './LastConnectionsDialog.vue'
 import LetterFilter from './LetterFilter.vue'
 import { RewardsImport } from './rewardsImport'
-import UserDialogs from './UserDialogs.vue'
+import RewardsImportDialog from './RewardsImportDialog.vue'
 
 const roles = [
   ...['RS', 'RECRUITING', 'PRODUCT', 'SURVEY'].flatMap((kind) => [`ROLE_${kind}`, `ROLE_SUPER_${kind}`]),
@@ -55,6 +57,8 @@ async function findByAddress(email: string) {
 }
 
 /** The accounts of the platform. */
+const dialogs = [AccountDialog, LastConnectionsDialog, RewardsImportDialog]
+
 export default defineList<Account>({
   title: 'ADMIN_MANAGE_USERS_TITLE',
   load,
@@ -90,5 +94,14 @@ export default defineList<Account>({
     toModel: (user) => toAccountForm(user) as Account,
   },
   rowActions: getActions,
-  parts: { above: LetterFilter, below: defineComponent(() => () => h(UserDialogs)) },
+  parts: {
+    above: LetterFilter,
+    below: defineComponent(
+      () => () =>
+        h(
+          'div',
+          dialogs.map((dialog) => h(dialog)),
+        ),
+    ),
+  },
 })

@@ -2,7 +2,6 @@ import { ask } from '@/core/alert/questions'
 import type { Dialog } from '@/core/modal/modal'
 import { registerActions } from '@/core/navbar/actions'
 import { loadPart } from '@/core/parts'
-import { User } from '@/core/user/user'
 
 const loadReward = () => import('./displayReward/displayReward')
 const loadAchievement = () => import('./displayAchievement/displayAchievement')
@@ -15,11 +14,6 @@ export const dialogs: Dialog[] = [
   { modalName: 'display_podium', component: () => import('./displayPodium/DisplayPodiumPanel.vue') },
   { modalName: 'display_achievement', component: () => import('./displayAchievement/DisplayAchievementPanel.vue') },
   { modalName: 'display_rules', component: () => import('./displayRules/DisplayRulesPanel.vue') },
-  {
-    modalName: 'suggest_post',
-    component: () => import('@/components/posts/suggestPost/TopAmbassadorDialog.vue'),
-    isOffered: () => User.hasRole('ROLE_TOP_AMBASSADOR'),
-  },
   { modalName: 'live_feedback', component: () => import('./surveyResults/LiveFeedbackPanel.vue') },
 ]
 

@@ -36,13 +36,6 @@ export const choice = (key: string) => ({ label: t(key), classes: ['bold'] })
 /** A red one, for what can't be undone. */
 export const warning = (key: string) => ({ label: t(key), classes: ['red', 'bold'] })
 
-/** Asks whether somebody wants to leave. "Close" and "Leave" would be hard to tell apart as the two answers. */
-export const isLeft = (options: ConfirmOptions) =>
-  isConfirmed({ button: warning('LEAVE'), cancelButtonLabel: t('UI_STAY'), ...options })
-
-/** Asks whether unsaved changes may be lost. */
-export const areChangesGivenUp = () => isLeft({ text: t('UI_LEAVE_CHANGES') })
-
 export const tell = (key: string, duration = 1500, about?: unknown[]) =>
   Alert.showToast({ text: t(key), duration, about })
 

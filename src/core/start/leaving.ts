@@ -1,5 +1,5 @@
 import type { Transition } from '@uirouter/core'
-import { isLeft } from '@/core/alert/questions'
+import { isLeft } from '@/core/alert/unsavedChanges'
 import { isReload, returnToEntry } from '@/core/router/history'
 import { router } from '@/core/router/router'
 import { t } from '@/core/translations/translate'

@@ -1,5 +1,6 @@
 import { Alert } from '@/core/alert/alert'
-import { ask, choice, isConfirmed, isLeft, warning } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
+import { isLeft } from '@/core/alert/unsavedChanges'
 import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'

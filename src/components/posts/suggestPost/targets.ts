@@ -1,6 +1,6 @@
 import { Init } from '@/core/start/init'
 import type { TopAmbassadorTarget } from '@/services/posts/suggestPost/records'
-import { TopAmbassador } from '@/services/posts/suggestPost/topAmbassador'
+import { TopAmbassador } from '@/services/posts/suggestPost/suggestPost'
 import type { Workspace } from '@/services/workspaces/records'
 import { createList } from './list'
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { areChangesGivenUp, tell } from '@/core/alert/questions'
+import { tell } from '@/core/alert/questions'
+import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import '@/components/campaigns/followCampaigns'
-import { isLeft, warning } from '@/core/alert/questions'
+import { warning } from '@/core/alert/questions'
+import { isLeft } from '@/core/alert/unsavedChanges'
 import { noteChanges } from '@/core/changes'
 import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'

@@ -19,8 +19,8 @@ import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
 import { Workspaces } from '@/services/workspaces/workspaces'
-import { audiences, campaignKinds } from './account/campaigns'
-import { getIdentityFields, getReports } from './account/identityFields'
+import { audiences, campaignKinds } from './campaigns'
+import { getIdentityFields, getReports } from './identityFields'
 
 /** Units and rights are not part of a listed account. */
 async function addDetails(account: AccountForm): Promise<AccountForm> {
