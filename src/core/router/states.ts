@@ -7,7 +7,7 @@ import { loadPart, PartUnavailable } from '@/core/parts'
 import { t } from '@/core/translations/translate'
 import { createStandIn } from './areas'
 import { Route, router, type Params } from './router'
-import { heard, type ComponentLoader } from './views'
+import { Pending, type ComponentLoader } from './views'
 
 type Load<Result = unknown> = (params: Params, transition: Transition) => Result | Promise<Result>
 
@@ -59,8 +59,7 @@ function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }
     // request layer shows the failure.
     resolveFn: async (transition: Transition) => {
       const value = (async () => load(transition.params('to'), transition))()
-      // The router doesn't listen to it, so it gets the promise within a record.
-      if (!isAwaited) return { answer: heard(quietly(value)) }
+      if (!isAwaited) return new Pending(quietly(value))
       try {
         return await value
       } catch (failure) {
@@ -69,7 +68,6 @@ function toDeclaration({ resolve = {}, lazyStates, only, navbar, data, ...rest }
         throw failure
       }
     },
-    policy: { async: isAwaited ? 'WAIT' : 'NOWAIT' },
   }))
   const standIn = lazyStates && createStandIn(async () => registerStates((await loadPart(lazyStates)).states))
   return {

@@ -20,12 +20,16 @@ let missingScreen: Component | null = null
 /** Sets what is shown in place of a screen whose code could not be loaded. */
 export const setMissingScreen = (component: Component) => (missingScreen = markRaw(component))
 
-/** Nobody may be listening any more when the line fails. Faults of the code are still reported. */
-export function heard<Answer extends Promise<unknown>>(answer: Answer) {
-  answer.catch((failure) => {
-    if (failure instanceof Error && !(failure instanceof PartUnavailable)) throw failure
-  })
-  return answer
+/**
+ * What a screen waits for by itself. The router gets it wrapped, as it wouldn't listen to a failure. Nobody else may do
+ * so once the screen is left. Faults of the code are still reported.
+ */
+export class Pending {
+  constructor(readonly answer: Promise<unknown>) {
+    answer.catch((failure) => {
+      if (failure instanceof Error && !(failure instanceof PartUnavailable)) throw failure
+    })
+  }
 }
 
 /** What a state shows: its component, and the loaded data that the component takes as props. */
@@ -65,9 +69,8 @@ export class VueViewConfig implements ViewConfig {
     const props: Record<string, unknown> = {}
     for (const name of Object.keys(declared)) {
       if (!context.getTokens().includes(name)) continue
-      const resolvable = context.getResolvable(name)
-      const isPending = context.getPolicy(resolvable).async === 'NOWAIT'
-      props[name] = isPending ? heard(resolvable.get(context).then(({ answer }) => answer)) : resolvable.data
+      const { data } = context.getResolvable(name)
+      props[name] = data instanceof Pending ? data.answer : data
     }
     return props
   }
