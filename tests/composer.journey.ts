@@ -239,9 +239,11 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
     await startWriting(page)
     await write(page, text)
     await send(page).click()
-    await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
-    // The notice covers the dialog with the earned points.
-    await page.getByRole('dialog').getByRole('button', { name: 'Fermer' }).last().click()
+    const notice = page.getByRole('dialog', { name: 'En attente de modération' })
+    await expect(notice).toBeVisible()
+    await expect(page.getByText('Vous avez gagné 20 points')).toBeHidden() // one thing at a time
+    await notice.getByRole('button').click()
+    await page.getByRole('dialog', { name: 'Récompense' }).getByRole('button', { name: 'Fermer' }).last().click()
   }
 
   const moderator = await open('manager', '/posts/review')

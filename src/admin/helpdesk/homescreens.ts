@@ -41,6 +41,9 @@ function describeState({ startsAt, endsAt }: AdminArticle) {
   return toMoment(endsAt).isAfter(now) ? t('UI_ACTIVE_UNTIL_X', { date: dateFormat(endsAt, 'simple') }) : t('UI_OVER')
 }
 
+const describeFrequency = ({ isFirstConnectionHomescreen }: AdminArticle) =>
+  t(isFirstConnectionHomescreen ? 'UI_AT_FIRST_SIGN_IN_ONLY' : 'UI_ONCE_PER_PERSON')
+
 /** What people read and accept after signing in. */
 export default defineList<AdminArticle, typeof choices>({
   title: 'ADMIN_MENU_HELPDESK_COMMON_HOMESCREENS_TITLE_LABEL',
@@ -50,6 +53,7 @@ export default defineList<AdminArticle, typeof choices>({
     { key: 'name', name: 'ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL', selector: titleOf, sortable: true },
     { name: 'UI_WHOM', selector: describeAudience },
     { name: 'UI_DISPLAY_LABEL', selector: describeState },
+    { name: 'UI_HOW_OFTEN', selector: describeFrequency },
     {
       key: 'position',
       name: 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL',
@@ -81,9 +85,13 @@ export default defineList<AdminArticle, typeof choices>({
         getDate('startsAt', 'QV_CREATE_CAMPAIGN_DATE_START_PLACEHOLDER'),
         getDate('endsAt', 'QV_CREATE_CAMPAIGN_DATE_END_PLACEHOLDER'),
       ]),
-      tick('isFirstConnectionHomescreen', 'ADMIN_MENU_HELPDESK_HOMESCREENS_FIRST_CONNECTION'),
+      tick('isFirstConnectionHomescreen', 'ADMIN_MENU_HELPDESK_HOMESCREENS_FIRST_CONNECTION', {
+        hint: 'UI_HOME_SCREEN_COMES_ONCE',
+      }),
       select('visibility', 'ADMIN_MENU_HELPDESK_HOMESCREENS_VISIBILITY', visibilities),
-      number('homescreen_position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL'),
+      number('homescreen_position', 'ADMIN_MENU_HELPDESK_COMMON_POSITION_LABEL', {
+        hint: 'UI_SMALLEST_NUMBER_COMES_FIRST',
+      }),
     ],
   },
   remove: { send: deleteArticle, label: 'ADMIN_MENU_HELPDESK_COMMON_DELETE_BUTTON_LABEL' },

@@ -53,6 +53,11 @@ it('shows the reach of the followed tags in their order, each on its day', () =>
   expect(getLevelSeries(days, 'daily', options).series).toHaveLength(2)
 })
 
+it('explains each line in words of its own', () => {
+  const { series } = getLevelSeries([day(3, 1, 2)], 'weekly')
+  expect(new Set(series.map(({ hint }) => hint)).size).toBe(4)
+})
+
 it('says whom the rates are about, and keeps the name of a line from one window to the next', () => {
   Translate.texts = french
   const days = [day(3, 1, 2), day(0, 0, 0)]

@@ -189,7 +189,7 @@ export function getLevelSeries(days: LevelDay[], window: MeasureWindow, options:
           values: getValues(field),
           color,
           name: field.replace(/^last(PassWeek|Month)/, ''),
-          hint: t(label.endsWith('MS') ? 'UI_SHARE_DAYS_MONDAY_SATURDAY_SIGN' : 'UI_SHARE_WORKING_DAYS_SIGN'),
+          hint: t(field.endsWith('WithSaturday') ? 'UI_SHARE_DAYS_MONDAY_SATURDAY_SIGN' : 'UI_SHARE_WORKING_DAYS_SIGN'),
         })),
       ...getReach(days, window, options),
     ],

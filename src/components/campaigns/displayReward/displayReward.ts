@@ -1,5 +1,7 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import { Alert } from '@/core/alert/alert'
 import { ask } from '@/core/alert/questions'
+import { later } from '@/core/later'
 import { Panel } from '@/core/modal/panel'
 import type { Campaign, PodiumEntry } from '@/services/campaigns/records'
 import { getEarned } from '@/services/campaigns/status'
@@ -36,7 +38,21 @@ class DisplayRewardService extends Panel {
   createPanel(reward: Partial<Reward>) {
     const given = Object.entries(reward).filter(([, value]) => value !== undefined)
     this.reward = { ...nothing, ...Object.fromEntries(given) }
-    return this.ask()
+    const answer = this.ask(false)
+    later(() => this.openAfterNotices())
+    return answer
+  }
+
+  /** What is told at the same time, such as that a post waits for its moderator, is read first. */
+  private openAfterNotices() {
+    const isTold = Alert.dialog || Alert.alerts.some(({ type }) => type !== 'toast')
+    if (isTold)
+      watch(
+        () => Alert.dialog,
+        () => this.openAfterNotices(),
+        { once: true },
+      )
+    else this.open()
   }
 }
 
