@@ -51,6 +51,29 @@ describe('useOptions', () => {
     expect(offered.ordered.value).toEqual(['Marc'])
   })
 
+  it('leads Enter only to what fits the typed text, also while the answer is on its way', async () => {
+    const local = start({ options: ['Travaux et incidents', 'Boîte à idées', 'Idéal'] })
+    const getBest = ({ offered }: typeof local) => offered.ordered.value[offered.best.value]
+    for (const [text, best] of Object.entries({ Idé: 'Idéal', idée: 'Boîte à idées', cid: undefined, '': undefined })) {
+      await local.type(text)
+      expect(getBest(local), text).toBe(best)
+    }
+
+    let answer = (_found: string[]) => {}
+    const remote = start({ search: () => new Promise((resolve) => (answer = resolve)) })
+    await remote.type('ma')
+    answer(['Marc', 'Marie'])
+    await vi.advanceTimersByTimeAsync(0)
+    expect(getBest(remote)).toBe('Marc')
+    await remote.type('mari')
+    expect(getBest(remote)).toBe('Marie')
+    await remote.type('lu')
+    expect(getBest(remote)).toBeUndefined()
+    answer(['l.roy@orival.test'])
+    await vi.advanceTimersByTimeAsync(0)
+    expect(getBest(remote)).toBe('l.roy@orival.test')
+  })
+
   it('says that a search has failed, and recovers with the next text', async () => {
     const search = vi.fn().mockRejectedValueOnce({ status: 500 }).mockResolvedValueOnce(['Lucie'])
     const { type, offered } = start({ search })

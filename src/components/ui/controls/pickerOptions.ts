@@ -26,6 +26,16 @@ export const simplify = (text: string) =>
     .toLowerCase()
     .trim()
 
+/** How well a text fits what is typed: 3 by its beginning, 2 by those of its words, 1 somewhere within. */
+function rate(text: string, typed: string) {
+  const wanted = simplify(typed)
+  const [known, words] = [simplify(text), wanted.split(/\s+/)]
+  if (known.startsWith(wanted)) return 3
+  const beginnings = known.split(/[^\p{L}\p{N}]+/u)
+  if (words.every((word) => beginnings.some((beginning) => beginning.startsWith(word)))) return 2
+  return Number(words.every((word) => known.includes(word)))
+}
+
 export interface OptionGroup<Option> {
   name: string
   entries: { option: Option; position: number }[]
@@ -120,13 +130,25 @@ export function useOptions<Option>(query: Ref<string>, source: OptionSource<Opti
   })
   const ordered = computed(() => groups.value.flatMap(({ entries }) => entries.map(({ option }) => option)))
 
+  /**
+   * The row that Enter chooses: the one that fits best, and none for letters within a word, as in "Idé" and "incidents".
+   * What the server has found may fit by more than its text, such as an address.
+   */
+  const best = computed(() => {
+    if (!simplify(query.value)) return -1
+    const wordsOf = source.wordsOf ?? source.textOf
+    const rates = ordered.value.map((option) => rate(wordsOf(option), query.value))
+    const highest = rates.reduce((one, other) => Math.max(one, other), 0)
+    return highest > 1 || (!highest && state.value === 'ready') ? rates.indexOf(highest) : -1
+  })
+
   const notice = computed(() => {
     if (state.value === 'failed') return t('UI_LOAD_FAILED')
     if (ordered.value.length) return ''
     if (state.value === 'loading') return t('UI_LOADING')
     return t(state.value === 'idle' && source.search ? 'UI_TYPE_TO_SEARCH' : 'UI_NOTHING_FOUND')
   })
-  return { groups, ordered, fresh, notice }
+  return { groups, ordered, fresh, best, notice }
 }
 
 const moves: Record<string, (from: number, last: number) => number> = {
