@@ -36,10 +36,13 @@ export const Viewport = new ViewportService()
 export const getScrolling = (): ScrollBehavior =>
   Viewport.is('(prefers-reduced-motion: reduce)') ? 'instant' : 'smooth'
 
-/** Until somebody moves by keyboard, what takes the focus by itself gets no ring. Whoever types a text doesn't move. */
-addEventListener('keydown', ({ key }) => {
+/** Unless somebody moves by keyboard, what takes the focus by itself gets no ring. Whoever types a text doesn't move. */
+const noteKey = ({ key }: KeyboardEvent) => {
   if (/^(Tab|Arrow)/.test(key)) document.documentElement.setAttribute('data-keyed', '')
-})
+}
+addEventListener('keydown', noteKey)
+addEventListener('keyup', noteKey) // who comes from the browser's own buttons
+addEventListener('pointerdown', () => document.documentElement.removeAttribute('data-keyed'))
 
 /** Whoever moves by keyboard sees all of where they are. Browsers leave alone what lies partly beyond a side. */
 addEventListener('keyup', ({ key, target }) => {

@@ -9,6 +9,7 @@ import type { SettingEntry, SettingsGroup } from '@/core/settings/catalogue/reco
 import { Languages } from '@/core/settings/languages'
 import type { PlatformLanguage } from '@/core/settings/records'
 import { AppSettings } from '@/core/settings/settings'
+import { Init } from '@/core/start/init'
 import type { OrganizationalUnit } from '@/services/people/organisation/records'
 import { loadStored } from './loadSettings'
 import { isOffered, readValue, toRequest, toStored, type StoredValues } from './values'
@@ -154,6 +155,7 @@ export class PlatformSettings {
       if (failed) throw failed.reason
       this.languages = languages
       this.stored.set(key, value)
+      void Init.afterBoot() // menus and buttons around the page follow at once
       return true
     })
   }

@@ -10,13 +10,13 @@ interface Preparation {
   /** The switch of the platform that shows people what is prepared there. */
   needs: string
   position?: number
-  /** What else happens when it is turned on. */
-  consequence?: string
+  /** The screen itself says what the switch does. */
+  hasOwnNote?: boolean
 }
 
 const preparations: Preparation[] = [
-  { state: 'auth.admin.navbar', needs: 'HAS_DYNAMIC_NAV', consequence: 'UI_REPLACES_USUAL_BAR' },
-  { state: 'auth.admin.navbar-widgets', needs: 'HAS_DYNAMIC_NAV', consequence: 'UI_REPLACES_USUAL_BAR' },
+  { state: 'auth.admin.navbar', needs: 'HAS_DYNAMIC_NAV', hasOwnNote: true },
+  { state: 'auth.admin.navbar-widgets', needs: 'HAS_DYNAMIC_NAV', hasOwnNote: true },
   // The columns beside the posts need no switch.
   { state: 'auth.admin.widgets', needs: 'HAS_SPRINGBOARD', position: 3 },
   { state: 'auth.admin.tags', needs: 'HAS_ADMIN_TAGS' },
@@ -31,14 +31,15 @@ const preparations: Preparation[] = [
   { state: 'auth.admin.directory-config', needs: 'HAS_EMPLOYEE_DIRECTORY_V2' },
 ]
 
-/** The switch that is off and keeps people from seeing what the current screen prepares. */
-export function findMissingSwitch() {
+/** The switch that shows people what the current screen prepares. */
+export function findSwitch() {
   const found = preparations.find(
     ({ state, position }) => isWithin(`${state}.**`) && (!position || position === Number(Route.params.position)),
   )
-  if (!found || User.hasRole(found.needs)) return null
+  if (!found) return null
   const rows = [application, ...features].flatMap((group) => group.rows)
-  return { name: t(rows.find(([name]) => name === found.needs)![1]), consequence: found.consequence }
+  const name = t(rows.find(([each]) => each === found.needs)![1])
+  return { name, isOn: User.hasRole(found.needs), hasOwnNote: found.hasOwnNote }
 }
 
 /** The menu's names for the screens whose content a switch shows. Whoever looks for the switch may use these words. */

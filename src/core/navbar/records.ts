@@ -50,6 +50,8 @@ export interface NavbarEntry {
   children?: NavbarEntry[]
   isClicked?: boolean
   springboard?: boolean
+  /** Whether it leads to this very place, which wider entries then leave to it. */
+  isExact?: () => boolean
   visibility?: 'all' | 'web' | 'mobile'
 }
 

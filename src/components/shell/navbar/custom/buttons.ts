@@ -79,7 +79,7 @@ function toSpringboardToggle(widget: WidgetConfig, base: NavbarEntry, { isMobile
   return {
     ...base,
     icon: undefined,
-    getIcon: () => (closes() ? 'icon-remove-circle' : base.icon),
+    getIcon: (...given) => (closes() ? 'icon-remove-circle' : (base.icon ?? base.getIcon!(...given))),
     label: undefined,
     getLabel: () => (closes() ? t('POST_DIALOG_CLOSE') : base.label),
     callback: () => runAction(isPopup ? 'toggleSpringboard' : 'showSpringboard', options),

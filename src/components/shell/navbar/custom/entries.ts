@@ -2,7 +2,8 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
-import { go } from '@/core/router/router'
+import { go, isWithin, Route } from '@/core/router/router'
+import { findState } from '@/core/start/links'
 import { t } from '@/core/translations/translate'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
@@ -55,19 +56,35 @@ function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): 
     label: field(widget, 'title'),
     visibility,
     icon: getIcon(widget),
+    // On a phone a name alone would stand crooked beside the others.
+    getIcon: (context, { image }) => (context.isPhone() && !image ? 'icon-link' : undefined),
     image: style<string>(widget, 'image') ?? field<string>(widget, 'image'),
     classes: getClasses(widget),
     styles: getStyles(widget),
     isActive: () => false,
     isVisible: () => visibility !== (bar.isMobile() ? 'web' : 'mobile'),
   }
-  if (widget.type === 'link') return toLink(widget, base)
+  if (widget.type === 'link') return toLink(widget, base, bar)
   if (widget.type === 'button') return toButton(widget, base, bar, parent)
   if (widget.type === 'dropdown') return toDropdown(widget, base, bar)
   if (widget.type !== 'externalLink') return base
   const [link, linkTarget, popupTitle] = ['link', 'linkTarget', 'popupTitle'].map((key) => field<string>(widget, key))
-  return { ...base, callback: () => openExternalLink({ link, linkTarget, popupTitle }) }
+  const isExact = () => isHere(link)
+  return { ...base, isExact, isActive: isExact, callback: () => openExternalLink({ link, linkTarget, popupTitle }) }
 }
+
+/** Whether an address is that of the data feed or page that is shown. */
+function isHere(link?: string) {
+  const place = link ? findState(link) : null
+  if (!place || !isWithin(`${place.state}.**`)) return false
+  const own = Object.entries(place.params).filter(
+    ([name, value]) => name !== '#' && /^(string|number)$/.test(typeof value),
+  )
+  return own.every(([name, value]) => String(Route.params[name]) === String(value))
+}
+
+const hasExactEntry = (entries: NavbarEntry[]): boolean =>
+  entries.some(({ isExact, children = [] }) => isExact?.() || hasExactEntry(children))
 
 function getIcon(widget: WidgetConfig) {
   const icon =
@@ -93,7 +110,7 @@ function getStyles(widget: WidgetConfig) {
   return isPlain ? undefined : { backgroundColor, paddingLeft: '10px', paddingRight: '10px' }
 }
 
-function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
+function toLink(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEntry {
   const name = NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'link')?.value
   const place = name ? Navbar.getNavbarStateForName(name) : undefined
   // A place that nobody has registered yet: the entry waits for it.
@@ -108,7 +125,7 @@ function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
     template: place.getTemplate?.(),
     hasBadge: place.hasBadge,
     getBadge: place.getBadge,
-    isActive: place.isActive,
+    isActive: (...given) => place.isActive(...given) && !hasExactEntry(bar.getEntries()),
     isVisible: (...given) => base.isVisible!(...given) && place.isVisible(...given),
   }
 }

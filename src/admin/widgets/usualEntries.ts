@@ -1,0 +1,39 @@
+import { getDefaultEntries } from '@/components/shell/navbar/defaultEntries'
+import { getChildren } from '@/components/shell/navbar/custom/entries'
+import { Config } from '@/core/config/config'
+import { Navbar } from '@/core/navbar/navbar'
+import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
+import { t } from '@/core/translations/translate'
+import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
+import type { WidgetConfig } from '@/services/widgets/settings/records'
+
+/** Buttons that do what a usual entry does. */
+const actions: Record<string, string> = { openSearch: 'TOP_SEARCH', openMobileAnchor: 'NAVBAR_HOME_TITLE' }
+
+/** Places that stand for each other, such as the views of the feed, have the same name. */
+function getPlaceName(bar: NavbarContext, state: string) {
+  const place = Navbar.getNavbarStateForName(state === 'auth.homepage' ? Config.getHomeStateName() : state)
+  return place?.getLabel?.(bar) ?? place?.getAdminLabel?.()
+}
+
+function getTargetName(bar: NavbarContext, widget: WidgetConfig) {
+  if (widget.type === 'link') {
+    const target = NavbarWidgets.getWidgetFieldFirstValueForKey<{ value: string }>(widget, 'link')?.value
+    return target && getPlaceName(bar, target)
+  }
+  const action = NavbarWidgets.getWidgetFieldValueForKey<string>(widget, 'action')
+  return widget.type === 'button' && action && actions[action] ? t(actions[action]) : null
+}
+
+/** The entries of the usual bar that a menu lacks, by their names. That to the administration is always added. */
+export function findMissingEntries(menu: WidgetConfig[], bar: NavbarContext) {
+  const widgets = menu.flatMap((widget) => (widget.type === 'dropdown' ? getChildren(widget) : [widget]))
+  const known = new Set(widgets.map((widget) => getTargetName(bar, widget)))
+  const getName = (entry: NavbarEntry) =>
+    entry.name ? getPlaceName(bar, entry.name) : (entry.getLabel?.(bar, entry) ?? entry.label)
+  const usual = getDefaultEntries(bar)
+    .flatMap((entry) => entry.children ?? [entry])
+    .filter((entry) => entry.name !== 'auth.admin.users' && Navbar.isEntryVisible(bar, entry))
+    .map(getName)
+  return [...new Set(usual)].filter((name): name is string => Boolean(name) && !known.has(name))
+}
