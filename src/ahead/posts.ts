@@ -27,7 +27,7 @@ function draw(place: HTMLElement, { html, texts }: PostFrame, post: Entry) {
     if (!node.data) node.parentElement?.remove()
     else if (words.innerHTML) node.replaceWith(...copyPlain(words.content, files!))
   }
-  if ((post.attachments as unknown[]).length) frame.content.querySelector('.post')?.append(create('div', 'picture'))
+  if ((post.attachments as unknown[] | undefined)?.length) frame.content.querySelector('.post')?.append(create('div', 'picture'))
   // Apart from the client's styles, which may be newer.
   const host = create('section', 'first-post')
   host.attachShadow({ mode: 'open' }).append(frame.content)
@@ -44,6 +44,6 @@ async function start() {
   const post = { ...entry, ...entry?.post }
   const isPlain = getFilled(post).every((name) => name === 'post' || frame.members.includes(name))
   if (!post.content || !isPlain || reported?.length) return // the client knows what is to show
-  if (frame.userId === id && frame.width === innerWidth) draw(place, frame, post)
+  if (frame.userId === Number(id) && frame.width === innerWidth) draw(place, frame, post)
 }
 start().catch(() => {}) // the client does all of it again
