@@ -27,7 +27,8 @@ function draw(place: HTMLElement, { html, texts }: PostFrame, post: Entry) {
     if (!node.data) node.parentElement?.remove()
     else if (words.innerHTML) node.replaceWith(...copyPlain(words.content, files!))
   }
-  if ((post.attachments as unknown[] | undefined)?.length) frame.content.querySelector('.post')?.append(create('div', 'picture'))
+  if ((post.attachments as unknown[] | undefined)?.length)
+    frame.content.querySelector('.post')?.append(create('div', 'picture'))
   // Apart from the client's styles, which may be newer.
   const host = create('section', 'first-post')
   host.attachShadow({ mode: 'open' }).append(frame.content)

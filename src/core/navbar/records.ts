@@ -50,8 +50,6 @@ export interface NavbarEntry {
   children?: NavbarEntry[]
   isClicked?: boolean
   springboard?: boolean
-  /** Whether it leads to this very place, which wider entries then leave to it. */
-  isExact?: () => boolean
   visibility?: 'all' | 'web' | 'mobile'
 }
 

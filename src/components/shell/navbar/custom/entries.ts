@@ -2,8 +2,7 @@ import { Alert } from '@/core/alert/alert'
 import { Config } from '@/core/config/config'
 import { Navbar } from '@/core/navbar/navbar'
 import type { NavbarContext, NavbarEntry } from '@/core/navbar/records'
-import { go, isWithin, Route } from '@/core/router/router'
-import { findState } from '@/core/start/links'
+import { go } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
@@ -64,27 +63,13 @@ function getItemAsState(widget: WidgetConfig, bar: Bar, parent?: WidgetConfig): 
     isActive: () => false,
     isVisible: () => visibility !== (bar.isMobile() ? 'web' : 'mobile'),
   }
-  if (widget.type === 'link') return toLink(widget, base, bar)
+  if (widget.type === 'link') return toLink(widget, base)
   if (widget.type === 'button') return toButton(widget, base, bar, parent)
   if (widget.type === 'dropdown') return toDropdown(widget, base, bar)
   if (widget.type !== 'externalLink') return base
   const [link, linkTarget, popupTitle] = ['link', 'linkTarget', 'popupTitle'].map((key) => field<string>(widget, key))
-  const isExact = () => isHere(link)
-  return { ...base, isExact, isActive: isExact, callback: () => openExternalLink({ link, linkTarget, popupTitle }) }
+  return { ...base, callback: () => openExternalLink({ link, linkTarget, popupTitle }) }
 }
-
-/** Whether an address is that of the data feed or page that is shown. */
-function isHere(link?: string) {
-  const place = link ? findState(link) : null
-  if (!place || !isWithin(`${place.state}.**`)) return false
-  const own = Object.entries(place.params).filter(
-    ([name, value]) => name !== '#' && /^(string|number)$/.test(typeof value),
-  )
-  return own.every(([name, value]) => String(Route.params[name]) === String(value))
-}
-
-const hasExactEntry = (entries: NavbarEntry[]): boolean =>
-  entries.some(({ isExact, children = [] }) => isExact?.() || hasExactEntry(children))
 
 function getIcon(widget: WidgetConfig) {
   const icon =
@@ -110,7 +95,7 @@ function getStyles(widget: WidgetConfig) {
   return isPlain ? undefined : { backgroundColor, paddingLeft: '10px', paddingRight: '10px' }
 }
 
-function toLink(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEntry {
+function toLink(widget: WidgetConfig, base: NavbarEntry): NavbarEntry {
   const name = NavbarWidgets.getWidgetFieldFirstValueForKey<Option>(widget, 'link')?.value
   const place = name ? Navbar.getNavbarStateForName(name) : undefined
   // A place that nobody has registered yet: the entry waits for it.
@@ -125,7 +110,7 @@ function toLink(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEntry 
     template: place.getTemplate?.(),
     hasBadge: place.hasBadge,
     getBadge: place.getBadge,
-    isActive: (...given) => place.isActive(...given) && !hasExactEntry(bar.getEntries()),
+    isActive: place.isActive,
     isVisible: (...given) => base.isVisible!(...given) && place.isVisible(...given),
   }
 }
