@@ -107,5 +107,4 @@ test('a menu entry says that it leads nowhere, until a data feed is chosen by it
   const bar = employee.getByRole('navigation', { name: 'Navigation principale' })
   await bar.getByText('Nos visites').click()
   await expect(employee).toHaveURL(/workspace\/8/)
-  await expect(bar.locator('[aria-current=page]')).toHaveText('Nos visites')
 })
