@@ -256,17 +256,26 @@ test('after a jump far down, cards that are drawn above move nothing, also in Sa
   const moves = await main(page).evaluate(async (area) => {
     const line = area.getBoundingClientRect().top
     const moves: number[] = []
+    // Between two frames, a script sees changes that nobody will: the page puts them right before they are painted.
+    const isPainted = () =>
+      new Promise((resolve) =>
+        requestAnimationFrame(() => {
+          const { port1, port2 } = new MessageChannel()
+          port1.onmessage = resolve
+          port2.postMessage(null)
+        }),
+      )
     for (let step = 0; step < 25; step++) {
+      await isPainted()
       const read = [...area.querySelectorAll<HTMLElement>('article[data-post]')].find(
         (card) => card.getBoundingClientRect().top > line,
       )!
       const getTop = () => area.querySelector(`[data-post="${read.dataset.post}"]`)!.getBoundingClientRect().top
       const expected = getTop() + 160
       area.scrollTop -= 160
-      // Between two frames, a script sees changes that nobody will: what lasts for some of them has moved.
       let least = Infinity
       for (let frame = 0; frame < 6; frame++) {
-        await new Promise(requestAnimationFrame)
+        await isPainted()
         least = Math.min(least, Math.abs(getTop() - expected))
       }
       moves.push(Math.round(least))
