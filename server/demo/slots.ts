@@ -152,6 +152,11 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
     return id
   })
   slots.provide()
+  // Schedules count in half hours, but somebody may try the demo in the last one of a week.
+  for (const { id, endsAt } of slots.all.filter(({ endsAt }) => endsAt.endsWith('23:30:00'))) {
+    const end = endsAt.replace('23:30:00', '23:59:59')
+    slots.all.update(id, { endsAt: end, deadline: end })
+  }
 
   const token = (slot: StoredSlot) => `DEMO${String(slot.id % 100).padStart(2, '0')}`
   function write(slot: StoredSlot, words: string, files: string[], changes: Partial<Post>) {
