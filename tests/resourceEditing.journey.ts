@@ -47,6 +47,33 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
   expect(server.sharedDocuments.resources.all().at(-1)!.link).toBe('https://www.orival.test/noel')
 })
 
+test('a renamed resource stays with its own groups; the binder’s come when somebody changes them', async ({
+  open,
+  server,
+}) => {
+  const { articles, resources } = server.sharedDocuments
+  const binder = articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  const resource = server.sharedDocuments.resourcesOf(binder)[0]
+  const [own, other] = server.organisation.units.filter(({ id }) => !binder.unitIds.includes(id))
+  resources.update(resource.id, { unitIds: [own.id] })
+  const page = await open('manager', `/shared/documents/${binder.categoryId}/article/${binder.id}`)
+  const edit = (label: string) => page.getByRole('button', { name: new RegExp(`^Modifier.*${label}`) }).click()
+  await edit(resource.label)
+  await dialog(page).getByLabel('Libellé').fill('Les bons réflexes')
+  await save(page)
+  await expect(dialog(page)).toHaveCount(0)
+  expect(resources.get(resource.id)).toMatchObject({ label: 'Les bons réflexes', unitIds: [own.id] })
+
+  await edit('Les bons réflexes')
+  await dialog(page)
+    .getByLabel(/^Groupes d.utilisateurs cibles/)
+    .fill(other.name)
+  await page.getByRole('option', { name: other.name }).click()
+  await save(page)
+  await expect(dialog(page)).toHaveCount(0)
+  expect(resources.get(resource.id)!.unitIds.toSorted()).toEqual([own.id, other.id, ...binder.unitIds].toSorted())
+})
+
 test('a ZIP brings many files in at once, and says which ones stayed out', async ({ open, server }) => {
   const binder = server.sharedDocuments.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
   const page = await open('manager', `/shared/documents/${binder.categoryId}/article/${binder.id}`)

@@ -93,7 +93,9 @@ export const createEntry = ({ organizational_units, shared_document_article_reso
 export const getUnitsAround = ({ organizational_units: own, category }: ResourceArticle) =>
   own?.length ? own : category?.organizational_units
 
+/** A stored resource keeps its own groups. Those around it count where it has none, as for its readers. */
 export function toResourceModel(article: ResourceArticle, resource?: SharedResource | null): ResourceModel {
+  const own = toUnitIds(resource?.organizational_units)
   return {
     ...{ link: null, position: 0, label: null, action: {} },
     ...resource,
@@ -101,7 +103,7 @@ export function toResourceModel(article: ResourceArticle, resource?: SharedResou
     media: resource?.attachment ?? null,
     articleId: resource?.article_id ?? article.id,
     article,
-    organizational_units: addUnits(toUnitIds(resource?.organizational_units), getUnitsAround(article)),
+    organizational_units: own.length ? own : toUnitIds(getUnitsAround(article)),
   }
 }
 
