@@ -44,3 +44,36 @@ test("the browser's back button closes a picture before it leaves the page", asy
   await page.goBack()
   await expect(page).toHaveURL(/\/notifications/)
 })
+
+test('a double click opens what one click opens, and leaves it open', async ({ open }) => {
+  const page = await open('admin', '/admin/brands')
+  const dialog = page.getByRole('dialog')
+  const rows = page.getByRole('main').getByRole('row')
+  await expect(rows.nth(1)).toBeVisible()
+  const count = await rows.count()
+  for (const name of [/^Modifier/, /^Supprimer/]) {
+    await rows.nth(1).getByRole('button', { name }).dblclick()
+    await expect(dialog).toBeVisible()
+    await page.waitForTimeout(400) // a dialog that closes would be gone by then
+    await expect(dialog).toBeVisible()
+    await page.mouse.click(5, 5)
+    await expect(dialog).toHaveCount(0)
+  }
+  await expect(rows).toHaveCount(count)
+})
+
+test('whoever selects a text with the mouse may let go of it beside the question', async ({ open }) => {
+  const page = await open('admin', '/folders/category/3/workspace/11')
+  await page.getByRole('button', { name: 'Créer un nouveau dossier' }).click()
+  const name = page.getByPlaceholder('Nom du dossier')
+  await name.fill('Serres')
+  const { x, y, height } = (await name.boundingBox())!
+  await page.mouse.move(x + 100, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x - 200, y + height / 2, { steps: 4 })
+  await page.mouse.up()
+  await page.keyboard.type('Tunnels')
+  await expect(name).toHaveValue('Tunnels')
+  await page.mouse.click(5, 5)
+  await expect(name).toHaveCount(0)
+})

@@ -6,12 +6,13 @@ import '@/assets/styles/base.css'
 import '@/assets/icons/icons.css'
 import { createApp } from 'vue'
 import { setUpPlatform } from '@/core/config/setup'
-import { listenToEscape } from '@/core/start/gestures'
+import { dropSecondClicks, listenToEscape } from '@/core/start/gestures'
 import { Translate } from '@/core/translations/translate'
 import Gallery from './Gallery.vue'
 
 setUpPlatform()
 listenToEscape()
+dropSecondClicks()
 await Translate.use('fr')
 await Translate.complete()
 createApp(Gallery).mount('#gallery')

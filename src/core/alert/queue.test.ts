@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { Alert } from './alert'
+import { Alert, isCancelled } from './alert'
 
 const pass = (duration: number) => vi.advanceTimersByTime(duration)
 const getToasts = () => [Alert.toast, ...Alert.lastingToasts].flatMap((toast) => toast?.text ?? [])
@@ -69,4 +69,16 @@ test('a newer answer to an action takes the place of the older one', () => {
   Alert.dropToast(['sign-in'])
   pass(3600)
   expect(getToasts()).toEqual([])
+})
+
+test('a question that stands there already is asked once', async () => {
+  const ask = (subject: string) => Alert.showConfirm({ title: 'Sure?', subject }).then(() => subject, isCancelled)
+  const answers = ['one', 'one', 'other'].map(ask)
+  Alert.showNext()
+  answers.push(ask('one'))
+  for (let round = 0; round < 2; round++) {
+    Alert.end(Alert.dialog?.type === 'confirm' ? Alert.dialog.confirm : undefined)
+    pass(300)
+  }
+  expect([await Promise.all(answers), Alert.dialog]).toEqual([['one', true, 'other', true], null])
 })

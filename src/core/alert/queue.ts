@@ -6,6 +6,13 @@ const fadeDuration = 300
 type Toast = AlertEntryOf<'toast'>
 type Dialog = Exclude<AlertEntry, Toast>
 const isDialog = (entry: AlertEntry): entry is Dialog => entry.type !== 'toast'
+/** What people read of it: a question that stands there needs no second one of the same words. */
+const toWords = (entry: AlertEntry | null) => JSON.stringify(entry)
+/** What runs when it goes without an answer. Only some dialogs tell. */
+const getDismissal = (entry: Dialog) => {
+  if (entry.type === 'actionsheet') return entry.cancel
+  return 'cancelBackdrop' in entry ? entry.cancelBackdrop : undefined
+}
 const isLasting = (entry: AlertEntry) => entry.type === 'toast' && entry.duration === -1
 
 /**
@@ -30,6 +37,11 @@ export class AlertQueue {
   }
 
   enqueue(entry: AlertEntry) {
+    // Whoever double-clicks may have pressed the button twice before the question was there.
+    const isAsked =
+      isDialog(entry) &&
+      [this.dialog, ...this.alerts.filter(isDialog)].some((other) => toWords(other) === toWords(entry))
+    if (isAsked) return getDismissal(entry)?.()
     this.alerts.push(entry)
     if (this.toast && isDialog(entry)) this.isToastPassed = true
   }
@@ -77,8 +89,7 @@ export class AlertQueue {
     if (!entry) return false
     const isKept = 'isKept' in entry ? entry.isKept() : entry.type === 'prompt' && !entry.clickOutsideToDismiss
     if (isKept) return true
-    if (entry.type === 'actionsheet') this.end(entry.cancel)
-    else this.end('cancelBackdrop' in entry ? entry.cancelBackdrop : undefined)
+    this.end(getDismissal(entry))
     return true
   }
 

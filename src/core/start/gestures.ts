@@ -56,6 +56,29 @@ export function listenToEscape() {
   })
 }
 
+/**
+ * Whoever double-clicks means one click. The second one doesn't count on a dialog that the first has opened, nor on what
+ * one that it has closed lay upon. Backdrops and buttons that open something would close it again.
+ */
+export function dropSecondClicks() {
+  const closing = '[data-backdrop], button[aria-expanded]'
+  let first: { event: MouseEvent; layer: Element | null } | undefined
+  /** Some phones count every tap as a first one. */
+  const isQuickTap = ({ timeStamp, x, y }: MouseEvent, { event }: { event: MouseEvent }) =>
+    timeStamp - event.timeStamp < 350 &&
+    Math.hypot(x - event.x, y - event.y) < 30 &&
+    matchMedia('(pointer: coarse)').matches
+  const listen = (event: MouseEvent) => {
+    if (!event.detail) return // a key
+    const layer = (event.target as Element).closest(`[role=dialog], ${closing}`)
+    const isSecond = first && (event.detail > 1 || isQuickTap(event, first))
+    if (!isSecond || (layer === first!.layer && !layer?.matches(closing))) return void (first = { event, layer })
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  addEventListener('click', listen, true)
+}
+
 /** The browser's back button closes what lies on top before it leaves the page. */
 export function listenToBack() {
   router.transitionService.onBefore(

@@ -8,7 +8,14 @@ import { Translate } from '@/core/translations/translate'
 import { Session } from '@/core/user/session'
 import { loadExternalScripts } from './externalScripts'
 import { handleFailures } from './failures'
-import { focusPressedButtons, listenToBack, listenToEscape, listenToSwipes, lockOrientation } from './gestures'
+import {
+  dropSecondClicks,
+  focusPressedButtons,
+  listenToBack,
+  listenToEscape,
+  listenToSwipes,
+  lockOrientation,
+} from './gestures'
 import { installGuards } from './guards'
 import { routeInternalLinks } from './links'
 import { followOtherWindows } from './otherWindows'
@@ -39,6 +46,7 @@ const steps = [
   listenToSwipes,
   listenToEscape,
   listenToBack,
+  dropSecondClicks,
   setUpPlatform,
   focusPressedButtons,
   followDays,
