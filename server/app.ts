@@ -6,6 +6,7 @@ import { pathToFileURL } from 'node:url'
 import multipart from '@fastify/multipart'
 import Fastify, { type FastifyError, type FastifyInstance } from 'fastify'
 import { decodeText } from '../src/core/encoders'
+import { checkSize } from './bodies'
 import { builtClient } from './client'
 import { compress } from './compress'
 import { dateText } from './dates'
@@ -57,7 +58,8 @@ export async function createServer(options: ServerOptions = {}) {
   const temporary = dataDir ? null : mkdtempSync(join(tmpdir(), 'quorvel-'))
 
   const pages = Fastify({
-    bodyLimit: 50 * 1024 * 1024,
+    bodyLimit: 4 * 1024 * 1024, // not for uploads, which have a limit of their own
+    ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference'] } },
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })
@@ -162,9 +164,9 @@ function readBodies(app: FastifyInstance) {
     try {
       const body = text ? JSON.parse(text as string) : {}
       const wrapped = body?.obfuscated_data
-      done(null, (typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {})
-    } catch {
-      done(new Refusal(400, { message: 'The body cannot be read' }))
+      done(null, checkSize((typeof wrapped === 'string' ? JSON.parse(decodeText(wrapped)) : body) ?? {}))
+    } catch (failure) {
+      done(failure instanceof Refusal ? failure : new Refusal(400, { message: 'The body cannot be read' }))
     }
   })
   app.addHook('preValidation', async (request) => {
@@ -187,6 +189,8 @@ function answerFailures(app: FastifyInstance) {
   app.setErrorHandler((failure: FastifyError | Refusal, request, reply) => {
     if (failure instanceof Refusal) return reply.code(failure.status).send(failure.body)
     const status = failure.statusCode ?? 500
+    if (status === 413 || failure.validation?.some(({ keyword }) => /^max/.test(keyword)))
+      return reply.code(status).send({ error: 'REFUSED_TOO_LONG' })
     if (status < 500) return reply.code(status === 415 ? 400 : status).send({ message: failure.message })
     console.error(`${request.method} ${request.url}`, failure)
     return reply.code(500).send({ error: 'ERROR_UNEXPECTED_CAUGHT' })

@@ -2,6 +2,7 @@ import type { FastifyRequest, RouteShorthandOptions } from 'fastify'
 import type { Server } from './server'
 
 export * from './answers'
+export { takes } from './bodies'
 export { needs } from './rights'
 
 /** What a route file exports: it adds its addresses to `server.api` (below /api) or `server.pages` (the origin). */

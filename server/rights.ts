@@ -1,15 +1,13 @@
 import type { FastifyInstance, FastifyRequest, RouteShorthandOptions } from 'fastify'
 import { allowed } from './answers'
+import { readReferences } from './bodies'
 import type { Person } from './records/people'
-import { defineRules, type Kind } from './rules'
+import { defineRules, type Kind, type Rules, type Wish } from './rules'
 import type { Server } from './server'
 
-type Rules = ReturnType<typeof defineRules>
 type KindName = keyof Rules
 type RecordOf<Name extends KindName> = NonNullable<ReturnType<Rules[Name]['find']>>
 
-/** What somebody wants of a record: "read post", "manage workspace". */
-export type Wish = { [Name in KindName]: `${keyof Rules[Name]['rules'] & string} ${Name}` }[KindName]
 type KindOf<Wanted extends Wish> = Wanted extends `${string} ${infer Name extends KindName}` ? Name : never
 
 /**
@@ -77,6 +75,12 @@ export function checkRights(api: FastifyInstance, server: Server) {
         const record = need(wish, id) // checked for each, also for the second of a kind
         named[wish.split(' ')[1]] ??= record
       }
+    readReferences(request.routeOptions.schema?.body ?? {}, request.body, ({ wish, as }, id) => {
+      const [, name] = wish.split(' ')
+      if (as === 'reference' ? !id || !kinds[name].find(id) : as === 'known' && !id) return
+      const record = need(wish, id)
+      if (as !== 'reference') named[name] ??= record
+    })
     request.named = named as FastifyRequest['named']
     request.need = need as Need
   })

@@ -284,3 +284,7 @@ export function defineRules(server: Server) {
     }),
   }
 }
+
+export type Rules = ReturnType<typeof defineRules>
+/** What somebody wants of a record: "read post", "manage workspace". */
+export type Wish = { [Name in keyof Rules]: `${keyof Rules[Name]['rules'] & string} ${Name}` }[keyof Rules]

@@ -1,4 +1,6 @@
-import type { FastifyInstance } from 'fastify'
+import type { TypeBoxTypeProvider } from '@fastify/type-provider-typebox'
+import type { FastifyBaseLogger, FastifyInstance, RawServerDefault } from 'fastify'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Live } from './live'
 import type { Badges } from './records/badges'
 import type { Blog } from './records/blog'
@@ -21,10 +23,13 @@ import type { SharedDocuments } from './records/resources'
 import type { Sessions } from './session'
 import type { Store } from './store'
 
+/** What a route declares to take from bodies gives its handler the types. */
+type Api = FastifyInstance<RawServerDefault, IncomingMessage, ServerResponse, FastifyBaseLogger, TypeBoxTypeProvider>
+
 /** Everything that route files and demo data use. */
 export interface Server {
   /** For addresses below /api. */
-  api: FastifyInstance
+  api: Api
   /** For addresses outside /api: pages that people open directly. */
   pages: FastifyInstance
   store: Store

@@ -1,11 +1,9 @@
-import { defineRoutes, needs, refuse } from '../requests'
+import { Known, Named, Text } from '../bodies'
+import { defineRoutes, needs, refuse, takes } from '../requests'
 import type { Folder } from '../records/workspaces'
 
-interface ById {
-  Params: { id: number }
-  Body: { folder_name?: string; name?: string; description?: string; workspace_id?: number; folder_id?: number | null }
-}
-
+const name = Text(200)
+const parent = Known('read folder')
 const arranging = needs({ id: 'arrange folder' })
 
 /** Folders in workspaces. They contain posts and other folders. */
@@ -23,7 +21,8 @@ export default defineRoutes(({ api, workspaces, posts }) => {
     return parentId
   }
 
-  api.post<ById>('/folders', needs({ 'body.workspace_id': 'arrange workspace' }), ({ named: { workspace }, body }) => {
+  const creating = takes({ folder_name: name, workspace_id: Named('arrange workspace'), folder_id: parent })
+  api.post('/folders', creating, ({ named: { workspace }, body }) => {
     const name = body.folder_name?.trim() || refuse(400)
     const parentId = parentIn(workspace.id, body.folder_id)
     const folder = folders.insert({ workspaceId: workspace.id, parentId, name, description: '' })
@@ -36,12 +35,13 @@ export default defineRoutes(({ api, workspaces, posts }) => {
       return workspaces.mayRead(workspace, user) ? [{ id, name, workspace_name: workspace.name }] : []
     }),
   )
-  api.get<ById>('/folders/:id(\\d+)', needs({ id: 'read folder' }), ({ named }) => workspaces.folder(named.folder))
-  api.put<ById>('/folders/:id(\\d+)', arranging, ({ named: { folder }, body }) => {
+  api.get('/folders/:id(\\d+)', needs({ id: 'read folder' }), ({ named }) => workspaces.folder(named.folder))
+  const changing = takes({ name, description: Text(2000) }, arranging)
+  api.put('/folders/:id(\\d+)', changing, ({ named: { folder }, body }) => {
     const { name = folder.name, description = folder.description } = body
-    folders.update(folder.id, { name: name.trim() || refuse(400), description: description ?? '' })
+    folders.update(folder.id, { name: name?.trim() || refuse(400), description: description ?? '' })
   })
-  api.put<ById>('/folders/:id(\\d+)/parent', arranging, ({ named: { folder }, body }) => {
+  api.put('/folders/:id(\\d+)/parent', takes({ folder_id: parent }, arranging), ({ named: { folder }, body }) => {
     folders.update(folder.id, { parentId: parentIn(folder.workspaceId, body.folder_id, folder) })
   })
 
@@ -52,9 +52,9 @@ export default defineRoutes(({ api, workspaces, posts }) => {
       posts.all.update(post.id, { folderId: null })
     folders.remove(folder.id)
   }
-  api.delete<ById>('/folders/:id(\\d+)', arranging, ({ named }) => remove(named.folder))
+  api.delete('/folders/:id(\\d+)', arranging, ({ named }) => remove(named.folder))
 
-  api.get<ById>('/folders/:id(\\d+)/ancestors', needs({ id: 'read folder' }), ({ named }) => {
+  api.get('/folders/:id(\\d+)/ancestors', needs({ id: 'read folder' }), ({ named }) => {
     const above: Folder[] = []
     let folder = folders.get(named.folder.parentId)
     for (; folder; folder = folders.get(folder.parentId)) above.push(folder)

@@ -1,6 +1,19 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
+import { Fields, Figure, Flag, Id, List, type Sent, Text } from '../bodies'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
-import { defineRoutes, idsOf, needs, only, refuse } from '../requests'
+import { defineRoutes, needs, only, refuse, takes } from '../requests'
+
+const form = {
+  name: Text(200),
+  enabled: Flag,
+  tags: List(Id('change tag')),
+  categories: List(Id('read category')),
+  workspaces: List(Id('know workspace')),
+  folders: List(Id('read folder')),
+  triggerWorkspaceInputs: List(
+    Fields({ workspaceFormInput: Fields({ id: Figure }), workspaceFormInputValue: Text(1000) }),
+  ),
+}
 
 /** Rules that add tags to posts. */
 export default defineRoutes((server) => {
@@ -39,26 +52,26 @@ export default defineRoutes((server) => {
     } satisfies Trigger
   }
 
-  function read(sent: Trigger) {
+  function read(sent: Sent<typeof form>) {
     const name = sent.name?.trim()
-    const tagIds = idsOf(sent.tags).filter((id) => posts.tags.get(id)?.admin)
+    const tagIds = (sent.tags ?? []).filter((id) => posts.tags.get(id)?.admin)
     if (!name || !tagIds.length) refuse(400)
     return {
       ...{ name, tagIds, enabled: Boolean(sent.enabled) },
-      categoryIds: idsOf(sent.categories),
-      workspaceIds: idsOf(sent.workspaces),
-      folderIds: idsOf(sent.folders),
+      categoryIds: sent.categories ?? [],
+      workspaceIds: sent.workspaces ?? [],
+      folderIds: sent.folders ?? [],
       answers: (sent.triggerWorkspaceInputs ?? []).map(({ workspaceFormInput, workspaceFormInputValue }, index) => ({
         id: index + 1,
-        inputId: Number(workspaceFormInput.id),
-        value: workspaceFormInputValue,
+        inputId: workspaceFormInput?.id ?? refuse(400),
+        value: workspaceFormInputValue ?? '',
       })),
     }
   }
 
   api.get('/triggers', editors, () => triggers.all().map(record))
-  api.post<{ Body: Trigger }>('/triggers', editors, ({ body }) => record(triggers.insert(read(body))))
-  api.put<{ Params: { id: number }; Body: Trigger }>('/triggers/:id(\\d+)', administering, ({ named, body }) =>
+  api.post('/triggers', takes(form, editors), ({ body }) => record(triggers.insert(read(body))))
+  api.put('/triggers/:id(\\d+)', takes(form, administering), ({ named, body }) =>
     record(triggers.update(named.trigger.id, read(body))!),
   )
   api.delete('/triggers/:id(\\d+)', administering, ({ named }) => {
