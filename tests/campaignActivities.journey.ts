@@ -34,6 +34,38 @@ test('a manager hires one candidate and refuses another, with words for both sid
   ])
 })
 
+test('whoever is put in charge of a campaign finds what came in, in the menu and on its card', async ({
+  open,
+  server,
+}) => {
+  const { campaigns, people } = server
+  const { id } = campaigns.all.find(({ title }) => title.startsWith('Connaissez-vous'))!
+  const page = await open('employee', '/campaigns/product/running')
+  const card = page.getByRole('article').filter({ hasText: 'Jardin serein' })
+  await card.waitFor()
+  const form = `/dashboard/campaigns/create?type=product&id=${id}`
+  const manager = await open('manager', form)
+  await manager.getByRole('button', { name: 'Paramétrage' }).click()
+  await manager.getByLabel('Choisir des personnes en charge').check()
+  await manager.getByRole('combobox', { name: 'Personnes chargées' }).fill('Camille Rous')
+  await manager.getByRole('option', { name: 'Camille Roussel' }).click()
+  await manager.keyboard.press('Escape')
+  await manager.getByRole('button', { name: 'Sauvegarder les modifications' }).click()
+  await expect.poll(() => campaigns.all.get(id)!.assistantIds).toEqual([people.byName(emailOf('employee'))!.id])
+
+  await page.getByRole('button', { name: 'Plus...' }).click()
+  await page.getByRole('link', { name: 'Gestion des campagnes' }).click()
+  await page.getByRole('button', { name: /Nouvelle opportunité par Mehdi/ }).click()
+  await expect(page.getByRole('link', { name: 'Voir le profil' })).toBeVisible()
+
+  await page.goto('/campaigns/product/running')
+  await card.getByRole('button', { name: 'Voir les statistiques' }).click()
+  await expect(page).toHaveURL(new RegExp(`activities/home\\?campaignId=${id}`))
+  await expect(page.getByRole('button', { name: /Nouvelle opportunité/ })).toHaveCount(1)
+  await page.getByRole('button', { name: 'Retour' }).click()
+  await card.waitFor()
+})
+
 test('a lost session or another manager leaves no question behind, and no word is lost', async ({ open, server }) => {
   const [{ id }] = server.campaigns.submits.filter(({ kind }) => kind === 'application')
   const path = `/dashboard/recruitments/${idOf({ id } as Submit)}/campaigns/submits/rewards`

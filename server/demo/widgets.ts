@@ -73,6 +73,7 @@ const menus: Record<number, Block[]> = {
         title: 'Gérer',
         children: [
           menuRow('Gestion des campagnes', 'auth.dashboard.campaigns.home'),
+          menuRow('Activités des campagnes', 'auth.dashboard.activities.home'),
           menuRow('Gestion des réalisations', 'auth.missions.dashboard.inbox'),
           menuRow('Gestion du blog', 'auth.blog.admin'),
           menuRow('Actualités à valider', 'auth.posts.review'),

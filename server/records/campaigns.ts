@@ -1,4 +1,10 @@
-import type { Campaign, CampaignQuestion, NetworkName, SurveyQuestionStats } from '../../src/services/campaigns/records'
+import type {
+  Campaign,
+  CampaignQuestion,
+  CampaignType,
+  NetworkName,
+  SurveyQuestionStats,
+} from '../../src/services/campaigns/records'
 import type { RecruitingRating } from '../../src/services/campaigns/activities/records'
 import type { MissionStep } from '../../src/services/missions/records'
 import type { Application } from '../../src/services/campaigns/submits'
@@ -128,6 +134,14 @@ const supervisors: Record<string, [manager: string, supervisor: string]> = {
   mission: ['ROLE_SUPER_MISSION', 'ROLE_SUPER_MISSION'],
 }
 
+const delegateRoles: Record<CampaignType, string> = {
+  social: 'ROLE_DELEGATE_RS',
+  product: 'ROLE_DELEGATE_PRODUCT',
+  recruiting: 'ROLE_DELEGATE_RECRUITING',
+  survey: 'ROLE_DELEGATE_SURVEY',
+  mission: 'ROLE_DELEGATE_MISSION',
+}
+
 /** Whether the person manages campaigns of this kind, either their own or all. */
 export const isManager = (person: Person, type: string) => hasRole(person, 'ROLE_SUPER_ADMIN', ...supervisors[type])
 
@@ -171,11 +185,18 @@ export class Campaigns {
     this.submitsBy = this.submits.groupedBy(({ campaignId }) => campaignId)
     this.sharesBy = this.shares.groupedBy(({ campaignId }) => campaignId)
     links.allow(this.all, (campaign, person) => this.mayRead(campaign, person))
-    people.describe(({ id }) => ({
+    people.describe((person) => ({
       campaign_subscriptions: this.follows
-        .filter(({ personId }) => personId === id)
+        .filter(({ personId }) => personId === person.id)
         .map(({ campaignId, type }) => ({ campaign_id: campaignId, type })),
+      roles: [...person.roles, ...this.delegateRolesOf(person)],
     }))
+  }
+
+  /** Whoever is in charge of a campaign's activities finds them in the menu, without managing campaigns otherwise. */
+  private delegateRolesOf({ id }: Person) {
+    const types = this.all.filter(({ assistantIds }) => assistantIds?.includes(id) === true).map(({ type }) => type)
+    return [...new Set(types)].map((type) => delegateRoles[type])
   }
 
   get all() {

@@ -84,6 +84,13 @@ export default defineRoutes((server) => {
   const news = new CampaignNews(server)
   const exports = new CampaignExports(server)
 
+  // The menus of people who are put in charge of a campaign, or no longer are, follow at once.
+  campaigns.all.follow((id, before) => {
+    const [former, current] = [before, campaigns.all.get(id)].map((one) => one?.assistantIds ?? [])
+    const concerned = [...former, ...current].filter((one) => former.includes(one) !== current.includes(one))
+    server.live.notify(concerned, 'update_workspace_rules', { people: concerned.length })
+  })
+
   const filterOf = (campaign: StoredCampaign): CampaignFilter => {
     const status = campaigns.statusOf(campaign)
     if (status > 1) return status === 2 ? 'running' : 'closed'

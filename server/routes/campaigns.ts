@@ -294,7 +294,7 @@ export default defineRoutes((server) => {
     if (refusesMail(email)) return { error: true, translate: 'QV_ACTIVITY_CAMPAIGN_RECRUITING_ACTION_BLACKLISTED' }
     const given = campaigns.submitsOf(campaign.id).filter(({ kind }) => kind === 'coupon')
     if (given.length >= (Number(campaign.max_coupons) || Infinity))
-      return { error: true, translate: 'SOME_ADDRESSES_CANT_BE_SENT' }
+      return { error: true, translate: 'MAX_COUPONS_REACH' }
     const reward = Number(campaign.reward_by_opportunity) || 0
     const known = { Email: email, Prénom: firstname, Nom: lastname, 'Code postal': postalCode, Ville: city }
     const form = Object.entries(known).flatMap(([label, value]) => (value ? [{ label, value }] : []))

@@ -4,6 +4,7 @@ import type { State } from '@/core/router/states'
 export const data = {
   hints: {
     'auth.dashboard.campaigns.home': 'UI_SURVEYS_QUIZZES_SHARES_CANDIDATES',
+    'auth.dashboard.activities.home': 'UI_WHAT_PARTICIPANTS_SENT',
     'auth.dashboard.missions.home': 'UI_TASKS_CARRY_OUT_STORES',
   },
 }

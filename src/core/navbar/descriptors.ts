@@ -121,6 +121,9 @@ export const descriptors: Record<string, NavbarDescriptor> = {
 
 const getParent = (state = '') => state.split('.').slice(0, -1).join('.')
 
+/** Others have put them in charge of a campaign's activities. */
+export const isOnlyDelegate = () => !User.hasAtLeastOneRole(managerRoles) && User.hasAtLeastOneRole(delegateRoles)
+
 /** Places whose states aren't registered at the start, or that have none. */
 export const lazyStates: Record<string, NavbarDescriptor> = {
   'auth.homepage': place('HOME_PAGE', [], always, {
@@ -129,12 +132,9 @@ export const lazyStates: Record<string, NavbarDescriptor> = {
   'auth.dashboard.campaigns.home': place('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.campaigns.**'], () =>
     User.hasAtLeastOneRole(managerRoles),
   ),
-  'auth.dashboard.activities.home': place(
-    'CAMPAIGNS_MANAGEMENT',
-    ['auth.dashboard.activities.**'],
-    () => !User.hasAtLeastOneRole(managerRoles) && User.hasAtLeastOneRole(delegateRoles),
-    { getAdminLabel: () => t('CAMPAIGNS_ACTIVITIES_MANAGEMENT') },
-  ),
+  'auth.dashboard.activities.home': place('CAMPAIGNS_MANAGEMENT', ['auth.dashboard.activities.**'], isOnlyDelegate, {
+    getAdminLabel: () => t('CAMPAIGNS_ACTIVITIES_MANAGEMENT'),
+  }),
   'auth.dashboard.missions.home': place('MISSIONS_MANAGEMENT', ['auth.dashboard.missions.**'], () =>
     holds('ROLE_SUPER_MISSION'),
   ),

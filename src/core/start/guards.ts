@@ -3,11 +3,13 @@ import build from '@build-config'
 import { Config } from '@/core/config/config'
 import { Broadcast } from '@/core/dispatcher'
 import { announceFirstScreen } from '@/core/firstScreen'
+import type { ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { RoleStore } from '@/core/roles'
+import { isFinal } from '@/core/refusals'
 import { isSilent } from '@/core/router/moves'
-import { go, redirect, Route, router } from '@/core/router/router'
+import { go, matchesGlob, redirect, Route, router } from '@/core/router/router'
 import { hasState, type State } from '@/core/router/states'
 import { opensSpringboard } from '@/core/shell/springboard'
 import { Top } from '@/core/shell/top'
@@ -79,12 +81,20 @@ function redirectSignedOut(transition: Transition) {
   return redirect(Config.loginStateName)
 }
 
+/** Another filter, or the same page loaded again. What the person sees stays true, and the same may succeed later. */
+function isWithinPage(transition: Transition) {
+  const { source } = transition.originalTransition().options()
+  const isSamePage = matchesGlob(transition.from().name ?? '', `${transition.to().name}.**`)
+  return isSamePage && source !== 'url' && !isFinal(transition.error().detail as ErrorBody)
+}
+
 /**
  * A failed move leads to the home state. If that fails too and there is no screen yet, the person is asked to reload.
  */
 function fallBack(transition: Transition) {
   const { type } = transition.error()
   if (type !== RejectType.INVALID && type !== RejectType.ERROR) return
+  if (isWithinPage(transition)) return
   if (isFallingBack && !Route.name) Session.checkConnectivity()
   if (isFallingBack) return
   isFallingBack = true

@@ -10,7 +10,7 @@ export const hasQuiz = ({ questions }: Campaign) => Boolean(questions?.length)
 export const isAnswered = (campaign: Campaign) =>
   Boolean(campaign.user_already_answered) || (campaign.type === 'product' && !hasQuiz(campaign))
 
-export const isCampaignLive = ({ status }: Campaign) => status === CampaignStatuses.running
+export const isCampaignLive = ({ status }: Pick<Campaign, 'status'>) => status === CampaignStatuses.running
 
 /** Whether it starts later. The dates are texts that sort by time. */
 export const isCampaignProgrammed = ({ status, startDate }: Campaign, now: string) =>

@@ -13,6 +13,7 @@ import { LiveFeedback } from '@/components/campaigns/surveyResults/liveFeedback'
 import { celebrateSharing, openShareSheet, ShareCampaign } from '@/components/campaigns/shareCampaign/shareCampaign'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
 import { getOpportunityButtonLabel, type EntryAction } from '@/services/campaigns/entries'
+import { campaignKinds } from '@/services/campaigns/kinds'
 import type { Campaign } from '@/services/campaigns/records'
 import { getShare } from '@/services/campaigns/social/share'
 import { getEarned, hasOpportunity } from '@/services/campaigns/status'
@@ -47,6 +48,12 @@ function editMyAnswers(campaign: Campaign) {
   if (own) openForm(campaign, { title: t('QV_POST_SURVEY_MY_ANSWERS_PANEL'), answers: own.answers })
 }
 
+/** The campaigns of its kind. Whoever doesn't manage that kind sees what has come in for this one. */
+function showStatistics({ type, id }: Campaign) {
+  if (User.hasRole(campaignKinds[type].manager)) go('auth.dashboard.campaigns.feed', { type, status: 'running' })
+  else go('auth.dashboard.activities.home', { campaignId: id })
+}
+
 /** What each entry of a card does. */
 export const operations: Record<EntryAction, (campaign: Campaign) => unknown> = {
   showRules: (campaign) => {
@@ -65,7 +72,7 @@ export const operations: Record<EntryAction, (campaign: Campaign) => unknown> = 
     void ask(DisplayPodium.createPanel({ podium, myClicks })),
   showResults: (campaign) => void ask(LiveFeedback.createPanel({ campaign })),
   editAnswers: editMyAnswers,
-  showStatistics: ({ type }) => go('auth.dashboard.campaigns.feed', { type, status: 'running' }),
+  showStatistics,
   joinLive: (campaign) => runAction('joinLive', campaign),
   presentLive: (campaign) => runAction('presentLive', campaign),
 }

@@ -1,4 +1,6 @@
 import { User } from '@/core/user/user'
+import type { Campaign } from '@/services/campaigns/records'
+import { isCampaignLive } from '@/services/campaigns/status'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import type { Comment, CommentForm } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
@@ -8,7 +10,7 @@ import { getDraft, isBegun } from './drafts'
 export interface TargetProps {
   postItem?: Post
   articleItem?: Pick<BlogArticle, 'id'> & { comments?: Comment[] }
-  campaignItem?: { id: number; type: string; comments?: Comment[] }
+  campaignItem?: Pick<Campaign, 'id' | 'status' | 'comments'> & { type: string }
   activityItem?: { id: number; type: string; comments?: Comment[] }
 }
 
@@ -44,9 +46,10 @@ export function mayWrite({ postItem, articleItem, campaignItem, activityItem }: 
   )
 }
 
-/** Key of the reason why a comment can't be sent any more: the post has changed since it was begun. */
-export function findObstacle({ postItem: post }: TargetProps, comment?: Comment) {
+/** Key of the reason why a comment can't be sent any more: the post or campaign has changed since it was begun. */
+export function findObstacle({ postItem: post, campaignItem: campaign }: TargetProps, comment?: Comment) {
   if (comment?.isDeleted) return 'UI_COMMENT_DELETED'
+  if (campaign && !comment && !isCampaignLive(campaign)) return 'UI_CAMPAIGN_OVER'
   if (!post) return null
   const { post_status: status, workspace } = post
   const isOwnEnd = !comment && (!status?.user || User.isMe(status.user.id))

@@ -1,7 +1,13 @@
 import { Alert } from '@/core/alert/alert'
 import type { ActionSheetButton } from '@/core/alert/records'
 import { runAction } from '@/core/navbar/actions'
-import { canSeeBlogButton, canSeeMetrics, canSeeStats, getMetricsState } from '@/core/navbar/descriptors'
+import {
+  canSeeBlogButton,
+  canSeeMetrics,
+  canSeeStats,
+  getMetricsState,
+  isOnlyDelegate,
+} from '@/core/navbar/descriptors'
 import { RoleStore } from '@/core/roles'
 import { go, type Params } from '@/core/router/router'
 import { getHint, hasState } from '@/core/router/states'
@@ -41,6 +47,11 @@ const getItems = (): Item[] => [
     label: 'CAMPAIGNS_MANAGEMENT',
     state: 'auth.dashboard.campaigns.home',
     isOffered: RoleStore.hasAny(campaignRoles),
+  },
+  {
+    label: 'CAMPAIGNS_MANAGEMENT',
+    state: 'auth.dashboard.activities.home',
+    isOffered: isOnlyDelegate(),
   },
   {
     label: 'MISSIONS_MANAGEMENT',

@@ -39,7 +39,7 @@ beforeEach(() => {
 const texts = (model: Partial<CampaignModel> & { type: CampaignType }, isDraft = false) =>
   findProblems({ ...createCampaign(model.type), ...model }, isDraft).map(({ text }) => text)
 const written = { title: 'A', text: '<p>B</p>', reward: 5 }
-const quiz = { questions: [{ title: 'Q', correct: 0 }] }
+const quiz = { questions: [{ title: 'Q', correct: 0, answers: [{ title: 'A' }] }] }
 
 test.each<[string, Partial<CampaignModel> & { type: CampaignType }, string]>([
   ['nothing', { type: 'social' }, 'NO_TITLE NO_TEXT NO_NETWORKS NO_REWARD'],
@@ -99,6 +99,19 @@ test('a quiz whose right answer is deleted has none, until one is chosen', () =>
   followAnswers([question], 0, (place) => (place ? null : 0))
   const product = { type: 'product' as const, ...written, questions: [question] }
   expect([texts(product), texts(product, true)]).toEqual([['UI_QUIZ_WITHOUT_ANSWER'], []])
+})
+
+test.each<[string, Partial<CampaignQuestion>, string[]]>([
+  ['checkbox', { answers: [{ title: 'A' }, { title: ' ' }] }, ['UI_ANSWERS_NEED_WORDS']],
+  ['radio', { answers: [{ title: '', document: { id: 1 } as never }] }, []],
+  ['division', { answers: [{ title: '', document: { id: 1 } as never }] }, ['UI_ANSWERS_NEED_WORDS']],
+  ['text', { answers: [{ title: '' }] }, []],
+  ['range', { answers: [{ title: '', min: 5, max: '5' }] }, ['UI_RANGE_NEEDS_ROOM']],
+  ['range', { answers: [{ title: '', min: -2 }] }, []],
+])('whoever launches a survey has given people something to answer with: %s %j', (type, more, faults) => {
+  const questions = [{ title: 'Q', type: { type }, ...more }] as CampaignQuestion[]
+  const survey = { type: 'survey' as const, ...written, questions }
+  expect([texts(survey), texts(survey, true), texts({ ...survey, id: 1, submits_count: 3 })]).toEqual([faults, [], []])
 })
 
 test('a draft asks for no dates', () => {

@@ -1,4 +1,6 @@
 import type { CampaignModel } from './records'
+import type { CampaignQuestion } from '@/services/campaigns/records'
+import { hasChoices, isRangeEmpty, isWordless, lacksWords } from './questions'
 import { isLocked } from './rewards'
 
 /** A reason why a campaign can't be saved. */
@@ -22,6 +24,12 @@ const lacksTitle = (entries?: { title?: string | null }[] | null) =>
 const hasQuiz = ({ type, noQuizz }: CampaignModel) => type === 'survey' || (type === 'product' && !noQuizz)
 const hasOpportunity = ({ type, opportunity, email_opportunity }: CampaignModel) =>
   type === 'product' && (opportunity || email_opportunity)
+/** A question without a title is a fault of its own. */
+const getTitled = ({ questions }: CampaignModel) => (questions ?? []).filter(({ title }) => !isBlank(title))
+const lacksSurveyAnswers = (question: CampaignQuestion) => {
+  const isShared = question.type?.type === 'division'
+  return (isShared || hasChoices(question)) && lacksWords(question.answers, !isShared)
+}
 /** When the points can't be changed any more, they aren't checked. */
 const givesPoints = (model: CampaignModel) => !model.noPoints && !isLocked(model)
 const lacksDates = ({ status, startDate, endDate }: CampaignModel) => !endDate || (status !== 2 && !startDate)
@@ -46,10 +54,48 @@ const rules: Rule[] = [
       type === 'product' && !noQuizz && questions?.some(({ correct }) => correct == null),
   },
   {
+    text: 'UI_ANSWERS_NEED_TEXT',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'product' &&
+      !model.noQuizz &&
+      !isLocked(model) &&
+      getTitled(model).some(({ answers }) => lacksWords(answers)),
+  },
+  {
+    text: 'UI_ANSWERS_NEED_WORDS',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) => model.type === 'survey' && !isLocked(model) && getTitled(model).some(lacksSurveyAnswers),
+  },
+  {
+    text: 'UI_RANGE_NEEDS_ROOM',
+    step: content,
+    field: 'questions',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'survey' &&
+      !isLocked(model) &&
+      getTitled(model).some((question) => question.type?.type === 'range' && isRangeEmpty(question)),
+  },
+  {
     text: 'CAMPAIGN_NO_QUESTIONS',
     step: content,
     field: 'questions',
     isBroken: (model) => hasQuiz(model) && lacksTitle(model.questions),
+  },
+  {
+    text: 'UI_ANSWERS_NEED_TEXT',
+    step: content,
+    field: 'steps',
+    isForLaunch: true,
+    isBroken: (model) =>
+      model.type === 'mission' &&
+      !isLocked(model) &&
+      model.steps?.some(({ answers }) => answers?.some((answer) => isWordless(answer))),
   },
   {
     text: 'CAMPAIGN_NO_STEPS',
@@ -63,6 +109,16 @@ const rules: Rule[] = [
     field: 'coupon_id',
     isBroken: ({ type, email_opportunity, has_coupon, coupon_id }) =>
       type === 'product' && email_opportunity && has_coupon && isBlank(coupon_id),
+  },
+  {
+    text: 'UI_ANSWERS_NEED_TEXT',
+    step: content,
+    field: 'form',
+    isForLaunch: true,
+    isBroken: ({ type, opportunity, form }) =>
+      type === 'product' &&
+      opportunity &&
+      form?.some((input) => input.type?.type === 'select' && lacksWords(input.options?.map((title) => ({ title })))),
   },
   {
     text: 'CAMPAIGN_NO_OPPORTUNITY_QUESTIONS',

@@ -12,6 +12,19 @@ const endCondition = (question: CampaignQuestion) => Object.assign(question, noC
 
 export const hasChoices = ({ type }: CampaignQuestion) => type?.type === 'checkbox' || type?.type === 'radio'
 
+/** Whether people could choose an answer that says nothing. Some questions take pictures in place of a text. */
+export const isWordless = ({ title, document }: Partial<QuestionAnswer>, takesPictures = false) =>
+  !title?.trim() && !(takesPictures && document)
+
+export const lacksWords = (answers: Partial<QuestionAnswer>[] = [], takesPictures = false) =>
+  !answers.length || answers.some((answer) => isWordless(answer, takesPictures))
+
+/** Whether the slider couldn't be moved. The first answer holds the limits; one that is missing counts as 0. */
+export function isRangeEmpty({ answers }: CampaignQuestion) {
+  const { min, max } = answers?.[0] ?? {}
+  return (Number(min) || 0) >= (Number(max) || 0)
+}
+
 /** Updates the conditions after questions have moved. One whose question now comes later, or is gone, is removed. */
 export function followQuestions(questions: CampaignQuestion[], getNewPlace: NewPlace) {
   for (const [index, question] of questions.entries()) {

@@ -93,6 +93,19 @@ it('sends the words of another answer in its place, and leaves the campaign as i
   expect(startAnswers(campaign.questions!, [{ title: 'avant', answer: 2 }])[0].answer).toBeUndefined()
 })
 
+it('sends nothing that was written for a question that has vanished, and keeps it in the form', () => {
+  const written = { files: [{ name: 'note.pdf' }] as never, otherIndexValue: 'Un thé', otherIndex: 1 }
+  const questions = [
+    question('radio', { answer: 0 }),
+    question('radio', { ...after(0, 1), ...written, answers: [{ title: 'Autre' }] }),
+  ]
+  const send = () => toSurveyAnswers({ id: 3 } as Campaign, questions).questions[1]
+  expect(JSON.parse(JSON.stringify(send()))).not.toHaveProperty('files')
+  expect(send().answers).toEqual([{ title: 'Autre' }])
+  questions[0].answer = 1
+  expect(send()).toMatchObject({ files: [{ name: 'note.pdf' }], answers: [{ title: 'Un thé' }] })
+})
+
 it.each(['with ids', 'on servers that keep none'])('keeps each answer with its question, %s', (server) => {
   const withIds = server === 'with ids'
   const name = (title: string, id = title) => ({ title, ...(withIds && { id }) })

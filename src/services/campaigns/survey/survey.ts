@@ -137,11 +137,22 @@ function toSent(question: CampaignQuestion): CampaignQuestion {
   return { ...sent, answers: named }
 }
 
+/** What was written for a question stays in the form when the question vanishes. Nobody else reads it. */
+function withoutHidden(questions: CampaignQuestion[]) {
+  const shown = getQuestionsFullyConditional(questions)
+  const empty = { answer: undefined, files: undefined, otherIndexValue: undefined, remaining_points: undefined }
+  return questions.map((question) => (shown.includes(question) ? question : { ...question, ...empty }))
+}
+
 /** The campaign with its answered questions, as it is sent. */
 export function toSurveyAnswers(
   campaign: Campaign,
   questions: CampaignQuestion[],
   answer_anonymously?: boolean,
 ): SurveyAnswers {
-  return { ...toBody(campaign), questions: questions.map(toSent), ...(campaign.anonymous && { answer_anonymously }) }
+  return {
+    ...toBody(campaign),
+    questions: withoutHidden(questions).map(toSent),
+    ...(campaign.anonymous && { answer_anonymously }),
+  }
 }
