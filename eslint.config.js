@@ -105,6 +105,19 @@ export default tseslint.config(
       ],
     },
   },
+  {
+    files: ['tests/*.journey.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            ':matches(CallExpression[callee.object.name=Date][callee.property.name=now], NewExpression[callee.name=Date][arguments.length=0]):not([callee.property.name=/^evaluate/] *)',
+          message: 'Write clock.now(): a journey has a time of its own.',
+        },
+      ],
+    },
+  },
   ...rooms.map((room) => hold(room, mayNotImport(room))),
   hold('components/ui', [...mayNotImport('components'), mayKnowAreas(['ui'])]),
   hold('components/files', [...mayNotImport('components'), mayKnowAreas(['ui', 'files'])]),

@@ -1,5 +1,8 @@
 import { vi } from 'vitest'
+import { moment, moveClock, timeUntil } from './moment'
 import { waits } from './waits.mjs'
+
+moveClock(timeUntil(moment))
 
 // Vitest has a setting for every timeout except that of `waitFor`.
 const { waitFor } = vi

@@ -141,7 +141,7 @@ test('a form of two pages asks for what its answers call for', async ({ open }) 
   await expect(post).toContainText('Visite de janvier')
 })
 
-test('a draft outlives a closed browser, and only its writer finds it', async ({ open, browser, server }) => {
+test('a draft outlives a closed browser, and only its writer finds it', async ({ open, browser, server, clock }) => {
   server.workspaces.all.get(demoWorkspaces.garden)!.post_must_be_in_folder = true
   server.workspaces.all.update(demoWorkspaces.garden)
   const page = await open('employee', feed(3, 'garden'))
@@ -156,6 +156,7 @@ test('a draft outlives a closed browser, and only its writer finds it', async ({
   await page.context().close()
 
   const context = await browser.newContext({ baseURL: server.url, storageState, locale: 'fr-FR', viewport: phone })
+  await clock.add(context)
   const later = await context.newPage()
   await later.goto(feed(3, 'garden'))
   await startWriting(later)

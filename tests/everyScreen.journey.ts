@@ -87,16 +87,17 @@ function watchRequests(page: Page) {
   const underWay = new Set<unknown>()
   // Videos and the live channel are never finished.
   const isWaitedFor = (request: Request) => request.resourceType() !== 'media' && !request.url().includes('/socket.io/')
-  let changedAt = Date.now()
-  const change = () => (changedAt = Date.now())
+  let changedAt = performance.now()
+  const change = () => (changedAt = performance.now())
   page.on('request', (request) => isWaitedFor(request) && underWay.add(request) && change())
   const end = (request: Request) => underWay.delete(request) && change()
   page.on('requestfinished', end)
   page.on('requestfailed', end)
   return async () => {
-    const limit = Date.now() + waits.one
+    const limit = performance.now() + waits.one
     change()
-    while ((underWay.size || Date.now() - changedAt < 250) && Date.now() < limit) await page.waitForTimeout(50)
+    while ((underWay.size || performance.now() - changedAt < 250) && performance.now() < limit)
+      await page.waitForTimeout(50)
   }
 }
 

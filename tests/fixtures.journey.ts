@@ -61,3 +61,29 @@ for (const [name, change] of Object.entries({
     expect(await open(null, '/favicon.svg')).not.toBe(kept)
   })
 }
+
+const tellDays = (page: Page) =>
+  page.evaluate(() => {
+    const frame = document.body.appendChild(document.createElement('iframe')).contentWindow as Window &
+      typeof globalThis
+    return [new Date(), new Date(Date.now()), new Date(Date()), new frame.Date()].map((date) => date.toDateString())
+  })
+
+test.describe('at a moment of its own', () => {
+  test.use({ moment: '2028-02-29T12:00' })
+  test('a journey has one time in its server and its windows, and moves it on', async ({ open, server, clock }) => {
+    kept = await open(null, '/login')
+    expect(await tellDays(kept)).toEqual(Array(4).fill('Tue Feb 29 2028'))
+    await clock.forward(24 * 60 * 60 * 1000)
+    expect(await tellDays(kept)).toEqual(Array(4).fill('Wed Mar 01 2028'))
+    await kept.reload()
+    expect(await tellDays(kept)).toEqual(Array(4).fill('Wed Mar 01 2028'))
+    expect(server.now()).toMatch('2028-03-01 12:0')
+  })
+})
+
+test('the next one has the time of all others in the same window', async ({ open, server }) => {
+  const page = await open(null, '/login')
+  expect(page).toBe(kept)
+  expect(await tellDays(page)).toEqual(Array(4).fill(new Date(server.clock()).toDateString()))
+})

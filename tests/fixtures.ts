@@ -2,6 +2,8 @@ import { resolve } from 'node:path'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import { demoPassword } from '../server/demo/people'
+import { moment } from '../scripts/moment'
+import { clock, type Clock } from './clock'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
@@ -80,8 +82,10 @@ const port = 20_000 + (process.pid % 10_000)
 interface Fixtures {
   /** A separate server for this test, with fresh demo data. */
   server: RunningServer
-  /** How many milliseconds the server's clock is ahead. Tests can change it at any time. */
-  clock: { ahead: number }
+  /** When the journey begins. One about days and hours chooses its own. */
+  moment: string
+  /** The time of the server and of all windows. */
+  clock: Clock
   /** For journeys about the start itself: none of their windows has loaded the client before. */
   startsCold: boolean
   /** Opens a separate window in which this person is signed in. */
@@ -91,25 +95,32 @@ interface Fixtures {
 export const test = base.extend<Fixtures, { distDir: string }>({
   distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
   startsCold: [false, { option: true }],
-  clock: async ({}, use) => use({ ahead: 0 }),
+  moment: [moment, { option: true }],
+  clock: async ({ moment }, use) => {
+    clock.begin(moment)
+    await use(clock)
+    await clock.end()
+  },
   server: async ({ distDir, clock }, use) => {
     const { createServer } = await import('../server/app')
-    const server = await createServer({ port, distDir, clock: () => Date.now() + clock.ahead })
+    const server = await createServer({ port, distDir, clock: clock.now })
     await use(server)
     await server.close()
   },
   // Normal browsers can show PDF files. The one for tests can't, but says that it can.
-  context: async ({ context }, use) => {
+  context: async ({ context, clock }, use) => {
     await context.addInitScript(showsDocuments)
+    await clock.add(context)
     await use(context)
   },
   baseURL: async ({ server }, use) => use(server.url),
-  open: async ({ browser, server, startsCold, contextOptions }, use) => {
+  open: async ({ browser, server, clock, startsCold, contextOptions }, use) => {
     const windows: Awaited<ReturnType<typeof openWindow>>[] = []
     await use(async (who, path = '/', viewport = desktop) => {
       const window = await openWindow(browser, { ...contextOptions, baseURL: server.url, viewport }, startsCold)
       windows.push(window)
       const { page } = window
+      await clock.add(page.context())
       if (who) await signIn(page.context(), server, who)
       await page.goto(path)
       return page
@@ -123,7 +134,8 @@ export const testWithSharedServer = test.extend<object, { shared: RunningServer 
   shared: [
     async ({ distDir }, use) => {
       const { createServer } = await import('../server/app')
-      const server = await createServer({ port, distDir })
+      clock.begin(moment)
+      const server = await createServer({ port, distDir, clock: clock.now })
       await use(server)
       await server.close()
     },

@@ -38,11 +38,12 @@ test('a home screen shows between its two dates, and neither before nor after', 
   await dialog.getByRole('textbox', { name: /^Contenu/ }).click()
   await page.keyboard.type('Les magasins ferment à midi.')
   async function pick(name: string, days: number) {
-    const date = new Date(Date.now() + days * day)
+    const date = new Date(clock.now() + days * day)
     const say = (options: Intl.DateTimeFormatOptions) => date.toLocaleDateString('fr', { year: 'numeric', ...options })
     await dialog.getByRole('combobox', { name }).click()
     const calendar = page.getByRole('dialog', { name })
-    if (date.getFullYear() > new Date().getFullYear()) await calendar.getByRole('button', { name: 'Suivant' }).click()
+    if (date.getFullYear() > new Date(clock.now()).getFullYear())
+      await calendar.getByRole('button', { name: 'Suivant' }).click()
     await calendar.getByRole('gridcell', { name: say({ month: 'long' }) }).click()
     await calendar.getByRole('gridcell', { name: say({ weekday: 'long', month: 'long', day: 'numeric' }) }).click()
     await page.keyboard.press('Escape')
@@ -57,10 +58,10 @@ test('a home screen shows between its two dates, and neither before nor after', 
     return JSON.stringify(await answer.json())
   }
   expect(await getScreens('employee')).not.toContain('Inventaire')
-  clock.ahead = 3 * day
+  await clock.forward(3 * day)
   const employee = await open('employee', '/posts')
   await expect(employee.getByRole('dialog').getByRole('heading', { name: /Inventaire/ })).toBeVisible()
   expect(await getScreens('manager')).toContain('Inventaire')
-  clock.ahead = 5 * day
+  await clock.forward(2 * day)
   expect(await getScreens('manager')).not.toContain('Inventaire')
 })

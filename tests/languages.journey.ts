@@ -25,13 +25,14 @@ for (const [index, code] of codes.entries()) {
   test(`somebody who reads ${code} finds a date, a count and a question in it, and changes to ${other}`, async ({
     open,
     server,
+    clock,
   }) => {
     const texts = { ...french, ...read(code) }
     server.people.all.update(server.people.byName('employee@demo.test')!.id, { lang: code })
     const page = await open('employee', '/posts')
     await expect(page.locator('html')).toHaveAttribute('lang', tags[code])
     // Some languages put short words around a month, which the calendar leaves out.
-    const month = new Date()
+    const month = new Date(clock.now())
       .toLocaleDateString(tags[code], { month: 'long', year: 'numeric' })
       .replace(/ (de|г\.)/g, '( $1)?')
     await expect(

@@ -30,17 +30,16 @@ test('a colleague signs in, comes back after a reload, and signs out', async ({ 
   await expect(signInForm(page)).toBeVisible()
 })
 
-test('five wrong passwords lock the sign-in for half an hour, whatever the browser keeps', async ({ open }) => {
+test('five wrong passwords lock the sign-in for half an hour, whatever the browser keeps', async ({ open, clock }) => {
   const page = await open(null, '/login')
-  await page.clock.install()
   await fillIn(page, 'wrong')
   await page.getByRole('switch', { name: 'Souviens-toi de moi' }).uncheck()
   for (const left of [4, 3, 2, 1, 0]) {
     await submit(page)
     await expect(page.getByText(`${left} essai(s) restant(s)`)).toBeVisible()
-    await page.clock.runFor(6000)
   }
-  // The toast is gone, but the field still describes the mistake until somebody types.
+  // The toast goes, but the field still describes the mistake until somebody types.
+  await expect(page.locator('.toasts')).toHaveText('')
   const password = page.getByLabel('Mot de passe')
   await expect(password).toHaveAccessibleDescription(/incorrect/)
   await password.fill('other')
@@ -50,7 +49,7 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
   await submit(page)
   await expect(page.getByText('Réessayez dans 30 minute(s)')).toBeVisible()
 
-  await page.clock.fastForward('31:00')
+  await clock.forward(31 * 60_000)
   await submit(page)
   await expect(page).toHaveURL(/\/posts$/)
   expect(await page.evaluate(() => localStorage.getItem('quorvel.connectionAttempts'))).toBeNull()

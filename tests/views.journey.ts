@@ -83,10 +83,10 @@ test('documents are put in order, renamed and opened, on a phone too', async ({ 
   await expect(page.getByRole('dialog').getByRole('article')).toBeVisible()
 })
 
-test('a month shows what happens, day by day, for the calendars that one chooses', async ({ open, server }) => {
+test('a month shows what happens, day by day, for the calendars that one chooses', async ({ open, server, clock }) => {
   const works = server.workspaces.all.get(demoWorkspaces.works)!
   const post = server.posts.all.filter(({ workspaceId }) => workspaceId === works.id)[0]
-  const day = (offset: number) => `${new Date(Date.now() + offset * 86_400_000).toLocaleDateString('sv')} 00:00:00`
+  const day = (offset: number) => `${new Date(clock.now() + offset * 86_400_000).toLocaleDateString('sv')} 00:00:00`
   const date = (inputId: number, offset: number) => ({ id: 9000 + inputId, order: inputId, inputId, date: day(offset) })
   post.answers = storeAnswers([
     ...allAnswers(post).filter(({ inputId }) => inputId !== 15 && inputId !== 16 && inputId !== 11),
