@@ -1,6 +1,5 @@
 import { User } from '@/core/user/user'
-import type { Campaign } from '@/services/campaigns/records'
-import { isCampaignLive } from '@/services/campaigns/status'
+import { CampaignStatuses, type Campaign } from '@/services/campaigns/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import type { Comment, CommentForm } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'
@@ -49,7 +48,7 @@ export function mayWrite({ postItem, articleItem, campaignItem, activityItem }: 
 /** Key of the reason why a comment can't be sent any more: the post or campaign has changed since it was begun. */
 export function findObstacle({ postItem: post, campaignItem: campaign }: TargetProps, comment?: Comment) {
   if (comment?.isDeleted) return 'UI_COMMENT_DELETED'
-  if (campaign && !comment && !isCampaignLive(campaign)) return 'UI_CAMPAIGN_OVER'
+  if (campaign?.status === CampaignStatuses.closed && !comment) return 'UI_CAMPAIGN_OVER'
   if (!post) return null
   const { post_status: status, workspace } = post
   const isOwnEnd = !comment && (!status?.user || User.isMe(status.user.id))
