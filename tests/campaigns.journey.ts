@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { demoPassword, expect, holdBack, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, holdBack, phone, test } from './fixtures'
 
 const cardOf = (page: Page, title: RegExp) => page.getByRole('article').filter({ hasText: title })
 const press = (place: Pick<Page, 'getByRole'>, name: string | RegExp) => place.getByRole('button', { name }).click()
@@ -272,6 +272,26 @@ test('a link to a mission leads those who carry it out to it, and others to what
   const page = await open('employee', `/campaigns/campaign/mission/${id}`)
   await expect(page.getByRole('dialog', { name: title })).toBeVisible()
   await expect(await open('manager', `/campaigns/campaign/mission/${id}`)).toHaveURL(/missions\/dashboard\/inbox/)
+})
+
+test('a campaign that ends while one reads the list takes no other along', async ({ open, server }) => {
+  const { all } = server.campaigns
+  const survey = all.find(({ type, is_event }) => type === 'survey' && !is_event)!
+  for (let number = 1; number <= 24; number++) all.insert({ ...survey, id: undefined, title: `Sondage n° ${number}.` })
+  const page = await open('employee', '/campaigns/survey/running')
+  const titles = page.getByRole('main').getByText(/^Sondage n° /)
+  await expect(titles.first()).toBeVisible()
+  await expect.poll(() => server.live.isConnected(server.people.byName(emailOf('employee'))!.id)).toBe(true)
+  const { id, title } = all.find((each) => each.title === 'Sondage n° 20.')!
+  const renewal = page.waitForResponse(new RegExp(`/surveys/${id}/campaign`))
+  const admin = await open('admin', '/posts')
+  await admin.request.put(`/api/campaign/${id}/status`, { data: { id, status: 3 } })
+  await page.keyboard.press('Shift')
+  await renewal
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    expect(new Set(await titles.allTextContents()).add(title!).size).toBe(24)
+  }).toPass()
 })
 
 test('the ranking shows the period chosen last, whole on a phone', async ({ open, server }) => {

@@ -1,6 +1,6 @@
 import type { Attachment } from '../server/records/files'
 import type { Post } from '../server/records/posts'
-import { expect, test } from './fixtures'
+import { delayViewReports, expect, test } from './fixtures'
 
 test('reads a confidential document page by page, after a failure, and another one in the browser', async ({
   open,
@@ -36,11 +36,15 @@ test('reads a confidential document page by page, after a failure, and another o
   await expect(preview.locator('iframe')).toHaveAttribute('src', /^blob:/)
 
   // A frame of an iPhone shows the first page only.
+  await delayViewReports(page)
   await page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'iPhone' }))
   await page.reload()
   await page.getByRole('button', { name: 'voir : bilan.pdf' }).click()
-  const firstPage = preview.getByRole('img', { name: '1', exact: true })
+  const pages = preview.getByRole('region').getByRole('img')
   const countColours = (canvas: HTMLCanvasElement) =>
     new Set(new Uint32Array(canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.buffer)).size
-  await expect.poll(() => firstPage.evaluate(countColours).catch(() => 0)).toBeGreaterThan(2)
+  for (const one of [pages.last(), pages.first()]) {
+    await one.scrollIntoViewIfNeeded()
+    await expect.poll(() => one.evaluate(countColours).catch(() => 0)).toBeGreaterThan(2)
+  }
 })

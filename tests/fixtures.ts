@@ -62,6 +62,22 @@ export async function leavePostFrame(page: Page) {
   await hide(false)
 }
 
+/** Busy browsers tell late what has come into view, and then several things at once. */
+export const delayViewReports = (page: Page) =>
+  page.addInitScript(() => {
+    const Observer = IntersectionObserver
+    // The second name shows that the window can't be used for another journey.
+    window.IntersectionObserver = (window as { LateObserver?: typeof Observer }).LateObserver = class extends Observer {
+      constructor(report: IntersectionObserverCallback, options?: IntersectionObserverInit) {
+        const waiting: IntersectionObserverEntry[] = []
+        super((entries, observer) => {
+          if (!waiting.length) setTimeout(() => report(waiting.splice(0), observer), 1000)
+          waiting.push(...entries)
+        }, options)
+      }
+    }
+  })
+
 /** Delays some of the client's files until the returned function is called. */
 export async function holdBack(page: Page, files: RegExp) {
   let release = () => {}

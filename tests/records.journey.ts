@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
-import { emailOf, expect, followInPlace, stirUntil, test } from './fixtures'
+import { delayViewReports, emailOf, expect, followInPlace, signIn, stirUntil, test } from './fixtures'
 
 const path = '/posts/category/2/workspace/7'
 
@@ -55,6 +55,22 @@ test('a like given in a dialog shows on the card behind it, and in the other win
   }
   await expect(other.getByText("Une erreur s'est produite")).toHaveCount(0)
   await expect(likes(card)).toContainText('1')
+})
+
+test('a long list of likes goes on to its end on a busy machine', async ({ page, server }) => {
+  const [post] = findPosts(server)
+  const fans = server.people.all.all().slice(0, 130)
+  for (const { id } of fans) server.discussions.likes.insert({ kind: 'post', subjectId: post.id, personId: id })
+  await delayViewReports(page)
+  await signIn(page.context(), server, 'employee')
+  await page.goto(path)
+  await likes(cardOf(page, post.id)).click()
+  const people = page.getByRole('dialog').getByRole('listitem')
+  await people.first().hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    await expect(people).toHaveCount(fans.length, { timeout: 1000 })
+  }).toPass()
 })
 
 test('coming back after others have liked or published asks for no more than the page that one reads', async ({

@@ -7,6 +7,7 @@ test('grows by pages, each once, whatever fails or moves meanwhile', async () =>
   let isCut = true
   const list = createGrowingList<{ id: number }>({
     page: 1,
+    isFixed: true,
     async load(page) {
       asked.push(page)
       if (isCut) throw new Error('cut')
@@ -24,6 +25,23 @@ test('grows by pages, each once, whatever fails or moves meanwhile', async () =>
   expect(asked).toEqual([2, 2, 3])
   expect(list.items.map(({ id }) => id)).toEqual([1, 2, 3, 4, 5])
   expect(list.hasMore).toBe(false)
+})
+
+test('an entry that moves up to the page before, because another has gone, is not left out', async () => {
+  let ids = [9, 8, 7, 6, 5, 4, 3]
+  const load = async (page: number) => ({
+    items: ids.slice(2 * page - 2, 2 * page).map((id) => ({ id })),
+    hasMore: ids.length > 2 * page,
+  })
+  const list = createGrowingList<{ id: number }>({ page: 1, load })
+  const grow = async (now: number[]) => {
+    ids = now
+    await list.loadMore()
+    return list.items.map(({ id }) => id)
+  }
+  list.take(await load(1))
+  expect(await grow([9, 7, 6, 5, 4, 3])).toEqual([9, 8, 7, 6, 5])
+  expect(await grow([10, 9, 7, 6, 5, 4, 3])).toEqual([9, 8, 7, 6, 5, 4]) // what is new belongs to the top
 })
 
 test('whoever comes back finds what they had loaded, below what is new', () => {

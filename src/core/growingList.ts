@@ -12,6 +12,8 @@ interface Options<Item> {
   page: number
   /** Identifies entries whose ids aren't unique. */
   toKey?: (item: Item) => unknown
+  /** Nothing goes from it while it grows, so that no page is asked for twice. */
+  isFixed?: boolean
 }
 
 /** A list that grows page by page. */
@@ -63,27 +65,40 @@ export class GrowingList<Item extends { id?: unknown }> {
     })
   }
 
-  /** Entries that others add push older ones to the next page, which then repeats some: those are left out. */
-  protected add(items: Item[]) {
+  private getUnknown(items: Item[]) {
     const { toKey = ({ id }) => id } = this.options
     const known = new Set(this.items.map(toKey))
-    this.items.push(...items.filter((item) => !known.has(toKey(item))))
+    return items.filter((item) => !known.has(toKey(item)))
+  }
+
+  /** Entries that others add push older ones to the next page, which then repeats some: those are left out. */
+  protected add(items: Item[]) {
+    this.items.push(...this.getUnknown(items))
   }
 
   /** Returns the entries of the next page, or null. */
   async loadMore() {
-    return this.ask(this.page + 1)
+    return this.ask(this.page + 1, this.isLoaded && !this.options.isFixed)
+  }
+
+  /** Where others are gone, the first entries of the next page have moved up to the end of this one. */
+  private async findMovedUp() {
+    const { items } = await this.options.load(this.page)
+    const unknown = this.getUnknown(items)
+    const last = items.findLastIndex((item) => !unknown.includes(item))
+    return last < 0 ? [] : items.slice(last + 1) // all of them are new
   }
 
   /** The page number changes only after a success, so that a second try loads the same page. */
-  protected ask(page: number) {
+  protected ask(page: number, fillsGap = false) {
     return this.run(async () => {
       this.hasFailed = false
       try {
-        const answer = await this.options.load(page)
-        this.take(answer)
+        const [answer, movedUp] = await Promise.all([this.options.load(page), fillsGap ? this.findMovedUp() : []])
+        const items = [...movedUp, ...answer.items]
+        this.take({ ...answer, items })
         this.page = page
-        return answer.items
+        return items
       } catch (failure) {
         this.fail(failure)
         return null

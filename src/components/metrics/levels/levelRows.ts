@@ -24,6 +24,7 @@ export function useLevelRows() {
     levelIndex.value = index
     list.value = createGrowingList<LevelMetrics>({
       page: 0,
+      isFixed: true,
       async load(page) {
         const rows = await quietly(Metrics.getStatsByLevel({ ...period, levelIndex: index, page, limit }))
         return { items: rows.map((row) => ({ ...row, name: row.name + marker })), hasMore: rows.length === limit }
