@@ -48,6 +48,8 @@ export interface ServerOptions {
   distDir?: string
   /** Serves the client in another way, for development. */
   client?: (pages: FastifyInstance) => void | Promise<void>
+  /** Called before anything is served. Tests change answers with it. */
+  prepare?: (pages: FastifyInstance) => void
   /** The current time in milliseconds since 1970. Tests set it forward. */
   clock?: () => number
 }
@@ -64,6 +66,7 @@ export async function createServer(options: ServerOptions = {}) {
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },
   })
   pages.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
+  options.prepare?.(pages)
   compress(pages)
   readBodies(pages)
   answerFailures(pages)

@@ -1,9 +1,10 @@
 import { resolve } from 'node:path'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
-import type { RunningServer } from '../server/app'
+import type { RunningServer, ServerOptions } from '../server/app'
 import { demoPassword } from '../server/demo/people'
 import { moment } from '../scripts/moment'
 import { clock, type Clock } from './clock'
+import { answerBy, tellBy, type HabitName } from './habits'
 import { leaveWindow, openWindow, showsDocuments } from './windows'
 
 process.env.QUORVEL_TEST = '1'
@@ -95,7 +96,16 @@ export async function holdBack(page: Page, files: RegExp) {
  */
 const port = 20_000 + (process.pid % 10_000)
 
+async function startServer(habit: HabitName | null, options: ServerOptions) {
+  const { createServer } = await import('../server/app')
+  const server = await createServer({ port, prepare: (pages) => habit && answerBy(habit, pages), ...options })
+  if (habit) tellBy(habit, server.live)
+  return server
+}
+
 interface Fixtures {
+  /** How the server writes its answers: see `habits.ts`. Every journey follows the one that HABIT names. */
+  habit: HabitName | null
   /** A separate server for this test, with fresh demo data. */
   server: RunningServer
   /** When the journey begins. One about days and hours chooses its own. */
@@ -111,15 +121,15 @@ interface Fixtures {
 export const test = base.extend<Fixtures, { distDir: string }>({
   distDir: [resolve(process.env.QUORVEL_DIST ?? 'dist'), { scope: 'worker', option: true }],
   startsCold: [false, { option: true }],
+  habit: [(process.env.HABIT as HabitName) ?? null, { option: true }],
   moment: [moment, { option: true }],
   clock: async ({ moment }, use) => {
     clock.begin(moment)
     await use(clock)
     await clock.end()
   },
-  server: async ({ distDir, clock }, use) => {
-    const { createServer } = await import('../server/app')
-    const server = await createServer({ port, distDir, clock: clock.now })
+  server: async ({ distDir, clock, habit }, use) => {
+    const server = await startServer(habit, { distDir, clock: clock.now })
     await use(server)
     await server.close()
   },
@@ -149,9 +159,8 @@ export const test = base.extend<Fixtures, { distDir: string }>({
 export const testWithSharedServer = test.extend<object, { shared: RunningServer }>({
   shared: [
     async ({ distDir }, use) => {
-      const { createServer } = await import('../server/app')
       clock.begin(moment)
-      const server = await createServer({ port, distDir, clock: clock.now })
+      const server = await startServer((process.env.HABIT as HabitName) ?? null, { distDir, clock: clock.now })
       await use(server)
       await server.close()
     },

@@ -1,7 +1,6 @@
 import { followChanges, type Subject } from './changes'
 import type { Answer } from './http'
 import { later } from './later'
-import { parseRecords } from './records'
 
 const maximumAge = 600000
 const capacity = 30
@@ -21,9 +20,13 @@ export class Cache {
   private underWay = new Map<string, Promise<Answer<unknown>>>()
 
   /** Answers from a fresh entry, from the same request if it is under way, or by asking the server. */
-  async get<Data>(address: string, ask: () => Promise<Answer<Data>>): Promise<Answer<Data>> {
-    const entry = this.read<Data>(address)
-    if (entry) return { ...entry, isCached: true }
+  async get<Data>(
+    address: string,
+    ask: () => Promise<Answer<Data>>,
+    read: (json: string) => Data,
+  ): Promise<Answer<Data>> {
+    const entry = this.find(address)
+    if (entry) return { status: entry.status, data: read(entry.json), isCached: true }
     const sameRequest = this.underWay.get(address)
     if (sameRequest) return sameRequest as Promise<Answer<Data>>
 
@@ -50,13 +53,13 @@ export class Cache {
     this.entries.clear()
   }
 
-  private read<Data>(address: string): Answer<Data> | null {
+  private find(address: string) {
     const entry = this.entries.get(address)
     if (!entry) return null
     this.entries.delete(address)
     if (Date.now() - entry.storedAt >= maximumAge) return null
     this.entries.set(address, entry)
-    return { status: entry.status, data: parseRecords(entry.json) }
+    return entry
   }
 
   private write(address: string, { status, json }: Answer<unknown>) {

@@ -3,7 +3,7 @@ import type { Cache } from './cache'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
-import { parseRecords } from './records'
+import { parseRecords, readAs, type Shape } from './records'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person } from './user/person'
 
@@ -35,6 +35,11 @@ export interface RequestOptions {
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
+}
+
+export interface ReadOptions<Data> extends RequestOptions {
+  /** What the client relies on in the answer (`core/records`). */
+  reads?: Shape<Data>
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
@@ -107,10 +112,22 @@ export function resolveAddress(address: string, { params, paramSerializer }: Req
   return query ? `${base}${base.includes('?') ? '&' : '?'}${query}` : base
 }
 
-function toData({ text, isJson, isOk }: WholeAnswer) {
+/** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
+const isPage = (text: string) => /^\s*(<!--[^]*?-->\s*)*<(!doctype html|html|head|body)\b/i.test(text)
+
+const parse = (text: string) => (text ? parseRecords(text) : null)
+
+const readText = <Data>(text: string, { reads }: ReadOptions<Data>): Data =>
+  reads ? readAs(reads, parse(text)) : parse(text)
+
+function toData<Data>({ text, isJson, isOk }: WholeAnswer, options: ReadOptions<Data>, method: Method) {
+  if (isOk && isPage(text)) throw new Error('A page came instead of an answer')
+  if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text
   try {
-    return text ? parseRecords(text) : null
+    const data = parse(text)
+    // What answers a write has been stored, whatever it says.
+    return isOk ? (options.reads?.read(data) ?? data) : data
   } catch (error) {
     if (isOk) throw error
     return null // the status alone says enough
@@ -123,30 +140,30 @@ class HttpService {
   /** Also called for failed uploads. */
   onFailure: FailureHandler = () => {}
 
-  async get<Data>(address: string, options: RequestOptions = {}) {
+  async get<Data>(address: string, options: ReadOptions<Data> = {}) {
     return (await this.getAnswer<Data>(address, options)).data
   }
 
   /** Returns the status with the data. */
-  getAnswer<Data>(address: string, options: RequestOptions = {}): Promise<Answer<Data>> {
+  getAnswer<Data>(address: string, options: ReadOptions<Data> = {}): Promise<Answer<Data>> {
     const target = resolveAddress(address, options)
     const ask = () => this.send<Data>('GET', target, undefined, options)
-    return options.cache ? options.cache.get(target, ask) : ask()
+    return options.cache ? options.cache.get(target, ask, (json) => readText(json, options)) : ask()
   }
 
   async delete<Data>(address: string, options: RequestOptions = {}) {
     return (await this.send<Data>('DELETE', resolveAddress(address, options), undefined, options)).data
   }
 
-  post<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+  post<Data>(address: string, body?: unknown, options: ReadOptions<Data> = {}) {
     return this.write<Data>('POST', address, body, options)
   }
 
-  put<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+  put<Data>(address: string, body?: unknown, options: ReadOptions<Data> = {}) {
     return this.write<Data>('PUT', address, body, options)
   }
 
-  patch<Data>(address: string, body?: unknown, options: RequestOptions = {}) {
+  patch<Data>(address: string, body?: unknown, options: ReadOptions<Data> = {}) {
     return this.write<Data>('PATCH', address, body, options)
   }
 
@@ -169,7 +186,7 @@ class HttpService {
     }
   }
 
-  private async write<Data>(method: Method, address: string, body: unknown, options: RequestOptions) {
+  private async write<Data>(method: Method, address: string, body: unknown, options: ReadOptions<Data>) {
     const isPlain = options.isPlain || person.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
     const payload = isMissing(body) || isRaw(body) ? (body as BodyInit) : toJson(wrap(body as object))
@@ -181,7 +198,7 @@ class HttpService {
     method: Method,
     address: string,
     body: BodyInit | null | undefined,
-    options: RequestOptions,
+    options: ReadOptions<Data>,
     isJson = false,
   ): Promise<Answer<Data>> {
     const end = this.countRequest()
@@ -191,7 +208,7 @@ class HttpService {
       const { signal, keepalive } = options
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
-      const answer = { status: whole.status, data: toData(whole) }
+      const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
       if (whole.isOk) return whole.isJson ? { ...answer, json: whole.text } : answer

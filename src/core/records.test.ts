@@ -1,10 +1,29 @@
 import { expect, test } from 'vitest'
 import { setUpPlatform } from './config/setup'
-import { parseRecords, readRecords } from './records'
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  needed,
+  number,
+  parseRecords,
+  person,
+  readAs,
+  reading,
+  readRecords,
+  savedRecord,
+  shape,
+  text,
+  type Shape,
+} from './records'
 import { answerRequests } from './testing'
 import { User } from './user/user'
 
-test('ids come as numbers, however the server writes them, and nothing else changes', () => {
+test('ids come as numbers and switches as such, however the server writes them, and nothing else changes', () => {
   const answer = {
     id: '5',
     user: { id: 7, playerId: 'a-1', workspaceId: '12' },
@@ -13,12 +32,20 @@ test('ids come as numbers, however the server writes them, and nothing else chan
     stored: '{"id":"5","user_id":"7"}',
     order_id: '007',
     transaction_id: '12345678901234567890',
+    is_open: 1,
+    hasAccess: '0',
+    can_write: 'true',
+    isolated: 1,
+    has_many: 12,
   }
   const read = {
     ...answer,
     id: 5,
     user: { id: 7, playerId: 'a-1', workspaceId: 12 },
     comments: [{ id: 9, workspace_id: 3, code: '75001', paid: '12' }],
+    is_open: true,
+    hasAccess: false,
+    can_write: true,
   }
   expect(parseRecords(JSON.stringify(answer))).toEqual(read)
   expect(parseRecords(JSON.stringify(answer, null, 1))).toEqual(read)
@@ -31,3 +58,76 @@ test('whoever has no notification yet can receive one, though the server leaves 
   answerRequests({ 'GET /user/information': { id: '7', username: 'lea' } })
   expect(await User.getUser()).toMatchObject({ id: 7, roles: [], notificationsData: [], unread_comments: [] })
 })
+
+interface Place {
+  id: number
+  name: string
+  size?: number | null
+  isOpen?: boolean
+  visits: number
+  host: { id: number; first_name?: string }
+  guest?: { id: number } | null
+  tags: string[]
+  doors?: { id: number }[]
+  prices: Record<string, number>
+  parent?: Place | null
+}
+const place: Shape<Place> = shape({
+  id,
+  name: text,
+  size: number,
+  isOpen: flag,
+  visits: count,
+  host: person,
+  guest: maybe(person),
+  tags: list(text),
+  doors: listIfSent(shape({ id })),
+  prices: mapById(number),
+  parent: { read: (value) => place.read(value) },
+})
+const plain = { id: 1, name: 'Lyon', visits: 2, host: { id: 3 }, tags: ['a'], prices: { 7: 5 } }
+const empty = { id: 1, name: '', visits: 0, host: { id: 0 }, tags: [], prices: {} }
+
+test.each([
+  ['as it should be', plain, plain],
+  ['without its empty members', { id: 1 }, empty],
+  [
+    'with nothing in them',
+    { ...empty, host: null, tags: null, guest: null, doors: null },
+    { ...empty, guest: null, doors: [] },
+  ],
+  ['numbers and switches as texts', { ...plain, size: '12.5', isOpen: '0' }, { ...plain, size: 12.5, isOpen: false }],
+  ['switches as numbers', { ...plain, isOpen: 1, name: 2024 }, { ...plain, isOpen: true, name: '2024' }],
+  [
+    'lists with gaps',
+    { ...plain, tags: { 0: 'a', 2: 'b' }, doors: [null, { id: 4 }, {}] },
+    { ...plain, tags: ['a', 'b'], doors: [{ id: 4 }] },
+  ],
+  ['empty records as lists', { ...plain, prices: [], parent: [] }, { ...plain, prices: {}, parent: null }],
+  [
+    'what makes no sense',
+    { ...plain, size: 'large', tags: 'a', parent: 'ok' },
+    { ...plain, size: null, tags: [], parent: null },
+  ],
+])('a record arrives %s', (_, sent, expected) => {
+  expect(readAs(place, structuredClone(sent))).toEqual(expected)
+})
+
+test('a record that cannot be read is left out of its list, and fails alone', () => {
+  const trips = list(shape<{ to: Place }>({ to: needed(place) }))
+  expect(readAs(trips, [{ to: null }, 'ok', { to: plain }, { to: { name: 'Nowhere' } }])).toEqual([{ to: plain }])
+  for (const answer of [null, 'ok', [], {}]) expect(() => readAs(place, answer)).toThrow()
+  expect(() => readAs(trips, 'ok')).toThrow()
+  const heard: Place[] = []
+  for (const event of [undefined, {}, { id: 5 }]) reading(place, (sent) => heard.push(sent))(event)
+  expect(heard).toEqual([{ ...empty, id: 5 }])
+})
+
+test.each([['ok'], [null], [{}], [{ id: 1 }], [{ id: 1, name: 'Paris', tags: { 1: 'b' } }]])(
+  'a save that is answered with %j has stored a whole record',
+  async (answer) => {
+    const isRecord = Boolean(answer && typeof answer === 'object' && 'name' in answer)
+    const saved = await savedRecord<unknown>(Promise.resolve(answer), { ...plain, tags: null }, place)
+    expect(saved).toEqual(isRecord ? { ...empty, name: 'Paris', tags: ['b'] } : { ...plain, tags: [] })
+  },
+)

@@ -1,13 +1,167 @@
+import type { UserRef } from './user/records'
+
 const textIds = /((?:["_]i|[a-z]I)d": ?)"([1-9]\d{0,14})"/g
+const textSwitches =
+  /(["_](?:is|has|can|must|allow|disable|force)[_A-Z]\w*": ?)(?:"?([01])"?(?=[,}\s])|"(true|false)")/g
 
 /**
- * Some servers now and then write an id as text, but the client compares numbers. So ids become numbers wherever an
- * answer is parsed, which takes a millisecond for thousands of records.
+ * Some servers write ids as texts, and switches as texts or numbers. Where the name alone tells what a member is, it is
+ * made true wherever an answer is parsed, which takes a millisecond for thousands of records.
  */
-export const parseRecords = (text: string) => JSON.parse(text.replace(textIds, '$1$2'))
+export const parseRecords = (text: string) =>
+  JSON.parse(
+    text.replace(textIds, '$1$2').replace(textSwitches, (_, name, digit, word) => name + (word ?? digit === '1')),
+  )
 
 /** Converts ids in data that is already parsed. */
 export const readRecords = <Data>(data: Data): Data => data && parseRecords(JSON.stringify(data))
+
+/**
+ * What the client relies on in a part of an answer. Servers leave empty members out, write numbers and switches as
+ * texts, or name people who no longer exist: reading makes the answer true, in place, and screens can trust it.
+ */
+export interface Shape<Value> {
+  /** Returns nothing for what can't be read. */
+  read: (value: unknown) => Value | undefined
+  /** Stands in for what is absent or can't be read. Without it, an absent member stays absent. */
+  blank?: (absent?: null) => Value
+  /** The record around it can't be read without it. */
+  isNeeded?: boolean
+}
+
+type Kind<Value> = Value extends boolean
+  ? boolean
+  : Value extends number
+    ? number
+    : Value extends string
+      ? string
+      : Value extends (infer Entry)[]
+        ? Kind<Entry>[]
+        : Value
+
+/** Only members that the client relies on need to be named, each with a shape of its own kind. */
+type Members<Type> = { [Name in keyof Type]?: Shape<Kind<NonNullable<Type[Name]>>> }
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const number: Shape<number> = {
+  read(value) {
+    if (typeof value === 'number') return value
+    const isNumber = typeof value === 'boolean' || (typeof value === 'string' && value.trim() !== '')
+    return isNumber && !isNaN(Number(value)) ? Number(value) : undefined
+  },
+}
+
+/** Zero, where the server leaves it out. */
+export const count: Shape<number> = { ...number, blank: () => 0 }
+
+const switches = new Map<unknown, boolean>([
+  ...[true, 1, '1', 'true'].map((value) => [value, true] as const),
+  ...[false, 0, '0', 'false', ''].map((value) => [value, false] as const),
+])
+export const flag: Shape<boolean> = { read: (value) => switches.get(value) }
+
+export const text: Shape<string> = {
+  read: (value) => (typeof value === 'object' ? undefined : String(value)),
+  blank: () => '',
+}
+
+/** Keeps what is null or absent, for lists, texts and people that needn't be there. */
+export const maybe = <Value>({ read }: Shape<Value>): Shape<Value> => ({ read, blank: (absent) => absent as Value })
+
+/** The record around it can't be read without this one. */
+export const needed = <Value>(shape: Shape<Value>): Shape<Value> => ({ ...shape, isNeeded: true })
+export const id = needed(number)
+
+/** Somebody who no longer exists: a person without a name. */
+export const nobody = (): UserRef => ({ id: 0 })
+export const person: Shape<UserRef> = {
+  read(value) {
+    if (!isRecord(value)) return undefined
+    value.id = number.read(value.id) ?? 0
+    return value as unknown as UserRef
+  },
+  blank: nobody,
+}
+
+/** Lists with gaps arrive as records whose names are positions. */
+const toList = (value: unknown) => {
+  if (Array.isArray(value)) return value as unknown[]
+  return isRecord(value) && Object.keys(value).every((name) => /^\d+$/.test(name)) ? Object.values(value) : undefined
+}
+
+/** Leaves out the entries that can't be read. */
+export const list = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
+  read(value) {
+    const entries = toList(value)
+    if (!entries) return undefined
+    let length = 0
+    for (const each of entries) {
+      const own = each === null ? undefined : entry.read(each)
+      if (own !== undefined) entries[length++] = own
+    }
+    entries.length = length
+    return entries as Entry[]
+  },
+  blank: () => [],
+})
+
+/** A list that this answer may not hold at all. */
+export const listIfSent = <Entry>(entry: Shape<Entry>): Shape<Entry[]> => ({
+  ...list(entry),
+  blank: (absent) => (absent === null ? [] : (undefined as unknown as Entry[])),
+})
+
+/** Records under their ids or names. Some servers write an empty one as a list. */
+export const mapById = <Entry>(entry: Shape<Entry>): Shape<Record<string, Entry>> => ({
+  read(value) {
+    if (typeof value !== 'object' || value === null) return undefined
+    const entries = (Array.isArray(value) ? { ...value } : value) as Record<string, Entry>
+    for (const name in entries) {
+      const own = entries[name] === null ? undefined : entry.read(entries[name])
+      if (own === undefined) delete entries[name]
+      else entries[name] = own
+    }
+    return entries
+  },
+  blank: () => ({}),
+})
+
+/** A record, by its type. It stands beside that type. `base` is the shape of what the record begins with. */
+export function shape<Type extends object>(members: Members<NoInfer<Type>>, base?: Shape<Partial<Type>>): Shape<Type> {
+  const shapes = Object.entries(members) as [string, Shape<unknown>][]
+  return {
+    read(record) {
+      if (!isRecord(record)) return undefined
+      let isWhole = !base || base.read(record) !== undefined
+      for (const [name, { read, blank, isNeeded }] of shapes) {
+        const value = record[name]
+        const isAbsent = value === undefined || value === null
+        const own = isAbsent ? blank?.(value as null) : (read(value) ?? blank?.(null) ?? null)
+        if (isNeeded && (own === undefined || own === null)) isWhole = false
+        else if (own !== value && own !== undefined) record[name] = own
+      }
+      return isWhole ? (record as Type) : undefined
+    },
+  }
+}
+
+/** For what may be null or can't be read at all. */
+export function readAs<Data>({ read, blank }: Shape<Data>, data: unknown): Data {
+  const isAbsent = data === undefined || data === null
+  const own = isAbsent ? blank?.(data as null) : read(data)
+  if (own === undefined) throw new Error('This answer can’t be read')
+  return own
+}
+
+/** For live events: `Sockets.on('post_message', reading(message, (sent) => …))`. Nobody hears one that can't be read. */
+export const reading =
+  <Data>({ read }: Shape<Data>, hear: (data: Data) => unknown) =>
+  (data: unknown) => {
+    const own = read(data)
+    if (own !== undefined) hear(own)
+  }
 
 /** Some servers leave empty lists out: this adds them. */
 export function addLists<Data extends object>(record: Data, ...names: (keyof Data)[]) {
@@ -22,10 +176,13 @@ export const withLists = <Data extends object>(answer: Promise<Data>, ...names: 
  * The record that a save has stored. Some servers answer only "ok", {} or its id: then it is as it was sent, and a new
  * one may still lack its id.
  */
-export async function savedRecord<Data>(answer: Promise<Data>, sent: object) {
+export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>) {
   const data = await answer
   const members = data && typeof data === 'object' ? Object.entries(data) : []
   const known = sent as Record<string, unknown>
   const isRecord = members.some(([name, value]) => name !== 'id' && name in sent && typeof value === typeof known[name])
-  return isRecord ? data : ({ ...sent, ...Object.fromEntries(members.filter(([name]) => name === 'id')) } as Data)
+  const saved = isRecord
+    ? data
+    : ({ ...sent, ...Object.fromEntries(members.filter(([name]) => name === 'id')) } as Data)
+  return shape?.read(saved) ?? saved
 }

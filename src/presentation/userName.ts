@@ -3,9 +3,10 @@ import { User } from '@/core/user/user'
 
 type Person = Partial<UserRef>
 
-/** People from outside see only the first letter of a last name. */
+/** People from outside see only the first letter of a last name. Who no longer exists has none. */
 export function getUserName(user: Person) {
   const lastName = user.last_name ?? ''
+  if (!lastName && !user.first_name) return ''
   return `${user.first_name ?? ''}\u00a0${lastName && User.isInternal() ? lastName : `${lastName.charAt(0)}.`}`
 }
 

@@ -1,17 +1,17 @@
 import { getCache } from '@/core/cache'
 import { Http } from '@/core/http'
-import type { PlatformLanguage } from './records'
+import { languagesShape, type PlatformLanguage } from './records'
 
 /** The languages that the platform offers. */
 class LanguagesService {
   private cache = getCache('languages')
 
   getAll() {
-    return Http.get<PlatformLanguage[]>('/languages', { cache: this.cache })
+    return Http.get('/languages', { cache: this.cache, reads: languagesShape })
   }
 
   getAllEnabled() {
-    return Http.get<PlatformLanguage[]>('/enabled/languages', { cache: this.cache })
+    return Http.get('/enabled/languages', { cache: this.cache, reads: languagesShape })
   }
 
   /** `changed` is the code of the language that is new: a colleague may have switched others meanwhile. */

@@ -1,8 +1,8 @@
 import { getCache } from '@/core/cache'
 import type { EmployeeConfigs } from '@/core/config/records'
-import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { apiPath, Http, type ReadOptions, type RequestOptions } from '@/core/http'
 import type { SettingsGroup } from './catalogue/records'
-import type { ConfigFlag, LanguagesWithConfigs, SsoConfigs, TextConfig } from './records'
+import { flagsShape, settingsShape, textsShape, type ConfigFlag, type SsoConfigs, type TextConfig } from './records'
 
 const write = { changes: ['settings', 'user'] } satisfies RequestOptions
 
@@ -24,11 +24,11 @@ class AppSettingsService {
   }
 
   getSettings(ignoreInterceptor = false) {
-    return this.read<ConfigFlag[]>('/configs', ignoreInterceptor)
+    return this.read('/configs', ignoreInterceptor, { reads: flagsShape })
   }
 
   getTextConfigs(ignoreInterceptor = false) {
-    return this.read<TextConfig[]>('/text_configs', ignoreInterceptor)
+    return this.read('/text_configs', ignoreInterceptor, { reads: textsShape })
   }
 
   getEmployeeConfigs(ignoreInterceptor = false) {
@@ -41,20 +41,20 @@ class AppSettingsService {
 
   getLanguagesWithSettings(allowToSwitch = false, ou: number | null = null, ignoreInterceptor = false) {
     const params = { allowToSwitch: String(allowToSwitch), ou: String(ou) }
-    return this.read<LanguagesWithConfigs>('/languages/with/configs', ignoreInterceptor, { params })
+    return this.read('/languages/with/configs', ignoreInterceptor, { params, reads: settingsShape })
   }
 
   /** The platform's values that apply to the user, without the user's own choices. */
   getSettingsWithoutUserOverride() {
-    return Http.get<ConfigFlag[]>('/user/configs?override=false')
+    return Http.get('/user/configs?override=false', { reads: flagsShape })
   }
 
   getSettingsUserOverride() {
-    return Http.get<ConfigFlag[]>('/user/configs')
+    return Http.get('/user/configs', { reads: flagsShape })
   }
 
   getUserTextConfigs() {
-    return Http.get<TextConfig[]>('/user/text/configs')
+    return Http.get('/user/text/configs', { reads: textsShape })
   }
 
   postUserConfig(setting: ConfigFlag) {
@@ -90,9 +90,8 @@ class AppSettingsService {
     this.cache.removeAll()
   }
 
-  private async read<Data>(address: string, ignoreInterceptor: boolean, more: RequestOptions = {}) {
-    const data = await Http.get<Data>(address, { ...more, ignoreInterceptor, cache: this.cache })
-    return data
+  private read<Data>(address: string, ignoreInterceptor: boolean, more: ReadOptions<Data> = {}) {
+    return Http.get<Data>(address, { ...more, ignoreInterceptor, cache: this.cache })
   }
 }
 

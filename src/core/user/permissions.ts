@@ -160,6 +160,6 @@ export class UserPermissions {
 
   private getProfileTarget({ id }: Pick<UserRef, 'id'>) {
     if (this.isMe(id)) return { state: 'auth.my-profile', params: {} }
-    return this.userHasRole('ROLE_HIDE_LIST_USERS') ? null : { state: 'auth.profile', params: { userId: id } }
+    return !id || this.userHasRole('ROLE_HIDE_LIST_USERS') ? null : { state: 'auth.profile', params: { userId: id } }
   }
 }

@@ -1,9 +1,15 @@
+import { count, flag, id, list, listIfSent, mapById, maybe, number, shape, text } from '@/core/records'
 /** An organisational dimension's value that a person has, such as a store or a region. */
 export interface UserLevel {
   id?: number
   index: number | string
   name: string
 }
+
+export const levelShape = shape<UserLevel>({
+  id: number,
+  index: number,
+})
 
 export interface Badge {
   id?: number
@@ -41,6 +47,10 @@ export interface WorkspaceRule {
   is_admin: boolean
 }
 
+export const ruleShape = shape<WorkspaceRule>({
+  workspace_id: id,
+})
+
 export interface NotificationRecord {
   id: number
   type: string
@@ -50,6 +60,11 @@ export interface NotificationRecord {
   created: string
   [key: string]: unknown
 }
+
+export const notificationShape = shape<NotificationRecord>({
+  id,
+  read: flag,
+})
 
 /** An answer to one of the platform's own profile fields. */
 export interface ProfileAnswer {
@@ -97,6 +112,28 @@ export interface UserRecord extends UserRef {
   latest_version?: number
   playerId?: string | null
 }
+
+export const userShape = shape<UserRecord>({
+  show_email_in_directory: flag,
+  roles: list(text),
+  workspaces_rules: listIfSent(ruleShape),
+  campaign_subscriptions: listIfSent(shape({ campaign_id: number, type: number })),
+  campaign_restricted_targets: maybe(mapById(number)),
+  campaign_restricted_workspaces: maybe(mapById(list(number))),
+  campaign_restricted_user_organizational_units: maybe(mapById(list(number))),
+  missions_manager_levels_ids: listIfSent(number),
+  organizational_units: listIfSent(shape({ id })),
+  unread_notifications: count,
+  notificationsData: list(notificationShape),
+  last_notification_id_viewed_from_panel: number,
+  unread_comments: list(number),
+  unread_posts: listIfSent(number),
+  own_unread_posts: listIfSent(number),
+  users_reported: listIfSent(number),
+  default_subscription_type: number,
+  latest_version: number,
+  id: id,
+})
 
 /** What the forms of the sign-in page fill and send. */
 export interface LoginFormRecord {

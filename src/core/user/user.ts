@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { clearCaches, getCache } from '@/core/cache'
-import { apiPath, Http, type ErrorBody, type RequestOptions } from '@/core/http'
-import { addLists } from '@/core/records'
+import { apiPath, Http, type RequestOptions } from '@/core/http'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
@@ -9,7 +8,7 @@ import { LastingStore, TabStore } from '@/core/storage'
 import { uploadImage } from '@/core/uploadImage'
 import { UserPermissions } from './permissions'
 import { setPerson } from './person'
-import type { UserRecord } from './records'
+import { userShape, type UserRecord } from './records'
 
 const superCampaignRoles = [
   'ROLE_SUPER_RS',
@@ -58,10 +57,8 @@ class UserService extends UserPermissions {
   async getUser(ignoreInterceptor = false, token: string | null = null, useCache = true): Promise<UserRecord> {
     const { generation } = this
     const whose = this.isSwitched() ? 'switchedUser' : 'user'
-    const options = { ignoreInterceptor, cache: useCache && this.cache }
-    const { data, isCached } = await Http.getAnswer<UserRecord>(withToken('/user/information', token), options)
-    if (!data?.id) throw { status: 0, data: null } satisfies ErrorBody
-    addLists(data, 'roles', 'notificationsData', 'unread_comments')
+    const options = { ignoreInterceptor, cache: useCache && this.cache, reads: userShape }
+    const { data, isCached } = await Http.getAnswer(withToken('/user/information', token), options)
     if (generation !== this.generation) return data
     if (!isCached || this[whose]?.id !== data.id) this[whose] = data
     if (!isCached && this.user) LastingStore.set('userId', this.user.id)
@@ -125,7 +122,7 @@ class UserService extends UserPermissions {
 
   /** Asks the server: the record in this window may be days old. */
   readUser() {
-    return Http.get<UserRecord>('/user/information')
+    return Http.get('/user/information', { reads: userShape })
   }
 
   /**

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { getCache } from '@/core/cache'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { savedRecord, withLists } from '@/core/records'
+import { list, savedRecord, withLists } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { Attachment } from '@/services/files/attachment/attachment'
@@ -10,9 +10,10 @@ import { Registry } from '@/services/registry'
 import type { ActivityPage, CampaignActivity } from './activities/records'
 import { campaignKinds, getCampaignTypes } from './kinds'
 import {
+  campaignPageShape,
+  campaignShape,
   CampaignStatuses,
   type Campaign,
-  type CampaignPage,
   type CampaignQuestion,
   type CampaignType,
   type UserReward,
@@ -47,11 +48,10 @@ type Person = Pick<UserRef, 'id'>
 export const FollowTypes = { comments: 1, commentsAndLikes: 2 } as const
 export type FollowType = (typeof FollowTypes)[keyof typeof FollowTypes]
 
-/** Adds the members that servers leave out when they are empty. */
+/** Some servers don't name the reader's own like apart. */
 function complete(campaign: Campaign) {
-  const { likes = [], comments = [], alreadyLiked } = campaign
-  const own = likes.find(({ user }) => User.isMe(user.id))?.id
-  return Object.assign(campaign, { likes, comments, alreadyLiked: alreadyLiked ?? own ?? null })
+  campaign.alreadyLiked ??= campaign.likes?.find(({ user }) => User.isMe(user.id))?.id ?? null
+  return campaign
 }
 
 /** Campaigns, and what people have done for them. */
@@ -84,15 +84,15 @@ class CampaignsService {
   async getCampaign(type: CampaignType, id: number, fromCampaignDashboard = false) {
     const address = addresses[type]?.(id)
     if (!address) throw { status: 404 } // somebody has typed another kind
-    const answer = Http.get<Campaign>(address, { params: { fromCampaignDashboard } })
+    const answer = Http.get(address, { params: { fromCampaignDashboard }, reads: campaignShape })
     return fromCampaignDashboard ? answer : this.keepOne(answer)
   }
 
   /** The server expects the text "null" for all workspaces. With `limit` false, it sends all campaigns at once. */
   async getAllRunning(page = 1, type: CampaignType | 'all' = 'all', limit = true, workspaceId: number | null = null) {
     const params = { page, type, limit, workspaceId: String(workspaceId) }
-    const answer = Http.get<CampaignPage>('/campaign/running', { params, cache })
-    const campaigns = await this.keep(answer.then((found) => found.campaigns ?? []))
+    const answer = Http.get('/campaign/running', { params, cache, reads: campaignPageShape })
+    const campaigns = await this.keep(answer.then((found) => found.campaigns))
     return { ...(await answer), campaigns }
   }
 
@@ -102,13 +102,12 @@ class CampaignsService {
 
   /** The campaigns that are shown between the posts of the feed. */
   findAvailablePushedCampaign(limit: number) {
-    return this.keep(Http.get<Campaign[]>('/campaign/pushed', { params: { limit }, cache }))
+    return this.keep(Http.get('/campaign/pushed', { params: { limit }, cache, reads: list(campaignShape) }))
   }
 
   /** Surveys that are being presented right now. */
   getLiveCampaigns() {
-    const answer = Http.get<Campaign[] | Record<string, Campaign>>('/campaign/live/running')
-    return this.keep(answer.then((campaigns) => Object.values(campaigns ?? {})))
+    return this.keep(Http.get('/campaign/live/running', { reads: list(campaignShape) }))
   }
 
   /** Returns the whole answer: with status 200 it holds the campaign that the person has joined, otherwise none. */

@@ -1,9 +1,10 @@
+import { count, flag, id, list, listIfSent, maybe, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import type { Link } from '@/services/files/links/records'
+import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
+import { type Link, linkShape } from '@/services/files/links/records'
 import type { MissionStep } from '@/services/missions/records'
-import type { Comment } from '@/services/posts/comments/records'
-import type { UserLike } from '@/services/reactions/records'
+import { type Comment, commentShape } from '@/services/posts/comments/records'
+import { type UserLike, likeShape } from '@/services/reactions/records'
 import type { Workspace } from '@/services/workspaces/records'
 
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'
@@ -45,6 +46,11 @@ export interface QuestionAnswer {
   max?: number | string
   explanations?: string | null
 }
+
+export const questionAnswerShape = shape<QuestionAnswer>({
+  attachment: fileShape,
+  document: fileShape,
+})
 
 /** A file that somebody sends with an answer or a referral. */
 export interface CampaignAnswerFile {
@@ -103,6 +109,23 @@ export interface CampaignQuestion {
   is_revealed?: boolean
 }
 
+export const questionShape = shape<CampaignQuestion>({
+  type: shape({ type: text }),
+  answers: listIfSent(questionAnswerShape),
+  correct: number,
+  otherIndex: number,
+  points: number,
+  required: flag,
+  conditional: flag,
+  conditionQuestionIndex: number,
+  conditionValueIndex: number,
+  selectedExtensions: listIfSent(text),
+  duration: number,
+  remaining_points: number,
+  index: number,
+  timer: number,
+})
+
 /** A field of the form about an acquaintance. */
 export interface CampaignFormInput {
   id?: number | string
@@ -112,6 +135,12 @@ export interface CampaignFormInput {
   value?: string | null
   valid?: boolean
 }
+
+export const formFieldShape = shape<CampaignFormInput>({
+  type: shape({ type: text }),
+  options: listIfSent(text),
+  valid: flag,
+})
 
 /** An extra question about a candidate. */
 interface CustomInput {
@@ -130,6 +159,11 @@ export interface CampaignNetwork {
   url_share?: string
 }
 
+export const networkShape = shape<CampaignNetwork>({
+  shares: number,
+  views: number,
+})
+
 export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_name' | 'job'> {
   image_name?: string | null
   /** Some servers send it as text, like the clicks of each network. */
@@ -137,6 +171,13 @@ export interface PodiumEntry extends Pick<UserRef, 'id' | 'first_name' | 'last_n
   networks?: { name: NetworkName; clicks: number }[]
   reward?: number
 }
+
+export const podiumEntryShape = shape<PodiumEntry>({
+  sumClicks: count,
+  networks: listIfSent(shape({ clicks: count })),
+  reward: number,
+  id: id,
+})
 
 /** Somebody who has taken part, and what they have earned by it. */
 interface Participation {
@@ -154,6 +195,13 @@ export interface Earned {
 export interface SurveySubmit extends Participation, Earned {
   answers?: CampaignQuestion[]
 }
+
+export const submitShape = shape<SurveySubmit>({
+  answers: listIfSent(questionShape),
+  id: number,
+  user: person,
+  reward: number,
+})
 
 /** One question of a survey with how often each answer was chosen. */
 export interface SurveyQuestionStats extends Pick<CampaignQuestion, 'title' | 'type'> {
@@ -327,6 +375,70 @@ export interface Campaign
   statistics?: SurveyQuestionStats[]
 }
 
+export const campaignShape = shape<Campaign>({
+  id,
+  status: number,
+  owner: maybe(person),
+  assistants: listIfSent(person),
+  show_assistants: flag,
+  image: fileShape,
+  documents: listIfSent(fileShape),
+  link: linkShape,
+  push: flag,
+  push_at_launch: flag,
+  pushed: flag,
+  questions: listIfSent(questionShape),
+  reward: number,
+  rewards: number,
+  total_rewards: number,
+  user_already_answered: flag,
+  likes: list(likeShape),
+  alreadyLiked: number,
+  likers: listIfSent(text),
+  comments: list(commentShape),
+  opportunity: flag,
+  email_opportunity: flag,
+  form: listIfSent(formFieldShape),
+  email_attachments: listIfSent(fileShape),
+  user_emails: listIfSent(text),
+  reward_by_opportunity: number,
+  networks: listIfSent(networkShape),
+  social_medias: listIfSent(fileShape),
+  show_author: flag,
+  challengeLimit: number,
+  share_limit: number,
+  users: listIfSent(podiumEntryShape),
+  totalUserClicks: number,
+  totalPodiumClicks: number,
+  coworkerPicture: fileShape,
+  resume_required: flag,
+  follow_up_candidate_if_no_resume: flag,
+  useDataFeedForInternal: flag,
+  zones_list: listIfSent(text),
+  custom_inputs: listIfSent(shape({ options: listIfSent(text) })),
+  reward_share: number,
+  social_network_reward: number,
+  participation_code: number,
+  anonymous: flag,
+  live_feedback: flag,
+  submits: listIfSent(submitShape),
+  answer_anonymously: flag,
+  submits_count: number,
+  autoValidationOnceRealizationDone: flag,
+  autoValidationAfterExpiredDate: flag,
+  levelsWritten: listIfSent(text),
+  target: number,
+  workspaces_target: listIfSent(shape({ id })),
+  workspaces_target_selected: listIfSent(number),
+  workspaces_total_readers: number,
+  levels_target_index: number,
+  levels_target: listIfSent(shape({ id, users: number })),
+  levels_target_selected: listIfSent(number),
+  levels_total_users: number,
+  user_organizational_units_target: listIfSent(shape({ id })),
+  user_organizational_units_target_selected: listIfSent(number),
+})
+
 /** The kinds that have cards; missions have screens of their own. */
 export type CardType = Exclude<CampaignType, 'mission'>
 
@@ -334,6 +446,11 @@ export interface CampaignPage {
   campaigns: Campaign[]
   paging: { nb_pages: number; total?: number }
 }
+
+export const campaignPageShape = shape<CampaignPage>({
+  campaigns: list(campaignShape),
+  paging: shape({ nb_pages: count, total: count }),
+})
 
 /** How the management lists campaigns; only missions expire. */
 export type CampaignFilter = 'running' | 'coming' | 'draft' | 'closed' | 'expired'

@@ -4,7 +4,15 @@ import { withLists } from '@/core/records'
 import { setSwitch } from '@/services/actions'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { Channels } from './channels'
-import type { ChannelInfo, ChannelMessagePage, ChatMessage, MessageReactorEntry, OutgoingMessage } from './records'
+import {
+  channelInfoShape,
+  messagePageShape,
+  messageShape,
+  type ChannelInfo,
+  type ChatMessage,
+  type MessageReactorEntry,
+  type OutgoingMessage,
+} from './records'
 
 const cache = getCache('channel.message')
 cache.removeAll()
@@ -16,14 +24,16 @@ const writeMessage = { changes: ['channel.message'] } satisfies RequestOptions
 class ChannelService {
   /** The newest messages, or those before the given one. */
   getMessages(channelId: number, before?: number) {
-    const options = { cache, params: { page: before } }
-    return withLists(Http.get<ChannelMessagePage>(apiPath`/channels/${channelId}/messages`, options), 'messages')
+    const options = { cache, params: { page: before }, reads: messagePageShape }
+    return Http.get(apiPath`/channels/${channelId}/messages`, options)
   }
 
   async postMessage(channelId: number, message: OutgoingMessage) {
     const sent = await Http.post<ChatMessage>(apiPath`/channels/${channelId}/messages`, message, writeMessage)
-    if (sent?.id) Channels.complete({ ...sent, channel: { id: channelId } })
-    return sent
+    // Some servers say no more than "ok", or its id: then the conversation brings it.
+    const stored = sent?.user ? messageShape.read(sent) : undefined
+    if (stored) Channels.complete({ ...stored, channel: { id: channelId } })
+    return stored
   }
 
   deleteMessage(messageId: number) {
@@ -46,7 +56,7 @@ class ChannelService {
   }
 
   getChannelInfo(channelId: number) {
-    return withLists(Http.get<ChannelInfo>(apiPath`/channels/${channelId}`, { cache }), 'users')
+    return Http.get(apiPath`/channels/${channelId}`, { cache, reads: channelInfoShape })
   }
 
   getChannelImages(channelId: number, page: number) {

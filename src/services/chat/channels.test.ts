@@ -61,10 +61,10 @@ test('a message told as event and as topic counts once, whichever comes first, a
 test('what stands on the screen of the window in use is no news, nor is what one writes oneself', async () => {
   Object.assign(Route, { name: 'auth.chat.channel', params: { id: '1' } })
   await tell('post_message', message(20, '2026-02-01 10:00:00'))
-  expect(Channels.find(1)).toMatchObject({ unread: '0', last_message: { id: 20 } })
+  expect(Channels.find(1)).toMatchObject({ unread: 0, last_message: { id: 20 } })
   attention.isHere = false
   await tell('post_message', message(21, '2026-02-01 10:00:01', 7))
-  expect(Channels.find(1)!.unread).toBe('0')
+  expect(Channels.find(1)!.unread).toBe(0)
   await tell('post_message', message(22, '2026-02-01 10:00:02'))
   expect(Channels.find(1)!.unread).toBe(1)
 })

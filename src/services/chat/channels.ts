@@ -3,6 +3,7 @@ import { getCache } from '@/core/cache'
 import { followChanges } from '@/core/changes'
 import { Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
+import { list, reading } from '@/core/records'
 import { onlyLatest } from '@/core/request'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
@@ -12,7 +13,7 @@ import { User } from '@/core/user/user'
 import { noteChange, Registry } from '@/services/registry'
 import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
-import type { ChatChannel, ChatMessage, UserSuggestion } from './records'
+import { channelShape, messageShape, type ChatChannel, type ChatMessage, type UserSuggestion } from './records'
 
 /** Names, pictures and members change without an event: after this time, in ms, the next move of the page asks again. */
 const maximumAge = 600_000
@@ -40,7 +41,7 @@ class ChannelsService {
   getChannels() {
     if (this.source && Date.now() - this.source.askedAt < maximumAge) return this.source.answer
     this.hasFailed = false
-    const answer = registry.keep(Http.get<ChatChannel[]>('/channels'))
+    const answer = registry.keep(Http.get('/channels', { reads: list(channelShape) }))
     const source = (this.source = { answer, askedAt: Date.now() })
     const show = (all: ChatChannel[]) => Object.assign(this, { all: markRaw(all), isLoaded: true })
     latest(answer, show).catch(() => {
@@ -89,8 +90,14 @@ class ChannelsService {
     ]
     const before = this.stops
     this.stops = [
-      Sockets.on('post_message', (message: ChatMessage) => this.receive(message, 'event')),
-      Dispatcher.addListener<ChatMessage>('post_message', (message) => this.receive(message, 'topic')),
+      Sockets.on(
+        'post_message',
+        reading(messageShape, (message) => this.receive(message, 'event')),
+      ),
+      Dispatcher.addListener(
+        'post_message',
+        reading(messageShape, (message) => this.receive(message, 'topic')),
+      ),
       Sockets.on('delete_message', (message: Deleted) => this.noteDeletion(message)),
       ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
       Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),

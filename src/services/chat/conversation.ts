@@ -2,13 +2,22 @@ import { reactive, toRaw } from 'vue'
 import { Dispatcher } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
+import { reading } from '@/core/records'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
-import type { ChannelInfo, ChannelMember, ChannelMessagePage, ChatMessage, MessageReaction } from './records'
+import {
+  messageReactionShape,
+  messageShape,
+  type ChannelInfo,
+  type ChannelMember,
+  type ChannelMessagePage,
+  type ChatMessage,
+  type MessageReaction,
+} from './records'
 
 type WithUser = { user: { id: number } }
 
@@ -66,7 +75,8 @@ export async function preloadConversation(channelId: number | string) {
   if (early?.id !== id) {
     dropPreloaded()
     const said: ChatMessage[] = []
-    const stopListening = Sockets.on(`post_message_${id}`, (message: ChatMessage) => said.push(message))
+    const hear = reading(messageShape, (message) => said.push(message))
+    const stopListening = Sockets.on(`post_message_${id}`, hear)
     const cancel = later(dropPreloaded, preloadedFor)
     const stop = () => [stopListening, cancel].forEach((end) => end())
     early = { ...ask(id), said, stop }
@@ -117,9 +127,15 @@ export class Conversation {
   open() {
     const on = <Payload>(event: string, run: (payload: Payload) => void) => Sockets.on(`${event}_${this.id}`, run)
     this.stops = [
-      on('post_message', (message: ChatMessage) => this.receive(message)),
+      on(
+        'post_message',
+        reading(messageShape, (message) => this.receive(message)),
+      ),
       on('delete_message', ({ id }: { id: number }) => this.noteDeletion(id)),
-      on('post_message_reaction', (reaction: MessageReaction) => this.addReaction(reaction)),
+      on(
+        'post_message_reaction',
+        reading(messageReactionShape, (reaction) => this.addReaction(reaction)),
+      ),
       on('user_is_typing', ({ user }: WithUser) => this.startTyping(toId(user))),
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
       on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),

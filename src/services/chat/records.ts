@@ -1,12 +1,18 @@
+import { flag, id, list, listIfSent, needed, number, person, shape, type Shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment } from '@/services/files/attachment/records'
-import type { Link } from '@/services/files/links/records'
+import { type FileAttachment, fileShape } from '@/services/files/attachment/records'
+import { type Link, linkShape } from '@/services/files/links/records'
 
 export interface MessageReaction {
   message_id: number
   user: UserRef
   emoji: string
 }
+
+export const messageReactionShape = shape<MessageReaction>({
+  message_id: number,
+  user: person,
+})
 
 export interface ChatMessage {
   /** Later messages have greater ids. */
@@ -26,6 +32,19 @@ export interface ChatMessage {
   deleted_at?: string | null
 }
 
+/** What a message answers or forwards is a message, too. */
+const innerMessage: Shape<ChatMessage> = { read: (value) => messageShape.read(value) }
+
+export const messageShape: Shape<ChatMessage> = shape({
+  id,
+  user: person,
+  attachment: fileShape,
+  link: linkShape,
+  answer: innerMessage,
+  from: innerMessage,
+  reactions: listIfSent(messageReactionShape),
+})
+
 /** A conversation in the person's list. */
 export interface ChatChannel {
   id: number
@@ -40,6 +59,14 @@ export interface ChatChannel {
   last_message?: ChatMessage | null
 }
 
+export const channelShape = shape<ChatChannel>({
+  id,
+  pinned: flag,
+  unread: number,
+  users: listIfSent(person),
+  last_message: messageShape,
+})
+
 export interface ChannelMember extends UserRef {
   is_owner?: boolean
   is_admin?: boolean
@@ -48,11 +75,21 @@ export interface ChannelMember extends UserRef {
   updated_at?: string | null
 }
 
+export const memberShape = shape<ChannelMember>({
+  id: id,
+})
+
 export interface ChannelInfo {
   channel: { id: number; name: string; cover?: string | null; owner?: { id: number } | null }
   users: ChannelMember[]
   pinned?: boolean
 }
+
+export const channelInfoShape = shape<ChannelInfo>({
+  channel: needed(shape({ id })),
+  users: list(memberShape),
+  pinned: flag,
+})
 
 export interface ChannelMessagePage {
   /** The oldest comes first. */
@@ -60,6 +97,11 @@ export interface ChannelMessagePage {
   lastViewDate?: string | null
   lastMessageId?: number | null
 }
+
+export const messagePageShape = shape<ChannelMessagePage>({
+  messages: list(messageShape),
+  lastMessageId: number,
+})
 
 /** A stored file that goes with a message. */
 export interface OutgoingAttachment {

@@ -5,7 +5,8 @@ import { createPages } from './pages'
 import { Posts } from './posts'
 import type { FeedItem, Post } from './records'
 
-const item = (id: number, changes: Partial<Post> = {}) => ({ post: { id, ...changes } }) as FeedItem
+const item = (id: number, changes: Partial<Post> = {}) =>
+  ({ post: { id, likes: [], ...changes } }) as unknown as FeedItem
 const items = (...ids: number[]) => ids.map((id) => item(id))
 const idsOf = (list: { posts: readonly { id: number }[] }) => list.posts.map(({ id }) => id)
 
@@ -26,8 +27,7 @@ test('a list grows by full pages, without repeating a post, until a short one', 
 })
 
 test('campaigns among the posts count for the page, and show elsewhere', async () => {
-  const campaign = { post: { id: 8, is_campaign: true } } as FeedItem
-  const { list } = open({ 1: [item(9), campaign] })
+  const { list } = open({ 1: [item(9), item(8, { is_campaign: true })] })
   await list.loadFirst()
   expect([idsOf(list), list.hasMore]).toEqual([[9], true])
 })

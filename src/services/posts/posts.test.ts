@@ -55,7 +55,7 @@ test('lists travel with brackets, and what is missing does not travel', async ()
 })
 
 test('a written post comes alone or as a list of one, and a single post as a list', async () => {
-  const item = { post: { id: 8, content: 'a' }, download: '12', alreadyLiked: 3, tags_id: [1] }
+  const item = { post: { id: 8, user: { id: 2 }, content: 'a' }, download: '12', alreadyLiked: 3, tags_id: [1] }
   answerRequests({
     'POST /posts': () => [item],
     'PUT /posts/8': { post: { id: 8, content: 'b', likes: [{ id: 4, user: { id: 1 } }] } },

@@ -2,7 +2,7 @@ import { getCache } from '@/core/cache'
 import { followChanges, noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
-import { addLists, savedRecord, withLists } from '@/core/records'
+import { addLists, savedRecord } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 import { User } from '@/core/user/user'
 import { withdraw } from '@/services/actions'
@@ -11,7 +11,15 @@ import type { WorkspacePostStatus } from './postStatus/records'
 import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
-import type { DocumentPage, FeedItem, Post, PostConsultationHistory, PostForm, PostReport } from './records'
+import {
+  documentPageShape,
+  feedShape,
+  type FeedItem,
+  type Post,
+  type PostConsultationHistory,
+  type PostForm,
+  type PostReport,
+} from './records'
 
 type View = 'default' | 'stacked'
 type WithId = { id: number }
@@ -48,7 +56,7 @@ const known: Registry<Post> = new Registry<Post>({
   lists: ['comments'],
 })
 
-/** Adds the lists that servers leave out when they are empty. */
+/** For cards outside the feeds, whose posts may come with less. */
 export function fillLists(post: Post) {
   for (const kind of Object.values(post.post_reactions ?? {})) addLists(kind, 'data')
   return addLists(post, 'likes', 'comments', 'attachments', 'workspace_form_input_values')
@@ -56,13 +64,12 @@ export function fillLists(post: Post) {
 
 /** The post, with the additional members of its list entry. */
 function toPost({ post, alreadyLiked, ...listing }: FeedItem): Post {
-  fillLists(post)
-  const { download, post_consultations = 0, tags_id = [] } = listing
+  const { download = 0, post_consultations = 0, tags_id = [] } = listing
   const isListed = Object.keys(listing).length > 0
   return Object.assign(
     post,
     { alreadyLiked: alreadyLiked ?? post.likes.find(({ user }) => User.isMe(user.id))?.id ?? null },
-    isListed && { download: parseInt(`${download}`, 10) || 0, post_consultations, tags_id: tags_id.map(Number) },
+    isListed && { download, post_consultations, tags_id },
   )
 }
 
@@ -162,10 +169,7 @@ class PostsService {
 
   getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {
     const params = { page, orderBy, orderDirection }
-    return withLists(
-      Http.get<DocumentPage>(apiPath`/workspaces/${workspaceId}/posts/attachments`, { params }),
-      'documents',
-    )
+    return Http.get(apiPath`/workspaces/${workspaceId}/posts/attachments`, { params, reads: documentPageShape })
   }
 
   getPostsWithAttachmentsByWorkspaceAndFolder(
@@ -175,7 +179,7 @@ class PostsService {
   ) {
     const address = apiPath`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`
     const params = { page, orderBy, orderDirection }
-    return withLists(Http.get<DocumentPage>(address, { params, cache }), 'documents')
+    return Http.get(address, { params, cache, reads: documentPageShape })
   }
 
   /** `timestamp` is the first day that the calendar shows, in Unix seconds. */
@@ -211,7 +215,7 @@ class PostsService {
 
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
   async getPostPreview(form: PostForm) {
-    return toPost([await Http.post<Answer>('/posts/preview', form)].flat()[0])
+    return toPost((await Http.post('/posts/preview', form, { reads: feedShape }))[0])
   }
 
   postPostDraft(post: WithId) {
@@ -362,19 +366,18 @@ class PostsService {
     return known.filter(test)
   }
 
-  /** Turns posts from other requests into the shared objects that all lists and dialogs show. */
-  keep(answer: Promise<Answer>) {
-    return known.keep(answer.then((entries) => [entries].flat().map(toPost)))
+  /** Turns posts from other requests, read as `feedShape`, into the shared objects that all lists and dialogs show. */
+  keep(answer: Promise<FeedItem[]>) {
+    return known.keep(answer.then((entries) => entries.map(toPost)))
   }
 
   private list(address: string, options?: RequestOptions) {
-    return this.keep(Http.get<FeedItem[]>(address, options))
+    return this.keep(Http.get(address, { ...options, reads: feedShape }))
   }
 
   /** After writing a post, the server sends it alone or in a list. Some say only "ok": then the lists bring it. */
   private async keepOne(answer: Promise<Answer>) {
-    const stored = answer.then((entries) => [entries].flat().filter((entry) => entry?.post))
-    return (await this.keep(stored))[0]
+    return (await this.keep(answer.then((entries) => feedShape.read(entries) ?? [])))[0]
   }
 
   private forgeExportUrl(path: string, start: number, end: number, query: string) {

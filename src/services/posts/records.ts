@@ -1,16 +1,31 @@
+import {
+  count,
+  flag,
+  id,
+  list,
+  listIfSent,
+  mapById,
+  maybe,
+  needed,
+  number,
+  person,
+  shape,
+  text,
+  type Shape,
+} from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import { type FileAttachment, type SecurityLevel, fileShape } from '@/services/files/attachment/records'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import type { Campaign } from '@/services/campaigns/records'
-import type { Comment } from './comments/records'
+import { type Comment, commentShape } from './comments/records'
 import type { Folder } from '@/services/workspaces/folders/records'
-import type { UserLike, UserPostReaction } from '@/services/reactions/records'
-import type { Link } from '@/services/files/links/records'
+import { type UserLike, type UserPostReaction, likeShape, userReactionShape } from '@/services/reactions/records'
+import { type Link, linkShape } from '@/services/files/links/records'
 import type { Mission } from '@/services/missions/records'
-import type { WorkspacePostStatus } from './postStatus/records'
+import { type WorkspacePostStatus, statusShape } from './postStatus/records'
 import type { SharedResource } from '@/services/knowledge/resources/records'
 import type { PublicationSlot } from '@/services/slots/records'
-import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
+import { type Workspace, type WorkspaceFormInput, formInputShape, workspaceShape } from '@/services/workspaces/records'
 
 export interface PostEvent {
   title: string
@@ -25,11 +40,21 @@ export interface PostReport {
   user: Pick<UserRef, 'id'>
 }
 
+export const postReportShape = shape<PostReport>({
+  id: number,
+  user: person,
+})
+
 export interface PostReactionCount {
   /** May come as text. */
   count: number | string
   data: UserPostReaction[]
 }
+
+export const reactionCountShape = shape<PostReactionCount>({
+  count: count,
+  data: list(userReactionShape),
+})
 
 /** What the reader has done with a post. */
 export interface PostConsultationHistory {
@@ -40,6 +65,12 @@ export interface PostConsultationHistory {
   feedback_rating?: number | null
   post?: Post | null
 }
+
+export const consultationShape = shape<PostConsultationHistory>({
+  confirmed: flag,
+  feedback_confirmed: flag,
+  feedback_rating: number,
+})
 
 interface CollectionValue {
   id: number
@@ -66,6 +97,19 @@ export interface WorkspaceFormInputValue {
   is_processed?: boolean
   values?: CollectionValue[]
 }
+
+export const answerShape = shape<WorkspaceFormInputValue>({
+  id: number,
+  order: number,
+  workspace_form_input: needed(formInputShape),
+  number: number,
+  latitude: number,
+  longitude: number,
+  attachment: fileShape,
+  attachments: listIfSent(fileShape),
+  values: listIfSent(shape({ id })),
+  recipients: listIfSent(shape({ id })),
+})
 
 export interface Post {
   id: number
@@ -161,6 +205,41 @@ export interface Post {
   isDeleted?: boolean
 }
 
+export const postShape = shape<Post>({
+  id,
+  workspace: workspaceShape,
+  user: person,
+  workspace_form_input_values: list(answerShape),
+  waiting_for_review: flag,
+  push_at_publish: flag,
+  email_push_at_publish: flag,
+  suggest: flag,
+  displayFull: flag,
+  security_level: number,
+  locked: flag,
+  attachments: list(fileShape),
+  stacked_attachment: fileShape,
+  display_attachment_in_stacked_view: flag,
+  display_attachment_full_width: flag,
+  link: linkShape,
+  important: flag,
+  likes: list(likeShape),
+  likers: listIfSent(text),
+  post_reactions: maybe(mapById(reactionCountShape)),
+  post_reaction_current_user: userReactionShape,
+  react_people: listIfSent(text),
+  comments: list(commentShape),
+  reports: listIfSent(postReportShape),
+  targetUsers: listIfSent(shape({ id })),
+  post_status: statusShape,
+  post_consultation_history: consultationShape,
+  confirmed_post_consultations: number,
+  alreadyLiked: number,
+  download: number,
+  post_consultations: number,
+  tags_id: listIfSent(number),
+})
+
 /** An entry of a list of posts as the server sends it. */
 export interface FeedItem {
   post: Post
@@ -169,6 +248,22 @@ export interface FeedItem {
   download?: number | string
   post_consultations?: number
   tags_id?: number[]
+}
+
+export const feedItemShape = shape<FeedItem>({
+  post: needed(postShape),
+  alreadyLiked: number,
+  download: number,
+  post_consultations: number,
+  tags_id: listIfSent(number),
+})
+
+const feedItems = list(feedItemShape)
+
+/** Some servers send a single post without a list. */
+export const feedShape: Shape<FeedItem[]> = {
+  ...feedItems,
+  read: (sent) => feedItems.read((sent as Partial<FeedItem> | null)?.post ? [sent] : sent),
 }
 
 /** A post as the composer sends it: with the switches and other fields of its form. */
@@ -182,12 +277,28 @@ export interface DocumentItem {
   post: Post
 }
 
+export const documentItemShape = shape<DocumentItem>({
+  attachment: fileShape,
+  link: linkShape,
+  post: needed(postShape),
+})
+
 export interface Paging {
   nb_pages: number
   total: number
 }
 
+export const pagingShape = shape<Paging>({
+  nb_pages: count,
+  total: count,
+})
+
 export interface DocumentPage {
   documents: DocumentItem[]
   paging: Paging
 }
+
+export const documentPageShape = shape<DocumentPage>({
+  documents: list(documentItemShape),
+  paging: pagingShape,
+})

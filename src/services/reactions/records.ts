@@ -1,3 +1,4 @@
+import { flag, id, needed, number, person, shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 
 /** A kind of reaction that a workspace offers in place of likes. */
@@ -14,10 +15,21 @@ export interface WorkspaceReaction {
   enabled?: boolean
 }
 
+export const reactionShape = shape<WorkspaceReaction>({
+  id,
+  order: number,
+  enabled: flag,
+})
+
 export interface UserLike {
   id: number
   user: Pick<UserRef, 'id'> & Partial<UserRef>
 }
+
+export const likeShape = shape<UserLike>({
+  id,
+  user: person,
+})
 
 /** A person in the list of likes. */
 export interface LikerEntry {
@@ -32,6 +44,12 @@ export interface UserPostReaction {
   reaction: WorkspaceReaction
   user: UserRef
 }
+
+export const userReactionShape = shape<UserPostReaction>({
+  id,
+  reaction: needed(reactionShape),
+  user: person,
+})
 
 /** A person in the list of reactions. */
 export interface ReactorEntry {

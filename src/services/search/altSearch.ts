@@ -1,7 +1,8 @@
 import { Http } from '@/core/http'
+import { readAs } from '@/core/records'
 import { go } from '@/core/router/router'
 import { Posts } from '@/services/posts/posts'
-import type { FeedItem, Post } from '@/services/posts/records'
+import { feedShape, type FeedItem, type Post } from '@/services/posts/records'
 import { keepPosts } from './keepPosts'
 import { askForPlace, askForPost, isPostId } from './place'
 import type { AltSearchParams, PostFiles } from './records'
@@ -28,7 +29,12 @@ class AltSearchService {
       { params: pick(params) },
     )
     const importantPosts = await Posts.keep(
-      answer.then((found) => (found.importantPosts ?? []).map(({ post }) => post)),
+      answer.then((found) =>
+        readAs(
+          feedShape,
+          found.importantPosts?.map(({ post }) => post),
+        ),
+      ),
     )
     return { importantPosts, importantPostsCount: Number((await answer).importantPostsCount ?? 0) }
   }

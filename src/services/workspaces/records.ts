@@ -1,10 +1,11 @@
+import { flag, id, list, listIfSent, number, shape, text } from '@/core/records'
 import type { UserRef, WorkspaceRule } from '@/core/user/records'
 import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
 import type { Category } from './categories/records'
 import type { Folder } from './folders/records'
 import type { LevelConfig, OrganizationalUnit } from '@/services/people/organisation/records'
-import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
-import type { WorkspaceReaction } from '@/services/reactions/records'
+import { type WorkspacePostStatus, statusShape } from '@/services/posts/postStatus/records'
+import { type WorkspaceReaction, reactionShape } from '@/services/reactions/records'
 import type { PublicationSlot, PublicationTrack } from '@/services/slots/records'
 
 export type WorkspaceFormInputType =
@@ -84,6 +85,25 @@ export interface WorkspaceFormInput {
   value?: unknown
 }
 
+export const formInputShape = shape<WorkspaceFormInput>({
+  id,
+  order: number,
+  require: flag,
+  hidden: flag,
+  hidden_for_admin: flag,
+  values: listIfSent(text),
+  limited_values_count: number,
+  qualifications: listIfSent(text),
+  limited_character_count: number,
+  photo_grid: flag,
+  limit_extensions: flag,
+  extensions: listIfSent(text),
+  opportunity_mode: flag,
+  recruiting_mode: flag,
+  duplicate: flag,
+  duplicate_days: number,
+})
+
 /** Workspaces with a form ask for these fields instead of a plain text. */
 export interface WorkspaceForm {
   id: number
@@ -96,6 +116,14 @@ export interface WorkspaceForm {
   email_push?: boolean
   security_level?: SecurityLevel
 }
+
+export const formShape = shape<WorkspaceForm>({
+  id,
+  workspace_form_inputs: list(formInputShape),
+  push: flag,
+  email_push: flag,
+  security_level: number,
+})
 
 /** A column of the table view: "author", "status", "created_at" …, or "input:<id>" for a field of the form. */
 export interface WorkspaceTableColumn {
@@ -253,6 +281,27 @@ export interface Workspace {
   writers_can_export?: boolean
   disable_dl_all_attachments?: boolean
 }
+
+export const workspaceShape = shape<Workspace>({
+  id,
+  hidden: flag,
+  owner_id: number,
+  reader: number,
+  writer: number,
+  silent_mode: flag,
+  subscribers_manageable_by_admins: flag,
+  subscription_less: flag,
+  workspace_form: formShape,
+  post_status: listIfSent(statusShape),
+  reactions: listIfSent(reactionShape),
+  default_view_status: number,
+  send_email_to_workspace_admins_post_moderate: flag,
+  not_editable: flag,
+  no_author_change_on_post_edit: flag,
+  mute_status: flag,
+  hide_folder_mode: flag,
+  posts_pdf: flag,
+})
 
 /** The people who read or write in a workspace, with the dimensions that describe them. */
 export interface WorkspaceUsers {

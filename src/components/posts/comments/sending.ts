@@ -8,7 +8,7 @@ import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
 import { act, isActing } from '@/services/actions'
 import { Comments } from '@/services/posts/comments/comments'
-import type { Comment } from '@/services/posts/comments/records'
+import { commentShape, type Comment } from '@/services/posts/comments/records'
 import { renewRecord } from '@/services/registry'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Posts } from '@/services/posts/posts'
@@ -90,7 +90,8 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
   try {
     const stored = await quietly(Comments.add(form))
     // Some servers answer only "ok": a post has the comment, elsewhere it shows as it was sent.
-    return stored?.id ? stored : ((await lookFor(draft, target)) ?? toShown(form))
+    if (stored?.id) return await savedRecord(Promise.resolve(stored), toShown(form), commentShape)
+    return (await lookFor(draft, target)) ?? toShown(form)
   } catch (failure) {
     const { status } = failure as ErrorBody
     const isUnclear = !status || status >= 500
@@ -105,7 +106,7 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
 
 async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   try {
-    return await savedRecord(Comments.edit(form), { ...comment, ...form })
+    return await savedRecord(Comments.edit(form), { ...comment, ...form }, commentShape)
   } catch (failure) {
     if (isGone(failure as ErrorBody)) comment.isDeleted = true // its editor says so
     throw failure

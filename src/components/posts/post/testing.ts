@@ -24,7 +24,7 @@ export function createPost(changes: object = {}) {
 
 /** A post as it is after it came from the server. */
 export const receivePost = async (changes: object = {}) =>
-  (await Posts.keep(Promise.resolve({ post: toRaw(createPost(changes)) })))[0]
+  (await Posts.keep(Promise.resolve([{ post: toRaw(createPost(changes)) }])))[0]
 
 /** What the parts of a card ask, without a card on the page. */
 export function createCard(post = createPost()) {

@@ -1,3 +1,4 @@
+import { flag, number, shape } from '@/core/records'
 /** One resolution of a converted video; its id is the picture's height. */
 export interface VideoFile {
   id: number
@@ -30,6 +31,14 @@ export interface FileAttachment {
   /** The local file, until the record with this file is saved. */
   native?: unknown
 }
+
+export const fileShape = shape<FileAttachment>({
+  id: number,
+  read_only: flag,
+  thumbnail: flag,
+  full_width: flag,
+  video: shape({ state: number }),
+})
 
 /** What people may do with the files of a post or shared document. */
 export const SecurityLevels = { neutral: 0, warning: 1, tracing: 2, viewing: 3 } as const

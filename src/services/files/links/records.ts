@@ -1,3 +1,4 @@
+import { listIfSent, number, shape, text } from '@/core/records'
 import type { UploadedFile } from '@/services/files/uploads/records'
 
 /** A shared address with the preview that the server made of it. */
@@ -19,3 +20,9 @@ export interface Link {
   /** The picture that somebody has chosen instead, until the server has it. */
   $$picture?: UploadedFile
 }
+
+export const linkShape = shape<Link>({
+  id: number,
+  pictures_url: listIfSent(text),
+  attachmentId: number,
+})

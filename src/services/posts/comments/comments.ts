@@ -1,11 +1,16 @@
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { list, shape } from '@/core/records'
 import { setSwitch, withdraw } from '@/services/actions'
-import type { Comment, CommentForm, CommentReport } from './records'
+import { postShape } from '@/services/posts/records'
+import { commentShape, type Comment, type CommentForm, type CommentReport } from './records'
 
 function getTarget({ post_id, blog_article_id }: CommentForm) {
   if (post_id) return 'posts'
   return blog_article_id ? 'blog-article' : 'campaigns'
 }
+
+/** Under review, each names the record that it belongs to. */
+const reviewed = list(shape<Comment>({ post: postShape }, commentShape))
 
 /** Options of a request that changes a comment. */
 const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
@@ -22,7 +27,7 @@ class CommentsService {
   }
 
   get(id: number) {
-    return Http.get<Comment>(apiPath`/comments/${id}`)
+    return Http.get(apiPath`/comments/${id}`, { reads: commentShape })
   }
 
   edit(comment: CommentForm) {
@@ -30,11 +35,11 @@ class CommentsService {
   }
 
   getCommentsWaitingForReview() {
-    return Http.get<Comment[]>('/users/comments/review')
+    return Http.get('/users/comments/review', { reads: reviewed })
   }
 
   getOrphanCommentsWaitingForReview() {
-    return Http.get<Comment[]>('/admin/comments/review')
+    return Http.get('/admin/comments/review', { reads: reviewed })
   }
 
   publish(id: number) {

@@ -1,10 +1,11 @@
+import { flag, id, list, listIfSent, number, person, shape, text } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
-import type { FileAttachment, SecurityLevel } from '@/services/files/attachment/records'
+import { type FileAttachment, type SecurityLevel, fileShape } from '@/services/files/attachment/records'
 import type { Campaign } from '@/services/campaigns/records'
-import type { UserLike } from '@/services/reactions/records'
-import type { Link } from '@/services/files/links/records'
+import { type UserLike, likeShape } from '@/services/reactions/records'
+import { type Link, linkShape } from '@/services/files/links/records'
 import type { Post } from '@/services/posts/records'
-import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
+import { type WorkspacePostStatus, statusShape } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
 
 /** A record with comments: a post, unless its type says otherwise. */
@@ -22,6 +23,11 @@ export interface CommentReport {
   id: number
   user: Pick<UserRef, 'id'>
 }
+
+export const commentReportShape = shape<CommentReport>({
+  id: number,
+  user: person,
+})
 
 /** On a post, a blog article, a campaign, one of its activities, a mission, or a step of it. */
 export interface Comment {
@@ -48,6 +54,21 @@ export interface Comment {
   /** Only in the client: somebody has deleted the comment while the reader was editing it. */
   isDeleted?: boolean
 }
+
+export const commentShape = shape<Comment>({
+  id,
+  content: text,
+  user: person,
+  likes: list(likeShape),
+  likers: listIfSent(text),
+  alreadyLiked: number,
+  sticky: flag,
+  reports: listIfSent(commentReportShape),
+  attachments: listIfSent(fileShape),
+  link: linkShape,
+  waiting_for_review: flag,
+  post_status: statusShape,
+})
 
 /** A comment as it is sent. One of the ids says what it belongs to. */
 export interface CommentForm {

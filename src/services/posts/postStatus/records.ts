@@ -1,3 +1,4 @@
+import { flag, id, number, shape } from '@/core/records'
 import type { UserRef } from '@/core/user/records'
 
 /** A step of the workflow that a workspace defines for its posts. */
@@ -21,3 +22,13 @@ export interface WorkspacePostStatus {
   /** Who set it; on a post's current status only. */
   user?: UserRef | null
 }
+
+export const statusShape = shape<WorkspacePostStatus>({
+  id,
+  default: flag,
+  with_count: flag,
+  final: flag,
+  points: number,
+  order: number,
+  tile_order: number,
+})

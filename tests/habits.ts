@@ -1,0 +1,78 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { demoAccounts } from '../server/demo/people'
+import type { Live } from '../server/live'
+
+type Members = Record<string, unknown>
+
+interface Habit {
+  /** Changes each value within an answer or a live event, the innermost first. What becomes undefined is left out. */
+  change?: (value: unknown, name: string) => unknown
+  /** Gives another answer. */
+  answer?: (answer: unknown, request: FastifyRequest) => unknown
+}
+
+const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
+const isEmpty = (value: unknown) => value === null || value === '' || (isObject(value) && !Object.keys(value).length)
+const isSave = ({ method }: FastifyRequest) => ['PUT', 'PATCH'].includes(method)
+
+/** The person or comment after the first one has been deleted. */
+const leaveGap = (entries: unknown[]) => Object.fromEntries(entries.map((entry, index) => [index && index + 1, entry]))
+
+/** The people who can sign in here still exist. */
+const isGone = (value: unknown) => isObject(value) && 'first_name' in value && Number(value.id) > demoAccounts.length
+
+/** What real servers, and the proxies before them, do to the answers that the client expects. */
+const habits = {
+  /** Whoever has written or liked something no longer exists. */
+  deleted: { change: (value, name) => (name === 'user' && isGone(value) ? null : value) },
+  /** Lists with gaps are records, and empty records are lists. */
+  gaps: {
+    change(value) {
+      if (Array.isArray(value)) return value.length && value.every(isObject) ? leaveGap(value) : value
+      return isObject(value) && isEmpty(value) ? [] : value
+    },
+  },
+  /** Numbers and switches are written as a database holds them. */
+  texts: {
+    change(value) {
+      if (typeof value === 'boolean') return Number(value)
+      return typeof value === 'number' ? String(value) : value
+    },
+  },
+  /** Empty members are left out. */
+  empty: { change: (value, name) => (name && isEmpty(value) ? undefined : value) },
+  /** A save is answered with "ok" alone. */
+  ok: { answer: (answer, request) => (isSave(request) ? 'ok' : answer) },
+} satisfies Record<string, Habit>
+
+export type HabitName = keyof typeof habits
+export const habitNames = Object.keys(habits) as HabitName[]
+
+/** Dates and the server's own records stay as they are: this returns a copy. */
+function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = ''): unknown {
+  if (!isObject(value)) return change(value, name)
+  if (typeof value.toJSON === 'function') return changeAll(value.toJSON(), change, name)
+  if (Array.isArray(value))
+    return change(
+      value.map((entry) => changeAll(entry, change)),
+      name,
+    )
+  const members = Object.entries(value).map(([key, member]) => [key, changeAll(member, change, key)])
+  return change(Object.fromEntries(members.filter(([, member]) => member !== undefined)), name)
+}
+
+/** Makes the server answer by this habit, to the browser and to the journey's own requests. */
+export function answerBy(name: HabitName, pages: FastifyInstance) {
+  const { change, answer }: Habit = habits[name]
+  pages.addHook('preSerialization', async (request, reply, payload) => {
+    if (reply.statusCode >= 300) return payload
+    const changed = change ? changeAll(payload, change) : payload
+    return answer ? answer(changed, request) : changed
+  })
+}
+
+export function tellBy(name: HabitName, live: Live) {
+  const { change }: Habit = habits[name]
+  const send = live.sendToUsers
+  if (change) live.sendToUsers = (ids, event, payload) => send.call(live, ids, event, changeAll(payload, change))
+}
