@@ -32,8 +32,9 @@ function findFirstTexts() {
 }
 
 /**
- * The first page loads only the texts that it may ask for (`?first`): all others (`?others`) follow it. French writes a
- * blank before some marks, and a line never begins with one of them.
+ * The first page loads only the texts that it may ask for (`?first`): all others (`?others`) follow it. Both come with
+ * those of the file beside the catalogue, so that each language is one file. French writes a blank before some marks, and
+ * a line never begins with one of them.
  */
 export function splitTexts(): Plugin {
   let isFirst: ReturnType<typeof findFirstTexts> | null = null
@@ -44,10 +45,13 @@ export function splitTexts(): Plugin {
     transform(source, id) {
       const [, language, part] = /src.translations.([\w-]+).\w+\.json(?:\?(first|others))?$/.exec(id) ?? []
       if (!language) return null
-      const code = language === 'fr' ? source.replace(/ (?=[:!?;»])/g, '\u00a0') : source
-      if (!part) return code
+      const write = (texts: string) => (language === 'fr' ? texts.replace(/ (?=[:!?;»])/g, '\u00a0') : texts)
+      if (!part) return write(source)
+      const beside = join(folder, language, 'client.json')
+      this.addWatchFile(beside)
+      const all = { ...JSON.parse(write(source)), ...JSON.parse(write(readFileSync(beside, 'utf8'))) }
       const isWanted = (isFirst ??= findFirstTexts())
-      const texts = Object.entries(JSON.parse(code)).filter(([key]) => isWanted(key) === (part === 'first'))
+      const texts = Object.entries(all).filter(([key]) => isWanted(key) === (part === 'first'))
       const text = JSON.stringify(JSON.stringify(Object.fromEntries(texts)))
       return { code: `export default JSON.parse(${text})`, moduleType: 'js' }
     },

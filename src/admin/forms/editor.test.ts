@@ -3,7 +3,7 @@ import { User } from '@/core/user/user'
 import type { EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { openEditor } from './editor'
 
 const stored = (): WorkspaceForm => ({
@@ -27,7 +27,10 @@ it('saves what one person has changed on top of what others have stored meanwhil
   const now = stored()
   now.name = 'Incidents'
   now.workspace_form_inputs.push({ id: 3, type: 'numeric', order: 3, label: 'Coût' })
-  vi.spyOn(Workspaces, 'getAllWorkspaces').mockResolvedValue([workspace(7, now, { hidden: true }), workspace(8, null)])
+  vi.spyOn(WorkspaceAdministration, 'getAllWorkspaces').mockResolvedValue([
+    workspace(7, now, { hidden: true }),
+    workspace(8, null),
+  ])
   const save = vi.spyOn(WorkspaceForms, 'saveAll').mockImplementation(async (form: EditedForm) => {
     const inputs = form.workspace_form_inputs.map((input) => ({ ...input, id: input.id ?? 4 }))
     return { id: 5, workspace_form_inputs: inputs }
@@ -52,7 +55,7 @@ it('gives a form back that no workspace uses, and knows the id of one whose serv
   const editor = openEditor(undefined, [])
   editor.add('text', false)
   const linked = workspace(7, stored())
-  vi.spyOn(Workspaces, 'getAllWorkspaces').mockResolvedValue([linked])
+  vi.spyOn(WorkspaceAdministration, 'getAllWorkspaces').mockResolvedValue([linked])
   const save = vi.spyOn(WorkspaceForms, 'saveAll')
   save.mockResolvedValue({ id: 9, workspace_form_inputs: [{ id: 12, type: 'text', order: 1, label: 'Texte' }] })
   await editor.save()

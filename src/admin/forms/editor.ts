@@ -17,7 +17,7 @@ import { cleanConditions, copyField, findSource, removeField, renumber } from '@
 import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { getConflictLabels } from './conflictLabels'
 import { getFieldForm } from './fieldForm'
 import { getFieldName } from './names'
@@ -45,7 +45,7 @@ function openForm(form: WorkspaceForm): EditedForm {
 
 /** For servers that answer a save with no more than "ok". */
 async function findStored({ workspaces: [linked] }: EditedForm) {
-  const workspaces = linked ? await Workspaces.getAllWorkspaces() : []
+  const workspaces = linked ? await WorkspaceAdministration.getAllWorkspaces() : []
   return workspaces.find(({ id }) => Number(id) === Number(linked.id))?.workspace_form ?? undefined
 }
 
@@ -186,7 +186,7 @@ export class FormEditor {
     const place = this.current ? this.fields.indexOf(this.current) : -1
     await act(form, 'save', {
       send: async () => {
-        const workspaces = await Workspaces.getAllWorkspaces()
+        const workspaces = await WorkspaceAdministration.getAllWorkspaces()
         const joined = await this.join(workspaces)
         if (!joined) return
         cleanConditions(renumber(joined.workspace_form_inputs))

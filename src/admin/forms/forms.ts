@@ -4,7 +4,7 @@ import { defineList } from '@/components/shell/list/defineList'
 import { go } from '@/core/router/router'
 import type { GatheredForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import LinkedFeeds from './LinkedFeeds.vue'
 
 /** Gives the text that the editor imports. */
@@ -13,7 +13,8 @@ const copyForm = ({ workspaces: _, ...form }: GatheredForm) => copyText(JSON.str
 /** The forms in which people write posts. */
 export default defineList<GatheredForm>({
   title: 'ADMIN_WORKSPACE_FORMS_TITLE_LIST',
-  load: async () => WorkspaceForms.extractWorkspaceFormsFromWorkspaces(await Workspaces.getAllWorkspaces()),
+  load: async () =>
+    WorkspaceForms.extractWorkspaceFormsFromWorkspaces(await WorkspaceAdministration.getAllWorkspaces()),
   search: ({ name, workspaces }) => [name, ...workspaces.map((workspace) => workspace.name)],
   columns: () => [
     { key: 'name', name: 'WORKSPACE_CUSTOM_FORM_NAME', selector: ({ name }) => name, sortable: true },

@@ -10,7 +10,7 @@ import { OrganizationalUnits } from '@/services/people/organisation/organization
 import type { Level, OrganizationalUnit, OrganizationalUnitForm } from '@/services/people/organisation/records'
 import { restoreTargets } from '@/services/workspaces/audience'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { loadStructure, nameOfLevel, structure } from './structure'
 
 const workspaces = shallowRef<Workspace[]>([])
@@ -96,7 +96,7 @@ export default defineList<OrganizationalUnitForm>({
   load: async () => {
     const [units, all] = await Promise.all([
       OrganizationalUnits.getAll(),
-      Workspaces.getAllWorkspaces([]),
+      WorkspaceAdministration.getAllWorkspaces([]),
       loadStructure(),
     ])
     workspaces.value = all

@@ -11,7 +11,7 @@ import { Categories } from '@/services/workspaces/categories/categories'
 import { Folders } from '@/services/workspaces/folders/folders'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { drawLines, toNames } from './cells'
 import { describeCondition } from './conditions'
 import FolderPicker from './FolderPicker.vue'
@@ -32,7 +32,7 @@ async function loadChoices() {
   const [tags, categories, workspaces, folders] = await Promise.all([
     Tags.getAllAdminTags(),
     Categories.getAllCategoriesSimple(),
-    Workspaces.getAllWorkspaces(),
+    WorkspaceAdministration.getAllWorkspaces(),
     Folders.getFolders(),
   ])
   const forms = WorkspaceForms.extractWorkspaceFormsFromWorkspaces(workspaces)

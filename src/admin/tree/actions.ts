@@ -12,7 +12,7 @@ import type { Category } from '@/services/workspaces/categories/records'
 import type { Workspace } from '@/services/workspaces/records'
 import type { WorkspaceData } from '@/services/workspaces/tree/records'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { isEmpty, type Branch } from './branches'
 import { editCategory } from './category/categoryPanel'
 import { refresh } from './content'
@@ -48,17 +48,17 @@ const archiveCategory = createChange({
 })
 const duplicateWorkspace = createChange({
   question: 'ADMIN_TREE_DUPLICATE_WORKSPACE',
-  send: (id) => Workspaces.duplicateWorkspace(id),
+  send: (id) => WorkspaceAdministration.duplicateWorkspace(id),
   done: 'ADMIN_TREE_DUPLICATE_WORKSPACE_CONFIRM',
 })
 const deleteWorkspace = createChange({
   question: 'ADMIN_TREE_DELETE_WORKSPACE',
-  send: (id) => withdraw(Workspaces.deleteWorkspace(id)),
+  send: (id) => withdraw(WorkspaceAdministration.deleteWorkspace(id)),
   done: 'DATAFEED_HAS_BEEN_DELETED',
 })
 const archiveWorkspace = createChange({
   question: 'ADMIN_TREE_ARCHIVE_WORKSPACE',
-  send: (id) => Workspaces.archiveWorkspace(id),
+  send: (id) => WorkspaceAdministration.archiveWorkspace(id),
   done: 'DATAFEED_HAS_BEEN_ARCHIVED',
 })
 
@@ -73,7 +73,7 @@ const exportData = () =>
     text: t('EXPORT_WORKSPACE_DATA_FORMAT'),
     buttons: (['xlsx', 'json'] as const).map((format) => ({
       label: t(`FORMAT_${format.toUpperCase()}`),
-      callback: () => void Workspaces.downloadWorkspaceData(format),
+      callback: () => void WorkspaceAdministration.downloadWorkspaceData(format),
     })),
   })
 

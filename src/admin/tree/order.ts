@@ -2,7 +2,7 @@ import { Categories } from '@/services/workspaces/categories/categories'
 import type { Category } from '@/services/workspaces/categories/records'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { WorkspaceNode } from '@/services/workspaces/tree/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { findBranch, getVisible, placeAmong, toBranches, type Branch } from './branches'
 import { refresh } from './content'
 
@@ -100,7 +100,7 @@ export const createWorkspaceOrder = (branch: Branch) =>
         Number(workspace_data.workspace.id),
       ),
     send: (ids) =>
-      Workspaces.patchWorkspacesPosition({
+      WorkspaceAdministration.patchWorkspacesPosition({
         workspacesData: ids.map((workspaceId, position) => ({ workspaceId, position })),
       }),
   })

@@ -12,7 +12,7 @@ import { Tags } from '@/services/posts/tags/tags'
 import type { WidgetPicker } from '@/services/widgets/settings/records'
 import { isArchived } from '@/services/workspaces/archived'
 import { Categories } from '@/services/workspaces/categories/categories'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 /** What a widget stores of a choice. */
 export interface Choice {
@@ -33,7 +33,7 @@ const toChoice = ({ id, name }: { id?: number; name: string }): Choice => ({ val
 const list = (options: Choice[]): Choices => ({ options })
 
 async function loadFeeds(): Promise<Choices> {
-  const workspaces = (await Workspaces.getAllWorkspaces()).filter((workspace) => !isArchived(workspace))
+  const workspaces = (await WorkspaceAdministration.getAllWorkspaces()).filter((workspace) => !isArchived(workspace))
   const categories = new Map(workspaces.map(({ category }) => [category?.id, category?.name]))
   return {
     options: workspaces.map(({ id, name, category }) => ({

@@ -10,15 +10,14 @@ export type TranslationOverrideTable = Record<string, TranslationCatalogue>
 type Module = { default: TranslationCatalogue }
 
 /** What the first page may ask for, and all the rest: see scripts/texts.ts. */
-const firstTexts = import.meta.glob<Module>('/src/translations/*/*.json', { query: '?first' })
-const otherTexts = import.meta.glob<Module>('/src/translations/*/*.json', { query: '?others' })
+const firstTexts = import.meta.glob<Module>('/src/translations/*/catalogue.json', { query: '?first' })
+const otherTexts = import.meta.glob<Module>('/src/translations/*/catalogue.json', { query: '?others' })
 
 /** Swiss German holds only what it words otherwise, apart from its catalogue. */
 const bases: Record<string, string> = { dech: 'de' }
 
 async function loadTexts(code: string, isFirst: boolean): Promise<Module> {
-  const files = [bases[code] && `${bases[code]}/client`, `${code}/catalogue`, `${code}/client`]
-  const paths = files.filter(Boolean).map((file) => `/src/translations/${file}.json`)
+  const paths = [bases[code], code].filter(Boolean).map((each) => `/src/translations/${each}/catalogue.json`)
   const loads = paths.flatMap((path) => [firstTexts[path], ...(isFirst ? [] : [otherTexts[path]])])
   if (!loads.every(Boolean)) throw new Error(`No catalogue for ${code}`)
   const parts = await Promise.all(loads.map((load) => load()))

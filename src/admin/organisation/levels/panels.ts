@@ -4,7 +4,7 @@ import { t } from '@/core/translations/translate'
 import { Levels } from '@/services/people/organisation/levels'
 import type { LevelConfig, LevelRightForm } from '@/services/people/organisation/records'
 import { toRuleForm } from '@/services/people/organisation/rules'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 const isSameRecord = (id: unknown) => (record: { id: number }) => Number(record.id) === Number(id)
 
@@ -42,7 +42,7 @@ export const rulePanel = new EditPanel<LevelRightForm>({
     const [rules, levels, workspaces] = await Promise.all([
       Levels.getAdminLevelRights(),
       Levels.getLevels(),
-      Workspaces.getAllWorkspaces(),
+      WorkspaceAdministration.getAllWorkspaces(),
     ])
     const rule = rules.find(isSameRecord(id))
     return rule && toRuleForm(rule, levels, workspaces)

@@ -10,7 +10,7 @@ import { t } from '@/core/translations/translate'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceFormInput, WorkspaceFormInputType } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 /** Which column answers which field. */
 interface Match {
@@ -91,7 +91,7 @@ const importKind: Kind = {
   help: 'IMPORT_DATA_HELP',
   prepare: isDateMeant,
   steps: (model) => ({
-    send: (dryRun) => Workspaces.postWorkspaceCustomPosts(opened.value!, toBody(model), dryRun),
+    send: (dryRun) => WorkspaceAdministration.postWorkspaceCustomPosts(opened.value!, toBody(model), dryRun),
     title: 'IMPORT_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('IMPORT_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => t('IMPORT_DATA_POST_CONFIRM', { ...counts }),
@@ -103,7 +103,7 @@ const updateKind: Kind = {
   help: 'UPDATE_DATA_HELP',
   prepare: async () => true,
   steps: (model) => ({
-    send: (dryRun) => Workspaces.postWorkspaceUpdatePosts(opened.value!, toBody(model), dryRun),
+    send: (dryRun) => WorkspaceAdministration.postWorkspaceUpdatePosts(opened.value!, toBody(model), dryRun),
     title: 'UPDATE_DATA_CONFIRM_TITLE',
     describe: (counts) => [t('UPDATE_DATA_CONFIRM_TEXT', { ...counts })],
     done: (counts) => t('UPDATE_DATA_POST_CONFIRM', { ...counts }),

@@ -8,7 +8,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { act, isActing } from '@/services/actions'
 import { Posts } from '@/services/posts/posts'
 import type { Workspace, WorkspaceFormInput } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 /** What plain posts have in place of answers. */
 const parts = [
@@ -43,7 +43,7 @@ class PostMovesService {
 
   open() {
     this.clear()
-    this.workspaces = sendRequest(() => Workspaces.getAllWorkspaces())
+    this.workspaces = sendRequest(() => WorkspaceAdministration.getAllWorkspaces())
     Modal.open(this.modalName)
   }
 

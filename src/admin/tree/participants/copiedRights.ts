@@ -3,7 +3,7 @@ import { EditPanel } from '@/components/ui/editing/editPanel'
 import { picker, type FormField } from '@/components/ui/form/fields'
 import { ask } from '@/core/alert/questions'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 interface CopiedRights {
   id?: undefined
@@ -15,7 +15,7 @@ interface CopiedRights {
 export const copyPanel = new EditPanel<CopiedRights>({
   name: 'admin_copy_workspace_form',
   load: async (model) => model,
-  save: ({ source, target }) => Workspaces.copyWorkspaceRules(source!, target),
+  save: ({ source, target }) => WorkspaceAdministration.copyWorkspaceRules(source!, target),
 })
 
 export const copyRights = ({ id }: Workspace) => ask(copyPanel.edit({ source: null, target: { id } }, { place: id }))

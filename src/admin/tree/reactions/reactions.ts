@@ -11,7 +11,7 @@ import { copyRecord } from '@/services/copy'
 import { Reaction } from '@/services/reactions/reaction'
 import type { WorkspaceReaction } from '@/services/reactions/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 /** A new one has no position yet. */
 type ReactionModel = Partial<Omit<WorkspaceReaction, 'order'>> & { order?: number | null }
@@ -33,7 +33,7 @@ class ReactionsService {
     return ask(reactionPanel.edit(start, { place: workspace.id }))
   }
   private async load() {
-    const { reactions = [] } = await Workspaces.getWorkspace(this.workspace!.id)
+    const { reactions = [] } = await WorkspaceAdministration.getWorkspace(this.workspace!.id)
     this.take(reactions.map(withSwitch))
   }
 
@@ -81,7 +81,9 @@ export const Reactions = reactive(new ReactionsService()) as ReactionsService
 export const reactionPanel = new EditPanel<ReactionModel, WorkspaceReaction>({
   name: 'workspace_reactions',
   load: async ({ id }) =>
-    (await Workspaces.getWorkspace(Reactions.workspace!.id)).reactions?.find((reaction) => reaction.id === id),
+    (await WorkspaceAdministration.getWorkspace(Reactions.workspace!.id)).reactions?.find(
+      (reaction) => reaction.id === id,
+    ),
   save: (reaction) => Reactions.save(reaction),
   next: () => Reactions.createBlank(),
   labels: () => ({ name: t('SEARCH_TABLE_HEADER_NAME') }),

@@ -5,7 +5,7 @@ import { ask } from '@/core/alert/questions'
 import { t } from '@/core/translations/translate'
 import { copyRecord } from '@/services/copy'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { refresh } from '@/admin/tree/content'
 import { getSettingsFields } from './settingsFields'
 import { completeStatuses, completeViews, type WorkspaceModel } from './viewRules'
@@ -23,9 +23,11 @@ const complete = (workspace: WorkspaceModel) => completeViews(workspace) as Work
 
 export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
   name: 'admin_workspace_form',
-  load: ({ id }) => Workspaces.getWorkspace(id!),
+  load: ({ id }) => WorkspaceAdministration.getWorkspace(id!),
   save: (workspace) =>
-    workspace.id ? Workspaces.putWorkspace(complete(workspace)) : Workspaces.postWorkspace(complete(workspace)),
+    workspace.id
+      ? WorkspaceAdministration.putWorkspace(complete(workspace))
+      : WorkspaceAdministration.postWorkspace(complete(workspace)),
   parts: ['post_status', 'reactions'],
   labels: getLabels,
   done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),

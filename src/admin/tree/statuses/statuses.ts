@@ -10,7 +10,7 @@ import { copyRecord } from '@/services/copy'
 import { PostStatus } from '@/services/posts/postStatus/postStatus'
 import type { WorkspacePostStatus } from '@/services/posts/postStatus/records'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 type StatusModel = Partial<WorkspacePostStatus>
 
@@ -34,7 +34,7 @@ class StatusesService {
     return ask(statusPanel.edit(start, { place: workspace.id }))
   }
   private async load() {
-    this.take((await Workspaces.getWorkspace(this.workspace!.id)).post_status ?? [])
+    this.take((await WorkspaceAdministration.getWorkspace(this.workspace!.id)).post_status ?? [])
   }
 
   createBlank = (): StatusModel => ({ action_label: '', label: '', default: false })
@@ -90,7 +90,7 @@ class StatusesService {
         this.statuses = post_status
         return () => (this.statuses = before)
       },
-      send: () => Workspaces.putWorkspacePostStatusesOrder({ ...this.workspace!, post_status }),
+      send: () => WorkspaceAdministration.putWorkspacePostStatusesOrder({ ...this.workspace!, post_status }),
       settle: () => this.take(post_status),
     })
   }
@@ -101,7 +101,9 @@ export const Statuses = reactive(new StatusesService()) as StatusesService
 export const statusPanel = new EditPanel<StatusModel, WorkspacePostStatus>({
   name: 'admin_workspace_post_status',
   load: async ({ id }) =>
-    (await Workspaces.getWorkspace(Statuses.workspace!.id)).post_status?.find((status) => status.id === id),
+    (await WorkspaceAdministration.getWorkspace(Statuses.workspace!.id)).post_status?.find(
+      (status) => status.id === id,
+    ),
   save: (status) => Statuses.save(status),
   next: () => Statuses.createBlank(),
   labels: () => ({ label: t('WORKSPACE_POST_STATUS_NAME'), action_label: t('WORKSPACE_POST_STATUS_ACTION_NAME') }),

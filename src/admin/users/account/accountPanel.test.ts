@@ -7,7 +7,7 @@ import { Directory } from '@/services/people/directory/directory'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { accountPanel } from './accountPanel'
 
 it('takes up changed rights after a reload, and saves them with what a colleague has changed since', async () => {
@@ -17,8 +17,8 @@ it('takes up changed rights after a reload, and saves them with what a colleague
   const renamed = { ...listed, last_name: 'Petit', enabled: false, roles: ['ROLE_MLC', 'ROLE_INTERNAL'] }
   const rules = [{ workspace: { id: 2 }, is_readable: true }]
   vi.spyOn(OrganizationalUnits, 'getOrganizationalUnitsByUser').mockResolvedValue({} as never)
-  vi.spyOn(Workspaces, 'getWorkspaceAdminRulesByUser').mockResolvedValue([])
-  vi.spyOn(Workspaces, 'getWorkspaceRulesByUser').mockResolvedValue(rules as never)
+  vi.spyOn(WorkspaceAdministration, 'getWorkspaceAdminRulesByUser').mockResolvedValue([])
+  vi.spyOn(WorkspaceAdministration, 'getWorkspaceRulesByUser').mockResolvedValue(rules as never)
   vi.spyOn(Levels, 'getLevels').mockResolvedValue([])
   vi.spyOn(Directory, 'getUserProfile').mockResolvedValue(renamed as never)
   vi.spyOn(Search, 'getUsers').mockImplementation(

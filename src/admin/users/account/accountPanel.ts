@@ -18,7 +18,7 @@ import { Directory } from '@/services/people/directory/directory'
 import { Levels } from '@/services/people/organisation/levels'
 import { OrganizationalUnits } from '@/services/people/organisation/organizationalUnits'
 import { Search } from '@/services/search/search'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 import { audiences, campaignKinds } from './campaigns'
 import { getIdentityFields, getReports } from './identityFields'
 
@@ -27,8 +27,8 @@ async function addDetails(account: AccountForm): Promise<AccountForm> {
   const id = Number(account.id)
   const [units, managed, rules] = await Promise.all([
     OrganizationalUnits.getOrganizationalUnitsByUser(id),
-    Workspaces.getWorkspaceAdminRulesByUser(id),
-    Workspaces.getWorkspaceRulesByUser(id),
+    WorkspaceAdministration.getWorkspaceAdminRulesByUser(id),
+    WorkspaceAdministration.getWorkspaceRulesByUser(id),
   ])
   return {
     ...account,

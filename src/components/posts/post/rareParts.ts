@@ -26,7 +26,8 @@ function getFeedbackHeight({ post }: Card) {
   return 'calc(3 * var(--space-3) + 2 * var(--control-height) + 1.5em)'
 }
 
-export const withMenu = afterFirstScreen(() => import('./actions/menu'))
+/** The live channel opens after the first screen, too. */
+export const afterwards = afterFirstScreen(() => import('./afterwards'))
 
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))

@@ -1,7 +1,7 @@
 import { quietly, type ErrorBody } from '@/core/http'
 import { EditPanel } from '@/components/ui/editing/editPanel'
 import type { Workspace } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 const lists = ['writers', 'followers', 'admins'] as const
 export type ListName = (typeof lists)[number]
@@ -60,9 +60,9 @@ class ParticipantEditorService extends EditPanel<Participants> {
     const workspace = this.workspace!
     const { id } = workspace
     const [writers, followers, admins] = await Promise.all([
-      Workspaces.getWriterEmails(id),
-      Workspaces.getFollowerEmails(id),
-      this.hasManagers(workspace) ? Workspaces.getAdmins(id) : null,
+      WorkspaceAdministration.getWriterEmails(id),
+      WorkspaceAdministration.getFollowerEmails(id),
+      this.hasManagers(workspace) ? WorkspaceAdministration.getAdmins(id) : null,
     ])
     // What isn't loaded isn't sent either: an empty field would take everybody their right.
     return { id, writers: toText(writers), followers: toText(followers), ...(admins && { admins: toText(admins) }) }
@@ -75,7 +75,7 @@ class ParticipantEditorService extends EditPanel<Participants> {
       status === 400 && Boolean((data as { content?: object })?.content)
     try {
       const record = await this.readRecord(participants.id)
-      await quietly(Workspaces.putWorkspaceRules({ ...record, ...this.toFields(participants) }), isRefusal)
+      await quietly(WorkspaceAdministration.putWorkspaceRules({ ...record, ...this.toFields(participants) }), isRefusal)
     } catch (failure) {
       const isPartial = isRefusal(failure as ErrorBody)
       if (isPartial) this.unknown = (failure as { data: { content: Unknown } }).data.content
@@ -115,5 +115,5 @@ export const ParticipantEditor = new ParticipantEditorService('users_workspace_f
 export const ParticipantAdministration = new ParticipantEditorService(
   'admin_users_workspace_form',
   () => true,
-  (id) => Workspaces.getWorkspace(id),
+  (id) => WorkspaceAdministration.getWorkspace(id),
 )

@@ -2,13 +2,13 @@ import { reactive, toRaw } from 'vue'
 import { Modal } from '@/core/modal/modal'
 import { sendRequest, type Request } from '@/core/request'
 import type { Workspace, WorkspaceUsers } from '@/services/workspaces/records'
-import { Workspaces } from '@/services/workspaces/workspaces'
+import { WorkspaceAdministration } from '@/services/workspaces/administration'
 
 export type ParticipantKind = 'writers' | 'followers'
 
 const kinds = {
-  writers: { modalName: 'workspace_contributors', load: (id: number) => Workspaces.getWriters(id) },
-  followers: { modalName: 'workspace_followers', load: (id: number) => Workspaces.getFollowers(id) },
+  writers: { modalName: 'workspace_contributors', load: (id: number) => WorkspaceAdministration.getWriters(id) },
+  followers: { modalName: 'workspace_followers', load: (id: number) => WorkspaceAdministration.getFollowers(id) },
 }
 
 /** The people who write in a workspace, or who read it. A screen asks for each list once. */

@@ -1,0 +1,5 @@
+// What a card needs only once the first posts show.
+import './live'
+
+export { showActions } from './actions/menu'
+export { downloadEvent } from './body/event'

@@ -1,0 +1,121 @@
+import { Config } from '@/core/config/config'
+import { apiPath, Http } from '@/core/http'
+import { withLists } from '@/core/records'
+import type { WorkspaceRule } from '@/core/user/records'
+import type { Workspace, WorkspaceForm, WorkspaceUsers } from './records'
+import { allow, write } from './workspaces'
+
+type WithId = { id: number }
+type Emails = { users: string[] }
+
+/** Workspaces as administrators and owners arrange them, and who reads and writes in them. */
+class WorkspaceAdministrationService {
+  getWorkspace(id: number) {
+    return Http.get<Workspace>(apiPath`/workspaces/${id}`)
+  }
+
+  getWriters(id: number) {
+    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/writers`), 'users', 'levelConfigs')
+  }
+
+  getFollowers(id: number) {
+    return withLists(Http.get<WorkspaceUsers>(apiPath`/workspaces/${id}/followers`), 'users', 'levelConfigs')
+  }
+
+  getWriterEmails(id: number) {
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/writers/email`), 'users')
+  }
+
+  getFollowerEmails(id: number) {
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/followers/email`), 'users')
+  }
+
+  getAdmins(id: number) {
+    return withLists(Http.get<Emails>(apiPath`/workspaces/${id}/admins`), 'users')
+  }
+
+  /** The settings that its owner may change. */
+  putWorkspaceByOwner(workspace: Workspace) {
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}/owner`, workspace, write)
+  }
+
+  /** If the server refuses, `content` lists the addresses that were left out. */
+  putWorkspaceRules(rules: WithId & { writers?: string[]; followers?: string[]; admins?: string[] }) {
+    return Http.put(apiPath`/workspaces/${rules.id}/rules`, rules, allow)
+  }
+
+  getAllWorkspaces(excludedIds?: number[]) {
+    return Http.get<Workspace[]>('/all/workspaces', { params: { 'excludedIds[]': excludedIds } })
+  }
+
+  getWorkspaceRulesByUser(userId: number) {
+    return Http.get<(WorkspaceRule & { workspace: WithId })[]>('/all/workspace/rules/by/user', { params: { userId } })
+  }
+
+  getWorkspaceAdminRulesByUser(userId: number) {
+    return Http.get<{ workspace: WithId }[]>('/all/workspace/admin/rules/by/user', { params: { userId } })
+  }
+
+  getAllWorkspaceForms() {
+    return Http.get<WorkspaceForm[]>('/all/workspace/forms')
+  }
+
+  postWorkspace(workspace: Partial<Workspace>) {
+    return Http.post<Workspace>('/workspaces', workspace, allow)
+  }
+
+  putWorkspace(workspace: Workspace) {
+    return Http.put<Workspace>(apiPath`/workspaces/${workspace.id}`, workspace, allow)
+  }
+
+  copyWorkspaceRules(source: Workspace, target: WithId) {
+    return Http.put(apiPath`/workspaces/${source.id}/rules/${target.id}/copy`, source, allow)
+  }
+
+  deleteWorkspaceRulesUser(user: WithId) {
+    return Http.delete(apiPath`/workspaces/rules/${user.id}`, allow)
+  }
+
+  patchWorkspacesPosition(body: { workspacesData: { workspaceId: number; position: number }[] }) {
+    return Http.patch('/workspaces/position', body, write)
+  }
+
+  putWorkspacePostStatusesOrder({ id, post_status }: Workspace) {
+    return Http.put(apiPath`/workspaces/${id}/post/statuses/order`, { postStatuses: post_status }, write)
+  }
+
+  /** Creates posts from the rows of a spreadsheet. A dry run only checks them. */
+  postWorkspaceCustomPosts(workspace: WithId, importForm: object, dryRun = false) {
+    const address = apiPath`/workspaces/${workspace.id}/customs/posts`
+    return Http.post<{ total_imported_posts: number }>(
+      address,
+      { importForm, dryRun },
+      { changes: dryRun ? [] : ['posts', 'feeds', 'tiles'] },
+    )
+  }
+
+  postWorkspaceUpdatePosts(workspace: WithId, updateForm: object, dryRun = false) {
+    const body = { updateForm, dryRun, workspaceId: workspace.id }
+    return Http.post<{ total_updated_posts: number }>('/workspaces/update/posts', body, {
+      changes: dryRun ? [] : ['posts', 'tiles'],
+    })
+  }
+
+  duplicateWorkspace(id: number) {
+    return Http.post(apiPath`/workspaces/duplicate/${id}`, undefined, allow)
+  }
+
+  archiveWorkspace(id: number) {
+    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, allow)
+  }
+
+  deleteWorkspace(id: number) {
+    return Http.delete(apiPath`/workspaces/${id}`, allow)
+  }
+
+  downloadWorkspaceData(format: 'xlsx' | 'json') {
+    return Config.openUrl(`${Config.apiUrl}/workspaces/download/${format}`)
+  }
+}
+
+export const WorkspaceAdministration = new WorkspaceAdministrationService()
