@@ -1,6 +1,6 @@
 import type { RunningServer } from '../server/app'
 import { Sponsorship, expired } from '../server/records/sponsorship'
-import { expect, phone, test } from './fixtures'
+import { emailOf, expect, phone, test } from './fixtures'
 
 const findLink = ({ mails }: RunningServer, label: string) =>
   mails.all
@@ -90,6 +90,15 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
   await advisor.getByRole('button', { name: 'Gagné' }).click()
   await expect(advisor.getByRole('button', { name: 'En cours' })).toBeVisible()
   await expect.poll(() => new Sponsorship(server).leads.get(id)?.status).toBe(5)
+})
+
+test('a link to take over a lead says when a colleague works on it', async ({ open, server }) => {
+  const sponsorship = new Sponsorship(server)
+  const manager = server.people.byName(emailOf('manager'))!
+  const { id } = sponsorship.leads.find((lead) => !sponsorship.mayRead(lead, manager))!
+  const page = await open('manager', `/palvoren/lead?id=${id}&preempt=1`)
+  await expect(page.getByText('Vous ne pouvez pas récupérer ce lead')).toBeVisible()
+  await expect(page).toHaveURL(/\/palvoren$/)
 })
 
 test('whoever is recommended may refuse, and reads it when it is too late', async ({ open, server }) => {

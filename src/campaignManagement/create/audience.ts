@@ -73,6 +73,7 @@ function getLevelFields({ offered, selectedMissionLevel, campaign }: CampaignWiz
       },
     ),
     tick<CampaignModel>('levelsInTextarea', 'ADD_LEVEL_IN_TEXTAREA', {
+      hint: 'UI_TYPED_STORES_REPLACE',
       isShown: isMission,
       onChange: (_, model) => Object.assign(model, { levelsInTextareaValue: '', levelsWritten: [] }),
     }),

@@ -55,7 +55,11 @@ const delegateFields = group<CampaignModel>(
 )
 
 /** Shows minutes as they are, and lets one choose whole hours. */
-const date = (name: string, label: string, more: { isShown?: (model: CampaignModel) => boolean; props: object }) =>
+const date = (
+  name: string,
+  label: string,
+  more: { hint?: string; isShown?: (model: CampaignModel) => boolean; props: object },
+) =>
   field<CampaignModel>(name, label, DateTimeField, {
     isHalf: true,
     isShown: ({ hasSchedule }) => Boolean(hasSchedule),
@@ -99,9 +103,11 @@ const getScheduleFields = ({ type, autoValidationOnceRealizationDone }: Campaign
       props: (model: CampaignModel) => ({ disabled: Boolean(model.startNow) || hasBegun(model) }),
     }),
     date('endDate', 'QV_CREATE_CAMPAIGN_DATE_END_PLACEHOLDER', {
+      hint: type === 'mission' ? 'UI_MISSION_END_MEANS' : undefined,
       props: ({ startDate }: CampaignModel) => ({ min: startDate }),
     }),
     date('closingDate', 'CHOOSE_CLOSING_DATE', {
+      hint: 'UI_MISSION_EXPIRY_MEANS',
       isShown: (model) => isMission(model) && Boolean(model.hasSchedule) && !model.autoValidationOnceRealizationDone,
       props: ({ endDate }: CampaignModel) => ({ min: endDate }),
     }),

@@ -26,6 +26,11 @@ export const states: State[] = [
     url: '/palvoren/lead?{id:int}&preempt',
     params: { preempt: optional(null, dynamic) },
     component: () => import('./lead/LeadPage.vue'),
+    async redirectTo(transition) {
+      const { id, preempt } = transition.params()
+      if (!preempt) return undefined
+      return (await loadPart(() => import('./lead/takeOverLink'))).leaveTakenLead(id)
+    },
     resolve: {
       sponsorshipClientLead: awaited(async ({ id }) =>
         (await loadPart(() => import('@/services/sponsorship/leads'))).SponsorshipClientLead.get(id),

@@ -36,7 +36,7 @@ export interface State {
   /** Its component stays when the person moves within the state, and gets the newly loaded data. */
   isFrame?: boolean
   /** For an address that leads on to another state, always or for some parameters. */
-  redirectTo?: (transition: Transition) => TargetState | undefined
+  redirectTo?: (transition: Transition) => TargetState | undefined | Promise<TargetState | undefined>
   params?: Record<string, ParamDeclaration | unknown>
   resolve?: Record<string, Resolve>
   /** Lets in who holds one of the roles and meets the condition; everybody else goes to the other state. */
