@@ -26,3 +26,19 @@ test('a write drops the answers that it makes stale, once it has succeeded', asy
   await write()
   expect([requests.length, follow.mock.calls.length]).toEqual([5, 1])
 })
+
+test('a follower that fails leaves the write its success, and the others their turn', async () => {
+  setUpPlatform()
+  answerRequests({ 'PUT /tags/1': { id: 1 } })
+  const fail = () => {
+    throw new Error('of a follower')
+  }
+  const follow = vi.fn()
+  const stops = [fail, follow].map((run) => followChanges(['tags'], run))
+  vi.useFakeTimers()
+  const answer = await Http.put('/tags/1', {}, { changes: ['tags'] })
+  expect([answer, follow.mock.calls.length]).toEqual([{ id: 1 }, 1])
+  expect(() => vi.runAllTimers()).toThrow('of a follower')
+  vi.useRealTimers()
+  for (const stop of stops) stop()
+})

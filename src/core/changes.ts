@@ -1,3 +1,5 @@
+import { runAll } from './later'
+
 /**
  * What kept answers and lists are about. "posts" is anything about them; "feeds" is which posts a list holds, and "tiles"
  * what a table or tile says of one, as far as this client has changed it. "everything" follows when live events were
@@ -40,5 +42,12 @@ export function followChanges(subjects: Subject[], run: (changed: Subject[]) => 
  */
 export function noteChanges(changed: Subject[]) {
   const isMeant = (subject: Subject) => changed.includes(subject) || changed.includes('everything')
-  for (const { subjects, run } of [...followers]) if (subjects.some(isMeant)) run(changed)
+  const concerned = followers.filter(({ subjects }) => subjects.some(isMeant))
+  runAll(
+    concerned.map(
+      ({ run }) =>
+        () =>
+          run(changed),
+    ),
+  )
 }

@@ -3,6 +3,7 @@ import type { Cache } from './cache'
 import { noteChanges, type Subject } from './changes'
 import { Config } from './config/config'
 import { encodeText } from './encoders'
+import { runAll } from './later'
 import { parseRecords, readAs, type Shape } from './records'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person } from './user/person'
@@ -218,7 +219,7 @@ class HttpService {
       const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
       // Another person may have signed in since the request was sent: its failure doesn't concern them.
       const isWanted = !options.signal?.aborted && generation === person.generation
-      if (isWanted && !options.ignoreInterceptor) this.onFailure(failure)
+      if (isWanted && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
       throw failure
     } finally {
       end()

@@ -4,6 +4,18 @@ export function later(run: () => void, delay = 0) {
   return () => clearTimeout(timer)
 }
 
+/** Runs each of them. One that fails is reported, and stops neither the others nor what they were called for. */
+export function runAll(listeners: (() => unknown)[]) {
+  for (const listener of listeners)
+    try {
+      listener()
+    } catch (error) {
+      later(() => {
+        throw error
+      })
+    }
+}
+
 export const wait = (delay: number) => new Promise<void>((resolve) => setTimeout(resolve, delay))
 
 /**

@@ -1,5 +1,5 @@
 import { Broadcast } from './dispatcher'
-import { later } from './later'
+import { later, runAll } from './later'
 
 interface Options {
   /** The longest wait, in milliseconds. */
@@ -56,7 +56,7 @@ export const createTurn = (run: () => unknown, options: Options = {}) => new Tur
 
 /** The person looks at the page, or moves to what was out of sight. */
 function takeWanted() {
-  for (const turn of [...waiting]) turn.take({ isWanted: true })
+  runAll([...waiting].map((turn) => () => turn.take({ isWanted: true })))
 }
 for (const act of ['focus', 'keydown', 'pointerdown', 'scroll', 'visibilitychange'])
   addEventListener(act, () => waiting.size && later(takeWanted), { capture: true, passive: true })

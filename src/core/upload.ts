@@ -1,4 +1,5 @@
 import { Http, resolveAddress, type ErrorBody } from './http'
+import { runAll } from './later'
 import { readRecords } from './records'
 import { User } from './user/user'
 
@@ -35,7 +36,7 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
       const { status, statusText, response: data } = request
       if (status >= 200 && status < 300) return resolve(readRecords(data))
       const failure: UploadFailure = { status, statusText, data }
-      if (!signal?.aborted && generation === User.generation) Http.onFailure(failure)
+      if (!signal?.aborted && generation === User.generation) runAll([() => Http.onFailure(failure)])
       reject(failure)
     }
     request.send(form)

@@ -3,6 +3,7 @@ import { noteChanges } from '@/core/changes'
 import { Alert, isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { runAll } from '@/core/later'
 import { getReason, isFinal, isGone } from '@/core/refusals'
 import { noteChange, renewRecord } from './registry'
 
@@ -52,7 +53,7 @@ export async function act<Answer>(
   try {
     const sending = send()
     const answer = await (failed === undefined ? sending : quietly(sending))
-    settle?.(answer)
+    runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (done) tell(done, duration, about)
     else Alert.dropToast(about)
     return true

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { clearCaches, getCache } from '@/core/cache'
 import { apiPath, Http, type RequestOptions } from '@/core/http'
+import { runAll } from '@/core/later'
 import { RoleStore } from '@/core/roles'
 import { Sockets } from '@/core/sockets'
 import { dropAnswers } from '@/core/start/answersAhead'
@@ -183,7 +184,7 @@ class UserService extends UserPermissions {
     TabStore.remove(ownCampaigns)
     dropAnswers()
     clearCaches()
-    for (const forget of this.personListeners) forget()
+    runAll(this.personListeners)
   }
 }
 
