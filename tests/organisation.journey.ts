@@ -56,7 +56,7 @@ test('a staff list with faults is mended and taken in', async ({ open }) => {
   await expect(page.getByText('Le fichier contient 24 salarié(s) actif(s)')).toBeVisible()
   await expect(page.getByText('Le fichier va désactiver 4 salarié(s)')).toBeVisible()
   await page.getByRole('button', { name: 'Confirmer' }).click()
-  await expect(page.getByText("L'import est terminé")).toBeVisible()
+  await expect(page.getByText(/L'import est terminé\s*24 salarié\(s\) actif\(s\), 4 désactivé\(s\)/)).toBeVisible()
 
   await page.getByRole('button', { name: 'Voir les salariés importés' }).click()
   await page.getByRole('button', { name: 'Suivant' }).click()
@@ -81,13 +81,16 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await choose(page, /^Levels qui composent/, 'Alternance')
   await page.keyboard.press('Escape')
   await expect(dialog.getByText('- OU -')).toHaveCount(0)
-  await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test')
+  await dialog.getByLabel(/^Utilisateurs à ajouter/).fill('a@demo.test\n\nb@demo.test\n Employee@demo.test')
   await save()
+  const unknown = page.getByRole('dialog', { name: /aucun compte/ })
+  await expect(unknown).toContainText(/a@demo.test\s*b@demo.test\s*Fermer/)
+  await unknown.getByRole('button', { name: 'Fermer' }).click()
   await page
     .getByRole('row', { name: /Apprentis/ })
     .getByRole('button', { name: 'Modifier' })
     .click()
-  await expect(dialog.getByLabel(/^Utilisateurs à ajouter/)).toHaveValue('a@demo.test\nb@demo.test')
+  await expect(dialog.getByLabel(/^Utilisateurs à ajouter/)).toHaveValue(/^a@demo.test\nb@demo.test\n/)
   await expect(dialog.getByText('Alternance')).toBeVisible()
   await dialog.getByRole('button', { name: 'Annuler' }).click()
 

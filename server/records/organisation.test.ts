@@ -81,6 +81,43 @@ it('follows levels and rights into units, rules and hidden lists, whichever way 
   await server.close()
 })
 
+it('gives an account made by hand what internals have by default, and the units of readers and addresses', async () => {
+  const { people, workspaces } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const feed = workspaces.all.find(({ readable_by_default, readable_by_default_for_internals }) =>
+    Boolean(!readable_by_default && readable_by_default_for_internals),
+  )!
+  const units = [
+    { name: 'Lecteurs', readable_workspaces_target: [{ id: feed.id }] },
+    { name: 'Invités', manualUserEmails: [' Nour.Bel@Demo.test ', 'faux@demo.test'] },
+  ]
+  const [, invited] = await Promise.all(
+    units.map((organizationalUnit) => admin.post('/organizationals/units', { organizationalUnit })),
+  )
+  expect(invited.body.unknown_emails).toEqual([' Nour.Bel@Demo.test ', 'faux@demo.test'])
+
+  const user = { first_name: 'Nour', last_name: 'Bel', email: 'nour.bel@demo.test', password: 'Un-mot-2-passe' }
+  const { id } = (await admin.post('/users', { user })).body
+  const person = people.all.get(id)!
+  const now = () => [
+    workspaces.ruleOf(feed, person).is_readable,
+    ...person.organizational_units.map(({ name }) => name).sort(),
+  ]
+  expect(now()).toEqual([false, 'Invités'])
+  // The form sends the rights as it has read them.
+  const rules = (await admin.get(`/all/workspace/rules/by/user?userId=${id}`)).body
+  const workspace_rules: unknown[] = []
+  for (const { workspace, ...rule } of rules) workspace_rules[workspace.id] = rule
+  const setInternal = (ROLE_INTERNAL: boolean) =>
+    admin.put(`/users/${id}/admin`, { user: { ...user, workspace_rules, update_roles: { ROLE_INTERNAL } } })
+  await setInternal(true)
+  expect(now()).toEqual([true, 'Invités', 'Lecteurs'])
+  await setInternal(false)
+  expect(now()).toEqual([false, 'Invités'])
+  people.all.update(id, { email: 'nour@demo.test' })
+  expect(now()).toEqual([false])
+})
+
 it('keeps people in the units that they belong to', async () => {
   const { people } = started.server
   const admin = await started.visitor('admin@demo.test')

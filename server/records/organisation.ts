@@ -8,7 +8,7 @@ import type {
 import type { Store } from '../store'
 import { HidingRules } from './hidingRules'
 import { type Level, type People, type Person, hasRole } from './people'
-import type { Rule, Workspaces } from './workspaces'
+import type { Rule, Workspace, Workspaces } from './workspaces'
 
 export interface StoredLevel extends Level {
   created_at?: string
@@ -26,6 +26,10 @@ export interface LevelRule {
 const flags = ['is_readable', 'is_half_readable', 'is_writable', 'is_admin'] as const
 
 const levelIds = (person: Pick<Person, 'employee'>) => person.employee.levels.map(({ id }) => id)
+/** Whether a list names an address, as people write it: with capitals, or blanks around it. */
+const names = (addresses: string[] | undefined, { email }: Pick<Person, 'email'>) =>
+  Boolean(addresses?.some((address) => address.trim().toLowerCase() === email))
+
 export const hasOneOf = (person: Person, ids: number[] = []) => levelIds(person).some((id) => ids.includes(id))
 
 /** A unit as its readers may know it: the addresses in it are for administrators. */
@@ -49,7 +53,11 @@ export class Organisation {
     this.hidingRules = new HidingRules(store, people)
     people.all.follow((id, before) => {
       const person = people.all.get(id)
-      if (person && person.employee !== before?.employee) this.followLevels(person, before)
+      if (!person) return
+      if (before && person.roles !== before.roles) this.followKind(person, before)
+      if (person.employee !== before?.employee) this.followLevels(person, before)
+      if (before && person.email !== before.email) this.followAddress(person, before)
+      if (!before) this.joinUnits(person)
     })
     workspaces.rules.follow((id, before) => {
       const rule = workspaces.rules.get(id)
@@ -96,9 +104,9 @@ export class Organisation {
         const workspace = this.workspaces.all.get(id)
         return workspace && this.workspaces.ruleOf(workspace, person)[right]
       })
-    if (unit.excluded_emails?.includes(person.email)) return false
+    if (names(unit.excluded_emails, person)) return false
     return Boolean(
-      unit.manualUserEmails?.includes(person.email) ||
+      names(unit.manualUserEmails, person) ||
       hasOneOf(person, unit.levels_target) ||
       isIn(unit.readable_workspaces_target, 'is_readable') ||
       isIn(unit.writable_workspaces_target, 'is_writable'),
@@ -113,7 +121,7 @@ export class Organisation {
     for (const person of this.people.all.all()) {
       const isMember = person.organizational_units.some(({ id }) => id === saved.id)
       const wasLinked = Boolean(before && this.isLinked(before, person))
-      const isLeftOut = saved.excluded_emails?.includes(person.email)
+      const isLeftOut = names(saved.excluded_emails, person)
       this.attach(person, saved, this.isLinked(saved, person) || (isMember && !wasLinked && !isLeftOut))
     }
     return saved
@@ -130,6 +138,28 @@ export class Organisation {
       this.applyRule(rule, [person])
     for (const unit of this.units.filter(({ levels_target }) => comesOrGoes(levels_target)))
       this.attach(person, unit, this.isLinked(unit, person))
+  }
+
+  /** Whoever joins or leaves the company gets what the data feeds give to such people by default. */
+  private followKind(person: Person, before: Person) {
+    for (const workspace of this.workspaces.all.all()) {
+      const [was, is] = [before, person].map((each) => this.workspaces.firstRights(workspace, each))
+      const changed = flags.filter((flag) => was[flag] !== is[flag])
+      if (changed.length) this.setGiven(workspace, person, changed)
+    }
+    this.joinUnits(person)
+  }
+
+  private followAddress(person: Person, before: Person) {
+    const isNamed = ({ excluded_emails, manualUserEmails }: OrganizationalUnit) =>
+      [person, before].some((each) => names(excluded_emails, each) || names(manualUserEmails, each))
+    for (const unit of this.units.filter(isNamed)) this.attach(person, unit, this.isLinked(unit, person))
+  }
+
+  private joinUnits(person: Person) {
+    const isNew = ({ id }: OrganizationalUnit) => !person.organizational_units.some((unit) => unit.id === id)
+    for (const unit of this.units.filter((each) => isNew(each) && this.isLinked(each, person)))
+      this.attach(person, unit, true)
   }
 
   private followRights({ workspace_id, personId, ...now }: Rule, before: Rule) {
@@ -150,16 +180,19 @@ export class Organisation {
       const workspace = this.workspaces.all.get(workspaceId)
       if (!workspace) continue
       const given = flags.filter((flag) => rights[flag])
-      for (const person of people) {
-        const first = this.workspaces.firstRights(workspace, person)
-        const isGiven = (flag: (typeof flags)[number]) =>
-          first[flag] ||
-          this.levelRules
-            .filter(({ enable, levels }) => enable && hasOneOf(person, levels))
-            .some(({ rights: others }) => others.some((other) => other.workspaceId === workspaceId && other[flag]))
-        this.workspaces.setRule(workspace, person, Object.fromEntries(given.map((flag) => [flag, isGiven(flag)])))
-      }
+      for (const person of people) this.setGiven(workspace, person, given)
     }
+  }
+
+  /** Sets these rights to what the workspace and the rules for levels give the person. */
+  private setGiven(workspace: Workspace, person: Person, given: (typeof flags)[number][]) {
+    const first = this.workspaces.firstRights(workspace, person)
+    const isGiven = (flag: (typeof flags)[number]) =>
+      first[flag] ||
+      this.levelRules
+        .filter(({ enable, levels }) => enable && hasOneOf(person, levels))
+        .some(({ rights }) => rights.some((other) => other.workspaceId === workspace.id && other[flag]))
+    this.workspaces.setRule(workspace, person, Object.fromEntries(given.map((flag) => [flag, isGiven(flag)])))
   }
 
   /** The directory's settings for a person, or null if they may not use it. */

@@ -176,6 +176,11 @@ export class People {
     return this.all.find((person) => person.username === name || person.email === name)
   }
 
+  /** The addresses that belong to nobody. */
+  unknownAmong(addresses: string[] = []) {
+    return addresses.filter((address) => address.trim() && !this.byName(address))
+  }
+
   /** The short record used in posts, comments, likes and search results. */
   ref(id: number | Person): Wire.UserRef {
     const person = typeof id === 'number' ? this.all.get(id) : id

@@ -11,7 +11,7 @@ interface SentRule {
 }
 
 /** Rules that notify people of certain posts in a workspace. */
-export default defineRoutes(({ api, store, workspaces }) => {
+export default defineRoutes(({ api, store, workspaces, people }) => {
   const rules = getFollowRules(store)
 
   const toWire = ({ workspaceId: _workspaceId, statusIds, emails, ...rule }: FollowRule) => ({
@@ -43,6 +43,7 @@ export default defineRoutes(({ api, store, workspaces }) => {
     }
     if (body.id) rules.update(Number(body.id), fields)
     else rules.insert(fields)
+    return { unknown_emails: people.unknownAmong(fields.emails) }
   })
 
   // The id is that of the rule.

@@ -64,7 +64,9 @@ export default defineRoutes(({ api, organisation, people, workspaces }) => {
       excluded_emails: sent.excluded_emails ?? [],
       manualUserEmails: sent.manualUserEmails ?? [],
     }
-    return found(organisation.saveUnit(unit))
+    const { excluded_emails, manualUserEmails } = unit
+    const unknown_emails = people.unknownAmong([...excluded_emails, ...manualUserEmails])
+    return { ...found(organisation.saveUnit(unit)), unknown_emails }
   })
   api.delete('/organizational/unit/:id(\\d+)', needs({ id: 'administer unit' }), ({ named }) => {
     organisation.removeUnit(named.unit.id)

@@ -2,7 +2,7 @@ import { h, shallowRef } from 'vue'
 import WorkspacesField from '@/components/people/WorkspacesField.vue'
 import { defineList } from '@/components/shell/list/defineList'
 import { EditPanel } from '@/components/ui/editing/editPanel'
-import { addressHint } from '@/components/ui/form/addresses'
+import { addressHint, tellUnknown } from '@/components/ui/form/addresses'
 import { field, lines, number, picker, text, tick, type FormField } from '@/components/ui/form/fields'
 import { t } from '@/core/translations/translate'
 import { getLevelName } from '@/services/people/organisation/names'
@@ -40,7 +40,7 @@ const panel = new EditPanel<OrganizationalUnitForm>({
     OrganizationalUnits.postOrganizationalUnit({
       ...unit,
       ...Object.fromEntries(targets.map((target) => [target, toRecords(unit[target])])),
-    }),
+    }).then(tellUnknown),
   labels: () => ({ name: t('ADMIN_MENU_HELPDESK_COMMON_NAME_LABEL') }),
   done: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_CONFIRM',
   failed: 'ADMIN_LEVEL_DIALOG_LEVEL_CONFIG_CREATED_ERROR',

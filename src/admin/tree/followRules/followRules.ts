@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { EditPanel } from '@/components/ui/editing/editPanel'
+import { tellUnknown } from '@/components/ui/form/addresses'
 import { choices, list, longText, picker, select, type FormField } from '@/components/ui/form/fields'
 import { ask, isConfirmed, warning } from '@/core/alert/questions'
 import { Modal } from '@/core/modal/modal'
@@ -95,7 +96,7 @@ export const rulePanel = new EditPanel<RuleModel>({
     WorkspaceQuerySubscription.postWorkspaceQuerySubscription({
       ...rule,
       workspace: FollowRules.workspace!,
-    } as QuerySubscriptionRule),
+    } as QuerySubscriptionRule).then(tellUnknown),
   labels: () => ({
     users: t('WORKSPACE_SUBSCRIPTION_USER_LABEL'),
     push_type: t('WORKSPACE_SUBSCRIPTION_PUSH_TYPE_LABEL'),
