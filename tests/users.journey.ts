@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
 import { demoPassword, emailOf, expect, test } from './fixtures'
 
@@ -95,8 +95,9 @@ test('two administrators change one account: both changes stay, and for the same
 
 test('finds accounts by their letter, and gives up an employee so that another account can have them', async ({
   open,
-  server: { people, store },
+  server,
 }) => {
+  const { people, store } = server
   const page = await open('admin', '/admin/users')
   const letter = page.getByRole('button', { name: 'H', exact: true })
   await letter.click()
@@ -109,7 +110,26 @@ test('finds accounts by their letter, and gives up an employee so that another a
   await expect(page).not.toHaveURL(/letter=/)
 
   await page.getByRole('button', { name: 'Importer des points' }).click()
-  await expect(page.getByRole('dialog')).toContainText('La colonne A a pour en-tête "email"')
+  const points = page.getByRole('dialog', { name: 'Importer des points' })
+  await expect(points).toContainText('La colonne A a pour en-tête "email"')
+  const choose = async (button: Locator, text: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await button.click()
+    await (await chooser).setFiles({ name: 'points.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
+    await points.getByRole('button', { name: 'Valider' }).click()
+  }
+  const { rewards } = server.badges
+  const before = rewards.size
+  const text = 'email;points\nmanager@demo.test;20\nemployee@demo.test;1 000\nmehdi.haddad@orival.test;20 pts'
+  await choose(points.getByRole('button', { name: 'Fichiers (Excel ou CSV)' }), text)
+  const faults = page.getByRole('dialog').getByRole('listitem').filter({ hasText: /^Ligne/ })
+  await expect(faults).toHaveText([/Ligne 3.*1 000/, /Ligne 4.*20 pts/])
+  expect(rewards.size).toBe(before)
+  await page.getByRole('button', { name: 'Fermer' }).last().click()
+  await expect(points.getByRole('button', { name: 'points.csv' })).toBeVisible()
+  await choose(points.getByRole('button', { name: 'points.csv' }), text.replace('1 000', '1000').replace(' pts', ''))
+  await expect(points).toBeHidden()
+  expect(rewards.all().slice(before)).toMatchObject([{ reward: 20 }, { reward: 1000 }, { reward: 20 }])
 
   await page.goto(path)
   const { id } = people.byName('mehdi.haddad@orival.test')!

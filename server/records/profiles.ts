@@ -49,6 +49,10 @@ export class Profiles {
     this.answers.insert({ id: person.id, values })
   }
 
+  forget({ id }: Person) {
+    this.answers.remove(id)
+  }
+
   /** The part of a profile that everybody can see. */
   card(person: Person) {
     return { ...this.publicPart(person), user_profile_contents: this.answersOf(person) }

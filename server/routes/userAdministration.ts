@@ -1,5 +1,6 @@
 import type { WorkspaceRight } from '../../src/services/people/accounts/accountForm'
 import { dateText } from '../dates'
+import { anonymize } from '../records/anonymity'
 import { hidingRoles, holds } from '../records/hidingRules'
 import { withoutAddresses } from '../records/organisation'
 import { type Person, hasRole } from '../records/people'
@@ -35,7 +36,7 @@ const mapIds = (lists: Record<string, Refs> = {}) =>
 
 /** Requests of administrators about other people's accounts. */
 export default defineRoutes(
-  ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges }) => {
+  ({ api, people, workspaces, organisation, sessions, store, files, mails, clock, badges, profiles, notices }) => {
     const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
     const administering = needs({ id: 'administer person' })
     const superAdmins = needs({ id: 'administer person' }, only('ROLE_SUPER_ADMIN'))
@@ -168,34 +169,26 @@ export default defineRoutes(
       people.all.update(named.person.id, { enabled: true, disable_reason: '' })
     })
     api.put('/users/:id(\\d+)/anonymize', administering, ({ named }) => {
-      const { id, enabled } = named.person
-      if (enabled) refuse(409)
-      const name = `anonyme-${id}@demo.test`
-      people.all.update(id, {
-        ...{ first_name: 'Utilisateur', last_name: 'anonyme', full_name: 'Utilisateur anonyme' },
-        ...{
-          email: name,
-          username: name,
-          job: '',
-          city: '',
-          phone_number: '',
-          mobile_phone_number: '',
-          birth_date: '',
-        },
-      })
-      people.setPicture(someone(id), `initials-${id}.svg`)
+      if (named.person.enabled) refuse(409)
+      anonymize({ people, profiles, organisation, notices, store }, named.person)
     })
     api.post<{ Body: { importUserRewardsAttachment?: { hard_name?: string } } }>(
       '/dashboard/users/rewards/import',
       editors,
       ({ body, user }) => {
-        const sent = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
-        const [head = [], ...rows] = sent.filter((row) => row.some(Boolean))
-        const names = head.map((name) => name.toLowerCase())
-        if (names[0] !== 'email' || names[1] !== 'points') refuse(400, { message: 'HEADERS_BAD_VALUE' })
-        const unknown = rows.map(([email]) => email).filter((email) => !people.byName(email ?? ''))
+        const lines = readSpreadsheet(files.readUpload(body.importUserRewardsAttachment, user))
+        const [head, ...rows] = lines
+          .map(([email = '', points = ''], index) => ({ row: index + 1, email, points: points.trim() }))
+          .filter(({ email, points }) => email || points)
+        if (head?.email.toLowerCase() !== 'email' || head.points.toLowerCase() !== 'points')
+          refuse(400, { message: 'HEADERS_BAD_VALUE' })
+        const unknown = rows.map(({ email }) => email).filter((email) => !people.byName(email))
         if (unknown.length) refuse(400, { message: 'IMPORT_POINTS_BAD_EMAILS', data: { ...unknown } })
-        for (const [email, points] of rows) badges.credit(people.byName(email)!, Math.trunc(Number(points)) || 0)
+        const errors = rows
+          .filter(({ points }) => !/^-?\d+$/.test(points))
+          .map(({ row, points }) => ({ row, message: 'UI_POINTS_CANNOT_READ', points }))
+        if (errors.length) refuse(400, { errors })
+        for (const { email, points } of rows) badges.credit(people.byName(email)!, Number(points))
         return { total_user_rewards_imported: rows.length }
       },
     )

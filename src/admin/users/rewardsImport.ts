@@ -1,6 +1,8 @@
 import { reactive } from 'vue'
+import { ImportFaults, readFaults } from '@/components/files/fileImport/faults'
 import { joinFiles } from '@/components/files/joinDocument/joinFiles'
 import { Alert } from '@/core/alert/alert'
+import { ask } from '@/core/alert/questions'
 import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { t, tHtml } from '@/core/translations/translate'
@@ -29,9 +31,18 @@ class RewardsImportService {
     if (file) this.file = file
   }
 
-  /** A refused file has to be corrected and chosen anew. Another one may have been chosen meanwhile. */
-  private forget(file: UploadedFile) {
-    if (this.file === file) this.file = null
+  /** Says what is wrong with the file. It stays here until somebody chooses the corrected one. */
+  private async explain(failure: ErrorBody) {
+    const message = messageOf(failure)
+    if (!message) {
+      const isCorrected = await ask(ImportFaults.createPanel(readFaults(failure)).then(() => true))
+      if (isCorrected) await this.chooseFile()
+      return
+    }
+    const { data = {} } = failure.data as { data?: Record<string, string> }
+    const noneUserEmails = Object.values(data).join(', ')
+    const duration = message === 'HEADERS_BAD_VALUE' ? 2000 : 3000
+    Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration })
   }
 
   async importUserRewards() {
@@ -42,8 +53,8 @@ class RewardsImportService {
       send: async () => {
         if (!(await settleFiles(file))) throw { message: 'cancel' } // they have been told why
         return quietly(Accounts.postUserRewardsImport(file, true), isExplained).catch((failure) => {
-          if (isExplained(failure)) this.forget(file)
-          return explain(failure)
+          if (isExplained(failure)) void this.explain(failure)
+          throw failure
         })
       },
       settle: (answer) => {
@@ -58,17 +69,8 @@ class RewardsImportService {
 
 const messageOf = (failure: ErrorBody) => getSentMessage(failure) ?? ''
 const isExplained = (failure: ErrorBody) =>
-  failure.status === 400 && ['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure))
-
-function explain(failure: ErrorBody): never {
-  if (isExplained(failure)) {
-    const message = messageOf(failure)
-    const { data = {} } = failure.data as { data?: Record<string, string> }
-    const noneUserEmails = Object.values(data).join(', ')
-    const duration = message === 'HEADERS_BAD_VALUE' ? 2000 : 3000
-    Alert.showToast({ text: tHtml(message, { noneUserEmails }), duration })
-  }
-  throw failure
-}
+  failure.status === 400 &&
+  (['HEADERS_BAD_VALUE', 'IMPORT_POINTS_BAD_EMAILS'].includes(messageOf(failure)) ||
+    readFaults(failure).some(({ row }) => row))
 
 export const RewardsImport = reactive(new RewardsImportService())
