@@ -118,11 +118,14 @@ test('finds accounts by their letter, and gives up an employee so that another a
     await (await chooser).setFiles({ name: 'points.csv', mimeType: 'text/csv', buffer: Buffer.from(text) })
     await points.getByRole('button', { name: 'Valider' }).click()
   }
-  const { rewards } = server.badges
+  const rewards = store.collection<{ id: number; reward: number }>('rewards')
   const before = rewards.size
   const text = 'email;points\nmanager@demo.test;20\nemployee@demo.test;1 000\nmehdi.haddad@orival.test;20 pts'
   await choose(points.getByRole('button', { name: 'Fichiers (Excel ou CSV)' }), text)
-  const faults = page.getByRole('dialog').getByRole('listitem').filter({ hasText: /^Ligne/ })
+  const faults = page
+    .getByRole('dialog')
+    .getByRole('listitem')
+    .filter({ hasText: /^Ligne/ })
   await expect(faults).toHaveText([/Ligne 3.*1 000/, /Ligne 4.*20 pts/])
   expect(rewards.size).toBe(before)
   await page.getByRole('button', { name: 'Fermer' }).last().click()

@@ -24,6 +24,17 @@ it('reads people from the columns that are named, and finds the wrong lines', ()
   expect(readStaffList(windows, { configs: usualMapping, custom_values: [] }).people[0].last_name).toBe('René')
 })
 
+it.each([
+  ['no staff number', 'Nom;Prénom;Mail\nRoux;Zoé;zoe@a.test\nPetit;Jo;jo@a.test', 'D « Matricule » est vide'],
+  ['the shop instead of it', 'a;b;c;d\nRoux;Zoé;;Lyon\nPetit;Jo;;Lyon', 'D « Matricule » est la même'],
+  ['another order', 'a;b;c;d\n7;Roux;Zoé;zoe@a.test\n8;Petit;Jo;jo@a.test', 'C « Email » ne contient aucune adresse'],
+])('names the expected columns once where a file has others: %s', (_name, text, fault) => {
+  const { faults } = read(text, {})
+  expect(faults).toHaveLength(2)
+  expect(faults[0].message).toBe('Colonnes attendues : A « Nom », B « Prénom », C « Email », D « Matricule ».')
+  expect(faults[1].message).toContain(fault)
+})
+
 it('dismisses only those who came with the same list', async () => {
   const { server, visitor } = await startServer()
   const admin = await visitor('admin@demo.test')

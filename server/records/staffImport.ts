@@ -1,3 +1,4 @@
+import { columns } from '../../src/services/people/employees/mapping'
 import type { EmployeeImportConfig, EmployeeMapping } from '../../src/services/people/employees/records'
 import { readDay, readSpreadsheet } from '../spreadsheets'
 import { plainText } from './people'
@@ -35,8 +36,38 @@ export const usualMapping: EmployeeMapping = {
 
 const forced = '52'
 const identities = { unique_synchronisation_id: 'key', email: 'email', registration_number: 'registration_number' }
+/** What tells people apart, with the column's name in the form of a configuration. */
+const telling = {
+  ...{ last_name: 'Nom', first_name: 'Prénom', email: 'Email', registration_number: 'Matricule' },
+  unique_synchronisation_id: 'Colonne de synchronisation',
+}
+type Telling = keyof typeof telling
+const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 const texts = ['first_name', 'last_name', 'email', 'registration_number', 'phone_number', 'lang', 'password'] as const
 const dates = ['birth_date', 'in_date', 'out_date'] as const
+
+/** What shows that a file has other columns than the expected ones. */
+function findWrongColumns(people: ListedEmployee[], mapping: EmployeeMapping) {
+  const key = mapping.search_field || 'unique_synchronisation_id'
+  const letterOf = (field: Telling) =>
+    columns.find(({ value }) => value === String(mapping[field === 'unique_synchronisation_id' ? 'key' : field]))?.name
+  const nameOf = (field: Telling) => [letterOf(field), `« ${telling[field]} »`].filter(Boolean).join(' ')
+  const fields = (Object.keys(telling) as Telling[]).filter(
+    (field) => field === key || field !== 'unique_synchronisation_id',
+  )
+  const differ = new Set(people.map(({ first_name, last_name }) => `${first_name} ${last_name}`)).size > 1
+  const wrong = fields.flatMap((field) => {
+    const values = new Set(people.map((employee) => employee[field]).filter(Boolean))
+    const isNeeded = ['last_name', 'first_name', key].includes(field)
+    if (isNeeded && !values.size) return `La colonne ${nameOf(field)} est vide.`
+    if (!differ) return []
+    if (field === key && values.size === 1) return `La colonne ${nameOf(field)} est la même pour tout le monde.`
+    return field === 'email' && values.size && ![...values].some(isAddress)
+      ? `La colonne ${nameOf(field)} ne contient aucune adresse.`
+      : []
+  })
+  return wrong.length ? [`Colonnes attendues : ${fields.filter(letterOf).map(nameOf).join(', ')}.`, ...wrong] : []
+}
 
 /** Reads the people in a staff list, and lists the faults in its lines. */
 export function readStaffList(
@@ -80,14 +111,14 @@ export function readStaffList(
         .filter(({ index, name }) => index > 0 && name),
     }
     if (!employee.last_name || !employee.first_name) fault('Il manque le nom ou le prénom.')
-    if (employee.email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(employee.email))
-      fault(`L’adresse « ${employee.email} » n’est pas valable.`)
+    if (employee.email && !isAddress(employee.email)) fault(`L’adresse « ${employee.email} » n’est pas valable.`)
     if (!employee.identity) fault('Il manque la clé qui identifie la personne.')
     else if (lines.has(employee.identity))
       fault(`Cette personne figure déjà à la ligne ${lines.get(employee.identity)}.`)
     else lines.set(employee.identity, row)
     people.push(employee)
   }
-  if (!people.length) faults.push({ row: 1, message: 'Le fichier ne contient personne.' })
-  return { people, faults }
+  if (!people.length) return { people, faults: [{ row: 1, message: 'Le fichier ne contient personne.' }] }
+  const wrong = findWrongColumns(people, mapping).map((message) => ({ row: 1, message }))
+  return { people, faults: wrong.length ? wrong : faults }
 }

@@ -67,13 +67,19 @@ const searchKeys = [
 const levelIndexes = Array.from({ length: 40 }, (_, place) => ({ value: `${place + 1}`, name: `${place + 1}` }))
 const none = { emptyText: '–' }
 
+export const getKeyHint = () => t('UI_NEEDS_COLUMN_TO_IMPORT', { column: t('UI_SYNCHRONISATION_COLUMN') })
+
 const getMappedFields = () =>
   mappedFields.flatMap(({ name, label, kind }): FormField<EmployeeImportConfig>[] => {
     if (kind === 'switch') return [tick(`configs.${name}`, label)]
     if (kind === 'format') return [text(`configs.${name}`, label, { isHalf: true })]
     const isForced = (config: EmployeeImportConfig) => getMapping(config)[name] === forcedValue.value
     return [
-      select(`configs.${name}`, label, [...columns, ...translated([forcedValue])], { isHalf: true, props: none }),
+      select(`configs.${name}`, label, [...columns, ...translated([forcedValue])], {
+        isHalf: true,
+        props: none,
+        ...(name === 'key' && { hint: getKeyHint() }),
+      }),
       text(`custom_values.${name}`, punctuate(t(forcedValue.name), ':', t(label)), {
         isHalf: true,
         isShown: isForced,

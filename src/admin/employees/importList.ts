@@ -27,6 +27,11 @@ export async function importList({ id }: Partial<EmployeeImportConfig> = {}, onl
       t('ADMIN_USERS_IMPORT_DISABLE_EMPLOYEES_COUNT', { count: disabledEmployees }),
     ],
     running: 'ADMIN_USERS_IMPORT_IN_PROGRESS',
-    done: 'ADMIN_USERS_IMPORT_DONE',
+    done: ({ enabledEmployees: active, disabledEmployees: disabled = 0 }) =>
+      [
+        t('ADMIN_USERS_IMPORT_DONE'),
+        ...(active === undefined ? [] : [t('UI_EMPLOYEES_ACTIVE_AND_DISABLED', { active, disabled })]),
+      ].join('<br>'),
+    duration: 3500,
   })
 }

@@ -16,12 +16,21 @@ export interface Import<Counts> {
   describe: (counts: Counts) => string[]
   running?: string
   done: string | ((counts: Counts) => string)
+  /** How long these words stay, in ms. */
+  duration?: number
 }
 
 /** "refused": the file has faults; "again": and they want to choose the corrected one at once. */
 type Outcome = 'done' | 'again' | 'refused' | 'stopped'
 
-export async function runImport<Counts>({ send, title, describe, running, done }: Import<Counts>): Promise<Outcome> {
+export async function runImport<Counts>({
+  send,
+  title,
+  describe,
+  running,
+  done,
+  duration,
+}: Import<Counts>): Promise<Outcome> {
   try {
     const counts = await quietly(send(true))
     Alert.hideToast()
@@ -35,7 +44,7 @@ export async function runImport<Counts>({ send, title, describe, running, done }
     if (running) tell(running, 2500)
     const answer = await quietly(send(false))
     Alert.hideToast()
-    tell(typeof done === 'function' ? done(answer) : done)
+    tell(typeof done === 'function' ? done(answer) : done, duration)
     return 'done'
   } catch (failure) {
     if (failure instanceof Error) throw failure
