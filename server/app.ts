@@ -60,7 +60,7 @@ export async function createServer(options: ServerOptions = {}) {
   const temporary = dataDir ? null : mkdtempSync(join(tmpdir(), 'quorvel-'))
 
   const pages = Fastify({
-    bodyLimit: 4 * 1024 * 1024, // not for uploads, which have a limit of their own
+    bodyLimit: 30 * 1024 * 1024, // not for uploads, which have a limit of their own
     ajv: { customOptions: { allowUnionTypes: true, keywords: ['reference'] } },
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 1000, ignoreTrailingSlash: true },

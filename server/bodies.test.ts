@@ -30,6 +30,6 @@ it('takes from a body what the route declares', async () => {
 
 it('goes on after bodies that are made to stop it', async () => {
   const nested = `${'['.repeat(8000)}${']'.repeat(8000)}`
-  const sent = [`{"name":${nested}}`, `{"name":"${'a'.repeat(600_000)}"}`, `{"name":"${'a'.repeat(5_000_000)}"}`]
+  const sent = [`{"name":${nested}}`, `{"name":"${'a'.repeat(7_000_000)}"}`, `{"name":"${'a'.repeat(32_000_000)}"}`]
   expect(await statuses(sent.map((body) => admin.post('/tracks', body)))).toEqual([400, 413, 413])
 })

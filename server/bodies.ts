@@ -4,7 +4,8 @@ import { refuse } from './answers'
 import type { Wish } from './rules'
 
 const deepest = 40
-const longest = 500_000
+/** Pictures of the device can be part of a text. */
+const longest = 6_000_000
 
 /** The limits for whatever clients send, also where no route declares its own. */
 export function checkSize<Body>(sent: Body, depth = 0): Body {
@@ -20,22 +21,43 @@ const recordOf = (properties: TProperties) => ({ type: ['object', 'null'], prope
 
 /**
  * Option of a route: what it takes from the body. Other members don't arrive, numbers and switches may be written as
- * text, and whatever isn't named may be missing or null. It can be joined with another option, such as `needs`.
+ * text, and whatever isn't named may be missing or, lists apart, null. It can be joined with another option, such as `needs`.
  */
 export const takes = <Members extends TProperties>(members: Members, { config }: RouteShorthandOptions = {}) => ({
   config,
   schema: { body: Type.Unsafe<Sent<Members>>({ ...recordOf(members), type: 'object' }) },
 })
 
+/** Several members of one kind: `...Each(Flag, 'push', 'pushed')`. */
+export const Each = <Kind extends TSchema, Name extends string>(kind: Kind, ...names: Name[]) =>
+  Object.fromEntries(names.map((name) => [name, kind])) as Record<Name, Kind>
+
 export const Text = (maxLength: number) => Type.Unsafe<string | null>({ type: ['string', 'null'], maxLength })
+/** Formatted text. Pictures can be part of it. */
+export const Html = Text(longest)
 export const Figure = Type.Unsafe<number | null>({ type: ['number', 'null'] })
 export const Flag = Type.Unsafe<boolean | null>({ type: ['boolean', 'null'] })
+
+/** A text or a number, as clients write the ids of questions. */
+export const Scalar = (maxLength: number) =>
+  Type.Unsafe<string | number | null>({ type: ['number', 'string', 'null'], maxLength })
+export const OneOf = <Value extends string | number>(...values: Value[]) =>
+  Type.Unsafe<Value | null>({ type: [typeof values[0], 'null'], enum: [...values, null] })
 
 /** A record within the body. */
 export const Fields = <Members extends TProperties>(members: Members) =>
   Type.Unsafe<Sent<Members> | null>(recordOf(members))
-export const List = <Item extends TSchema>(items: Item, maxItems = 1000) =>
-  Type.Unsafe<NonNullable<Static<Item>>[] | null>({ type: ['array', 'null'], items, maxItems })
+export function List<Item extends TSchema>(item: Item, maxItems = 1000) {
+  const { type = [], ...rest } = item as { type?: string[] }
+  const items = { ...rest, ...(type.length && { type: type.filter((one) => one !== 'null') }) }
+  return Type.Unsafe<NonNullable<Static<Item>>[]>({ type: ['array', 'null'], items, maxItems })
+}
+/** A record whose members the form names, or a list with their numbers as places and null in the gaps. */
+export const ByName = <Item extends TSchema>(item: Item) =>
+  Type.Unsafe<Record<string, Static<Item>>>({
+    ...{ type: ['object', 'array', 'null'], items: item, additionalProperties: item },
+    ...{ maxItems: 100_000, maxProperties: 10_000 },
+  })
 
 // Ids, sent alone or within their record. The rule of `rules.ts` is asked wherever in the body they are.
 
@@ -58,7 +80,7 @@ interface Shape {
   properties?: Record<string, Shape>
 }
 
-/** Passes each id in a body to `read`, and leaves it there as a number. */
+/** Passes each id in a body to `read`, and leaves it there as a number. Null is an empty list. */
 export function readReferences(shape: Shape, sent: unknown, read: (to: Reference, id: number | null) => void): unknown {
   if (shape.reference) {
     const given = sent && typeof sent === 'object' ? (sent as { id?: unknown }).id : sent
@@ -66,7 +88,11 @@ export function readReferences(shape: Shape, sent: unknown, read: (to: Reference
     read(shape.reference, id)
     return given === undefined ? given : id
   }
-  if (shape.items && Array.isArray(sent)) return sent.map((item) => readReferences(shape.items!, item, read))
+  if (shape.items && sent !== undefined) {
+    const entries = Object.entries(sent ?? []).map(([name, item]) => [name, readReferences(shape.items!, item, read)])
+    if (!Array.isArray(sent ?? [])) return Object.fromEntries(entries)
+    return entries.flatMap(([, item]) => (shape.items!.reference && item === null ? [] : [item]))
+  }
   if (!shape.properties) return sent
   const record = (sent ?? {}) as Record<string, unknown>
   for (const [name, inner] of Object.entries(shape.properties)) {

@@ -125,8 +125,11 @@ it('lets people reach only whom they may, also by a direct request', async () =>
     (await manager.post('/dashboard/surveys/campaigns', { title: 'Avis', target, workspaces_target: ids })).status
   expect([await create(0), await create(3, [decor]), await create(3, [garden])]).toEqual([403, 403, 200])
   const own = campaigns.all.all().at(-1)!
-  const widen = await manager.put(`/dashboard/surveys/${own.id}/campaign`, { title: 'Avis', target: 0 })
-  expect(widen.status).toBe(403)
+  const widen = async (audience: object) =>
+    (await manager.put(`/dashboard/surveys/${own.id}/campaign`, { title: 'Avis', ...audience })).status
+  expect([await widen({ target: 0 }), await widen({ workspaces_target: [decor] }), await widen({})]).toEqual([
+    ...[403, 403, 200],
+  ])
 
   const ambassador = await add('ambassador', {
     roles: ['ROLE_INTERNAL', 'ROLE_TOP_AMBASSADOR'],
@@ -139,4 +142,22 @@ it('lets people reach only whom they may, also by a direct request', async () =>
 
   const set = async (name: string) => (await ambassador.post('/user/configs', { config: { name, value: 1 } })).status
   expect([await set('HAS_DO_NOT_DISTURB'), await set('HAS_BLOG')]).toEqual([200, 403])
+})
+
+it('opens nobody’s files by naming them in a form', async () => {
+  const { files, people, campaigns } = started.server
+  const [{ id: personId }, manager] = ['admin', 'manager'].map((name) => people.byName(`${name}@demo.test`)!)
+  const upload = files.keepContent(new Uint8Array(9), { name: 'salaires.csv', type: 'text/csv' }, {
+    id: personId,
+  } as never)
+  const { id } = files.attach(upload)
+  const visitor = await started.visitor(manager.email)
+  const named = { documentIds: [id], pictureIds: [id], imageId: id, ownerId: personId }
+  await visitor.post('/dashboard/socials', { title: 'Fichiers', target: '0', status: 2, ...named })
+  people.all.update(manager.id, { roles: [...manager.roles, 'ROLE_ADMIN'] })
+  const contents = { fr: { name: 'Aide', content: `<img src="/api/download/attachments/${id}/internal.json">` } }
+  const page = { is_homescreen: true, target: 0, contents }
+  expect((await visitor.post('/helpdesks/articles', { article: page })).status).toBe(200)
+  expect(campaigns.all.all().at(-1)).toMatchObject({ title: 'Fichiers', ownerId: manager.id })
+  expect((await visitor.get(`/download/attachments/${id}/internal.json`)).status).toBe(403)
 })

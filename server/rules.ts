@@ -72,9 +72,9 @@ export function defineRules(server: Server) {
     posts.mayRead(post, person) && workspaces.mayManage(posts.workspaceOf(post), person)
   const administersSlot = (slot: StoredSlot, person: Person) => slots.administers(slots.trackOf(slot), person)
 
-  /** Records that only administrators change, and that have no other rules. */
+  /** Records that only administrators change, while others may refer to them. */
   const administered = <Subject extends { id: number }>(collection: Collection<Subject>) =>
-    kind((id) => collection.get(id), { administer: administrators })
+    kind((id) => collection.get(id), { administer: administrators, know: everybody })
 
   const campaignOf = (type?: CampaignType) =>
     kind(
@@ -149,6 +149,7 @@ export function defineRules(server: Server) {
     }),
     followRule: administered(followRules),
     groupConfig: administered(organisation.groupConfigs),
+    helpCategory: administered(helpdesk.categories),
     helpPage: kind((id) => helpdesk.articles.get(id), {
       read: (page, person) => helpdesk.isFor(person, page),
       administer: administrators,

@@ -263,7 +263,7 @@ export default defineDemo(40, ({ store }, { at, attach, person }) => {
         : ''
     const contents = Object.entries(texts).map(([code, [name, content]]) => [
       code,
-      { name, content: drawn(name) + content, attachments },
+      { name, content: drawn(name) + content, attachments, pictureIds: pictureId ? [pictureId] : [] },
     ])
     articles.insert({
       ...{ position, category, target, contents: Object.fromEntries(contents) },

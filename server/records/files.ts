@@ -51,14 +51,14 @@ export interface Attachment {
 
 /** A file in a form: a new upload, or a stored file. */
 export interface SentFile {
-  id?: number
-  hard_name?: string
-  name?: string
-  custom_name?: string
-  thumbnail?: boolean
-  full_width?: boolean
-  read_only?: boolean
-  poster?: string
+  id?: number | null
+  hard_name?: string | null
+  name?: string | null
+  custom_name?: string | null
+  thumbnail?: boolean | null
+  full_width?: boolean | null
+  read_only?: boolean | null
+  poster?: string | null
 }
 
 interface Holder {
@@ -194,18 +194,21 @@ export class Files {
    * Returns the ids of the files in a form. Files in `kept` belong to the record already. New ones must be the person's
    * own uploads. Files of other records are copied if the person may do that.
    */
-  take(sent: SentFile[] | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
+  take(sent: SentFile[] | null | undefined, person: Person, { postId, kept = [] }: Holder): number[] {
     return (sent ?? []).flatMap((file) => {
       const restored = this.restore(file, person)
       const stored = restored ?? this.attachments.get(file.id)
-      const { thumbnail = false, full_width, read_only = false, poster } = file
+      const poster = this.uploads.get(file.poster)
       const name = file.custom_name || file.name || stored?.custom_name
-      const changes = { postId, thumbnail, full_width, read_only, ...(name && { name, custom_name: name }) }
+      const changes = {
+        ...{ postId, thumbnail: Boolean(file.thumbnail), read_only: Boolean(file.read_only) },
+        ...{ full_width: file.full_width ?? undefined, ...(name && { name, custom_name: name }) },
+      }
       if (stored && (restored || kept.includes(stored.id))) return this.attachments.update(stored.id, changes)!.id
       if (stored) return this.mayCopy(stored, person, postId) ? this.copy(stored, person, changes).id : []
       const upload = this.uploads.get(file.hard_name)
       if (upload?.personId !== person.id) return []
-      return this.attach(upload, { ...changes, ...(this.uploads.get(poster)?.personId === person.id && { poster }) }).id
+      return this.attach(upload, { ...changes, ...(poster?.personId === person.id && { poster: poster.id }) }).id
     })
   }
 

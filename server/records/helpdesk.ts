@@ -1,6 +1,5 @@
 import type { Server } from '../server'
 import { isInAudience, type Audience } from './audience'
-import type { Attachment } from './files'
 import type { Person } from './people'
 
 export interface HelpdeskCategory {
@@ -22,8 +21,8 @@ export interface HelpdeskArticle extends Audience {
   startsAt?: string | null
   endsAt?: string | null
   category: number | null
-  /** By language, with the ids of the files to download. */
-  contents: Record<string, { name: string; content: string; attachments: number[] }>
+  /** By language, with the ids of the files to download, and of the pictures in the text. */
+  contents: Record<string, { name: string; content: string; attachments: number[]; pictureIds?: number[] }>
   /** Who has read it, and when. */
   helpdeskArticleRead: { user_id: number; created_at: string }[]
 }
@@ -48,15 +47,22 @@ export class Helpdesk {
   }
 
   /** Whether the article contains this file, as an attachment or in its text. */
-  carries({ contents }: HelpdeskArticle, { id }: Attachment) {
+  carries({ contents }: HelpdeskArticle, fileId: number) {
     return Object.values(contents).some(
-      ({ attachments, content }) => attachments.includes(id) || content.includes(`/attachments/${id}/`),
+      ({ attachments, pictureIds = [] }) => attachments.includes(fileId) || pictureIds.includes(fileId),
     )
+  }
+
+  /** The pictures whose addresses are in a text, if they belong to its writer, or to the article already. */
+  picturesIn(text: string, writer: Person, known?: HelpdeskArticle) {
+    const ids = [...text.matchAll(/\/attachments\/(\d+)\//g)].map(([, id]) => Number(id))
+    const isOwn = (id: number) => this.server.files.attachments.get(id)?.personId === writer.id
+    return ids.filter((id) => isOwn(id) || (known && this.carries(known, id)))
   }
 
   /** Readers get a list of languages, while the back office gets a record by language. */
   forReaders({ helpdeskArticleRead: _, ...article }: HelpdeskArticle) {
-    const contents = Object.entries(article.contents).map(([locale, { attachments, ...texts }]) => ({
+    const contents = Object.entries(article.contents).map(([locale, { attachments, pictureIds: _, ...texts }]) => ({
       locale,
       ...texts,
       attachments: this.server.files.records(attachments),

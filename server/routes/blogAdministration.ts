@@ -59,7 +59,7 @@ export default defineRoutes((server) => {
 
   /** Pictures in the text are already stored. They must keep their ids, because the text contains their addresses. */
   function toContent(sent: SentContent, { user }: FastifyRequest, known: number[]): ArticleContent {
-    const own = idsOf(sent.attachments?.map(({ id = 0 }) => ({ id }))).filter(
+    const own = idsOf(sent.attachments?.map(({ id }) => ({ id: id ?? 0 }))).filter(
       (id) => files.attachments.get(id)?.personId === user.id,
     )
     const take = (list: (SentFile | null | undefined)[] = []) =>

@@ -1,28 +1,19 @@
-import type { Campaign, CampaignFilter, CampaignQuestion, CampaignType } from '../../src/services/campaigns/records'
+import type {
+  CampaignFilter,
+  CampaignQuestion,
+  CampaignType,
+  InputKind,
+  QuestionKind,
+} from '../../src/services/campaigns/records'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
+import { File, audience } from '../forms'
 import { CampaignExports } from '../records/campaignExports'
 import { CampaignNews } from '../records/campaignNews'
 import { type StoredCampaign, type Submit, isManager, withPicture } from '../records/campaigns'
 import type { SentFile } from '../records/files'
-import type { Link } from '../records/links'
 import type { Person } from '../records/people'
 import { type Cell, csv, sendFile } from '../exports'
-import { defineRoutes, download, isTrue, needs, pageOf, paging, refuse } from '../requests'
-
-/** A campaign as its form sends it, with stored files and new uploads. */
-interface CampaignForm extends Omit<
-  Partial<Campaign>,
-  'documents' | 'social_medias' | 'image' | 'email_attachments' | 'coworkerPicture' | 'link'
-> {
-  image?: SentFile | null
-  documents?: SentFile[]
-  attachments?: SentFile[]
-  social_medias?: SentFile[]
-  social_medias_attachments?: SentFile[]
-  email_attachments?: SentFile[]
-  coworkerPicture?: SentFile | null
-  link?: (Partial<Link> & { attachmentId?: number }) | null
-  socialNetworks?: { name: NonNullable<Campaign['networks']>[number]['name']; checked?: boolean }[]
-}
+import { defineRoutes, download, isTrue, needs, pageOf, paging, refuse, takes } from '../requests'
 
 interface List {
   status?: CampaignFilter
@@ -42,26 +33,75 @@ const addresses: [type: Type, list: string, write: string, change: string][] = [
 ]
 
 const perPage = 10
-/** Members that aren't stored: they are computed for each reader, or only used by the form. */
-const derived = [
-  ...['id', 'type', 'owner', 'assistants', 'image', 'documents', 'attachments', 'social_medias', 'link', 'networks'],
-  ...['social_medias_attachments', 'socialNetworks', 'workspace_for_internal', 'documents_removed', 'likes', 'likers'],
-  ...[
-    'comments',
-    'alreadyLiked',
-    'submits',
-    'submits_count',
-    'users',
-    'social_medias_removed',
-    'rewards',
-    'created_at',
-  ],
-  ...['canParticipate', 'user_already_answered', 'total_rewards', 'user_link', 'share_link', 'is_assistant'],
-  ...['email_attachments', 'coworkerPicture', 'total_clicks', 'totalUserClicks', 'totalPodiumClicks'],
-  ...['total_unique_answers', 'total_answers_correct', 'total_answers_incorrect', 'participants', 'applications'],
-  ...['total_direct_cooptation', 'direct_cooptations_count', 'total_share_rewards', 'sharers'],
-  ...['workspaces_target_selected', 'levels_target_selected', 'user_organizational_units_target_selected'],
+
+const questionKinds: QuestionKind[] = [
+  ...(['checkbox', 'radio', 'text', 'long_text', 'range', 'division', 'file', 'free_text'] as const),
 ]
+const inputKinds: InputKind[] = ['text', 'long_text', 'email', 'postal_code', 'phone_number', 'select', 'hidden']
+const short = Text(1000)
+const long = Text(100_000)
+const question = Fields({
+  ...{ id: Scalar(40), title: Text(5000), type: Fields({ type: OneOf(...questionKinds), label: short }) },
+  answers: List(
+    Fields({
+      ...{ id: Scalar(40), title: Text(5000), document: File, explanations: Text(5000) },
+      ...Each(Scalar(20), 'min', 'max'),
+    }),
+  ),
+  ...{ explanation: Text(5000), extensions: ByName(Flag), selectedExtensions: List(short) },
+  ...Each(Flag, 'is_range', 'required', 'conditional'),
+  ...Each(Figure, 'correct', 'otherIndex', 'points', 'conditionQuestionIndex', 'conditionValueIndex'),
+  ...Each(Figure, 'duration', 'index'),
+})
+
+/** Members that are stored as the form sends them. */
+const plain = {
+  ...audience,
+  ...{ title: Text(500), status: OneOf(1, 2, 3), brand: Fields({ id: Id('know brand') }) },
+  ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
+  ...Each(Text(40), 'startDate', 'endDate'),
+  ...Each(Flag, 'show_assistants', 'push', 'push_at_launch', 'pushed'),
+  ...Each(Html, 'text', 'email_message'),
+  ...Each(long, 'notificationText', 'reward_message'),
+  ...Each(Figure, 'reward', 'reward_share', 'social_network_reward', 'reward_by_opportunity'),
+  // Products
+  ...Each(Flag, 'opportunity', 'email_opportunity', 'has_coupon'),
+  ...Each(short, 'opportunity_button_label', 'email_subject', 'coupon_id', 'max_coupons'),
+  ...Each(long, 'emails_cc', 'emails_bcc'),
+  user_emails: List(short),
+  form: List(
+    Fields({
+      ...{ id: Scalar(40), label: short, type: Fields({ type: OneOf(...inputKinds), label: short }) },
+      ...{ options: List(short), value: Text(5000) },
+    }),
+  ),
+  // What is shared
+  ...Each(long, 'social_title', 'social_text', 'catchy_social_text'),
+  ...Each(Figure, 'challengeLimit', 'share_limit'),
+  show_author: Flag,
+  // Jobs
+  ...Each(short, 'contract', 'location', 'experience', 'salary', 'coworkerName'),
+  ...Each(Html, 'jobDescription', 'jobBenefits', 'jobIssues', 'jobSkills', 'coworkerDescription', 'coworkerValues'),
+  ...Each(Flag, 'isRemote', 'isVariable', 'resume_required', 'follow_up_candidate_if_no_resume'),
+  useDataFeedForInternal: Flag,
+  zones_list: List(short),
+  custom_inputs: List(Fields({ label: short, type: OneOf('text', 'select'), options: List(short) })),
+  // Surveys
+  ...Each(Flag, 'is_event', 'anonymous', 'allow_to_edit_answers', 'live_feedback', 'allow_export_zip'),
+  ...{ participation_code: Figure, export_zip_name: short },
+}
+const form = {
+  ...plain,
+  ...{ questions: List(question), assistants: List(Id('know person')), workspace_for_internal: Id('know workspace') },
+  ...{ image: File, coworkerPicture: File },
+  ...Each(List(File), 'documents', 'attachments', 'social_medias', 'social_medias_attachments', 'email_attachments'),
+  link: Fields({
+    ...{ id: Figure, title: short, description: Text(5000), picture_url: Text(5000) },
+    attachmentId: Figure,
+  }),
+  socialNetworks: List(Fields({ name: OneOf('facebook', 'twitter', 'linkedin'), checked: Flag })),
+}
+type CampaignForm = Sent<typeof form>
 
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
@@ -101,7 +141,7 @@ export default defineRoutes((server) => {
   function keepLink(link: CampaignForm['link'], person: Person, known?: StoredCampaign) {
     const stored = server.links.all.get(server.links.take(link, person, known?.linkId))
     if (!link || !stored) return null
-    const { title = '', description = '', picture_url = '' } = link
+    const [title, description, picture_url] = [link.title ?? '', link.description ?? '', link.picture_url ?? '']
     const isSame = stored.title === title && stored.description === description && stored.picture_url === picture_url
     return isSame
       ? stored.id
@@ -109,8 +149,10 @@ export default defineRoutes((server) => {
   }
 
   function toStored(form: CampaignForm, person: Person, known?: StoredCampaign): Partial<StoredCampaign> {
-    const fields = Object.fromEntries(Object.entries(form).filter(([name]) => !derived.includes(name)))
-    const take = (kept: number[] = [], ...lists: (SentFile[] | undefined)[]) =>
+    const { questions, assistants, workspace_for_internal, link, socialNetworks, ...more } = form
+    const { image, coworkerPicture, documents, attachments, email_attachments, ...others } = more
+    const { social_medias, social_medias_attachments, ...fields } = others
+    const take = (kept: number[] = [], ...lists: (SentFile[] | null | undefined)[]) =>
       files.take(
         lists.flatMap((list) => list ?? []),
         person,
@@ -119,34 +161,34 @@ export default defineRoutes((server) => {
     const takeOne = (file: SentFile | null | undefined, kept?: number | null) =>
       file === undefined ? kept : (take(kept ? [kept] : [], file ? [file] : [])[0] ?? null)
     const pictureIds: number[] = []
-    const questions = form.questions?.map((question) => ({
+    const withPictures = questions?.map((question) => ({
       ...question,
-      answers: question.answers?.map((answer) => {
-        const [id] = take(known?.pictureIds, answer.document ? [answer.document as SentFile] : [])
+      answers: question.answers?.map(({ document: sent, ...answer }) => {
+        const [id] = take(known?.pictureIds, sent ? [sent] : [])
         if (!id) return answer
         pictureIds.push(id)
         const [document] = files.records([id])
         return { ...answer, document, attachment: document }
       }),
     }))
-    if (form.link?.attachmentId && files.attachments.get(form.link.attachmentId)?.personId === person.id)
-      pictureIds.push(form.link.attachmentId)
-    else if (form.link?.id === known?.linkId) pictureIds.push(...(known?.pictureIds ?? []))
-    const networks = form.socialNetworks?.flatMap(({ name, checked }) => (checked ? [name] : []))
+    if (link?.attachmentId && files.attachments.get(link.attachmentId)?.personId === person.id)
+      pictureIds.push(link.attachmentId)
+    else if (link?.id === known?.linkId) pictureIds.push(...(known?.pictureIds ?? []))
+    const networks = socialNetworks?.flatMap(({ name, checked }) => (checked && name ? [name] : []))
     return {
-      ...fields,
-      imageId: take(known?.imageId ? [known.imageId] : [], form.image ? [form.image] : [])[0] ?? null,
-      documentIds: take(known?.documentIds, form.documents, form.attachments),
-      socialMediaIds: take(known?.socialMediaIds, form.social_medias, form.social_medias_attachments),
-      emailAttachmentIds: form.email_attachments
-        ? take(known?.emailAttachmentIds, form.email_attachments)
+      ...(fields as Partial<StoredCampaign>),
+      imageId: take(known?.imageId ? [known.imageId] : [], image ? [image] : [])[0] ?? null,
+      documentIds: take(known?.documentIds, documents, attachments),
+      socialMediaIds: take(known?.socialMediaIds, social_medias, social_medias_attachments),
+      emailAttachmentIds: email_attachments
+        ? take(known?.emailAttachmentIds, email_attachments)
         : known?.emailAttachmentIds,
-      coworkerPictureId: takeOne(form.coworkerPicture, known?.coworkerPictureId),
-      ...(form.questions !== undefined && { questions: questions ?? null }),
+      coworkerPictureId: takeOne(coworkerPicture, known?.coworkerPictureId),
+      ...(withPictures && { questions: withPictures.length ? (withPictures as CampaignQuestion[]) : null }),
       pictureIds,
-      assistantIds: form.assistants?.map(({ id }) => Number(id)) ?? known?.assistantIds,
-      linkId: keepLink(form.link, person, known),
-      internalWorkspaceId: form.workspace_for_internal?.id ?? null,
+      assistantIds: assistants ?? known?.assistantIds,
+      linkId: keepLink(link, person, known),
+      internalWorkspaceId: workspace_for_internal ?? null,
       ...(networks && { networkNames: networks }),
     }
   }
@@ -174,7 +216,7 @@ export default defineRoutes((server) => {
       const shown = pageOf(found, page, perPage).map((one) => withPicture(campaigns.record(one, user)))
       return { campaigns: shown, paging: paging(found.length, perPage) }
     })
-    api.post<{ Body: CampaignForm }>(`/dashboard${write}`, ({ user, body }) => {
+    api.post(`/dashboard${write}`, takes(form), ({ user, body }) => {
       if (!isManager(user, type)) refuse(403)
       const title = body.title?.trim() || refuse(400)
       if (!campaigns.mayReach(user, type, body)) refuse(403)
@@ -185,10 +227,10 @@ export default defineRoutes((server) => {
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)
     })
-    api.put<{ Body: CampaignForm }>(`/dashboard${change}`, needs({ id: `manage ${type}` }), ({ user, named, body }) => {
+    api.put(`/dashboard${change}`, takes(form, needs({ id: `manage ${type}` })), ({ user, named, body }) => {
       const campaign = named[type]
-      if ('target' in body && !campaigns.mayReach(user, type, body, campaign)) refuse(403)
-      campaigns.checkFixed(campaign, body)
+      if (!campaigns.mayReach(user, type, { ...campaign, ...body }, campaign)) refuse(403)
+      campaigns.checkFixed(campaign, body as Partial<StoredCampaign>)
       const [wasRunning, readers] = [campaigns.isRunning(campaign), campaigns.readers(campaign)]
       campaigns.all.update(campaign.id, toStored(body, user, campaign))
       if (!wasRunning && campaigns.isRunning(campaign)) news.started(campaign)

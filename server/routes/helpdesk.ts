@@ -7,10 +7,10 @@ export default defineRoutes((server) => {
   const helpdesk = new Helpdesk(server)
 
   files.allow(
-    (attachment, person) =>
+    ({ id }, person) =>
       person !== null &&
       helpdesk.articles
-        .filter((article) => helpdesk.carries(article, attachment))
+        .filter((article) => helpdesk.carries(article, id))
         .some((article) => helpdesk.isFor(person, article)),
   )
 

@@ -1,22 +1,27 @@
 import { toTargetIds } from '../records/audience'
-import type { SentFile } from '../records/files'
+import { ByName, Each, Fields, Figure, Flag, Html, Id, Known, List, OneOf, Text } from '../bodies'
+import { File, audience } from '../forms'
 import { Helpdesk, type HelpdeskArticle } from '../records/helpdesk'
 import { csv, sendFile } from '../exports'
-import { defineRoutes, download, found, needs, only, refuse } from '../requests'
+import { defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
 
-type Ref = { id: number } | number | string | null | undefined
-interface SentArticle extends Partial<Omit<HelpdeskArticle, 'contents' | 'category'>> {
-  category?: Ref
-  contents?: Record<string, { name?: string | null; content?: string | null; attachments?: SentFile[] }>
+const category = {
+  ...{ id: Known('administer helpCategory'), name: ByName(Text(200)), position: Figure },
+  parent: Known('know helpCategory'),
 }
-interface SentCategory {
-  id?: number
-  name?: Record<string, string>
-  position?: number
-  parent?: Ref
+const article = {
+  ...audience,
+  ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
+  ...{
+    id: Known('administer helpPage'),
+    category: Id('know helpCategory'),
+    visibility: OneOf('both', 'web', 'mobile'),
+  },
+  ...Each(Figure, 'position', 'homescreen_position'),
+  ...Each(Flag, 'is_homescreen', 'isFirstConnectionHomescreen'),
+  ...Each(Text(40), 'startsAt', 'endsAt'),
+  contents: ByName(Fields({ name: Text(500), content: Html, attachments: List(File) })),
 }
-
-const toId = (ref: Ref) => Number(typeof ref === 'object' && ref ? ref.id : ref) || null
 
 /** Editing the help pages and the screens shown after signing in. */
 export default defineRoutes((server) => {
@@ -39,19 +44,18 @@ export default defineRoutes((server) => {
     contents: Object.fromEntries(
       Object.entries(article.contents).map(([code, content]) => [
         code,
-        { ...content, attachments: files.records(content.attachments) },
+        { ...content, pictureIds: undefined, attachments: files.records(content.attachments) },
       ]),
     ),
   })
 
   api.get('/all/helpdesk/categories', editors, () => categories.all().map(({ id }) => categoryOf(id)))
-  api.post<{ Body: { category?: SentCategory } }>('/helpdesks/categories', editors, ({ body }) => {
-    const { id, name = {}, position, parent } = body.category ?? refuse(400)
-    const parentId = toId(parent)
+  api.post('/helpdesks/categories', takes({ category: Fields(category) }, editors), ({ body }) => {
+    const { id, name = {}, position, parent: parentId = null } = body.category ?? refuse(400)
     // Categories have two levels, so a subcategory can't contain others.
     if (parentId && (parentId === id || found(categories.get(parentId)).parentId)) refuse(400)
     if (parentId && categories.filter((each) => each.parentId === id).length) refuse(400)
-    const changes = { name, position: Number(position) || 0, parentId }
+    const changes = { name: name as Record<string, string>, position: position ?? 0, parentId }
     return categoryOf(found(id ? categories.update(id, changes) : categories.insert(changes)).id)
   })
 
@@ -59,23 +63,20 @@ export default defineRoutes((server) => {
     articles.filter(({ is_homescreen }) => Boolean(is_homescreen) === isHomescreen).map(toWire)
   api.get('/all/helpdesk/articles', editors, list(false))
   api.get('/all/helpdesk/homescreen/articles', editors, list(true))
-  api.post<{ Body: { article?: SentArticle } }>('/helpdesks/articles', editors, ({ body, user }) => {
-    const { id, contents = {}, category, helpdeskArticleRead: _, ...sent } = body.article ?? refuse(400)
+  api.post('/helpdesks/articles', takes({ article: Fields(article) }, editors), ({ body, user }) => {
+    const { id, contents = {}, category = null, ...sent } = body.article ?? refuse(400)
     const known = id ? found(articles.get(id)) : undefined
     const kept = Object.values(known?.contents ?? {}).flatMap(({ attachments }) => attachments)
+    const read = ({ name, content, attachments }: NonNullable<(typeof contents)[string]>) => ({
+      ...{ name: name ?? '', content: content ?? '', attachments: files.take(attachments, user, { kept }) },
+      pictureIds: helpdesk.picturesIn(content ?? '', user, known),
+    })
     const changes = {
-      ...sent,
-      is_homescreen: Boolean(sent.is_homescreen),
-      position: Number(sent.position) || 0,
-      category: toId(category),
-      contents: Object.fromEntries(
-        Object.entries(contents).map(([code, { name, content, attachments }]) => [
-          code,
-          { name: name ?? '', content: content ?? '', attachments: files.take(attachments, user, { kept }) },
-        ]),
-      ),
+      ...(sent as Partial<HelpdeskArticle>),
+      ...{ is_homescreen: Boolean(sent.is_homescreen), position: sent.position ?? 0, category },
+      contents: Object.fromEntries(Object.entries(contents).map(([code, content]) => [code, read(content ?? {})])),
     }
-    if (!changes.is_homescreen && !categories.get(changes.category)) refuse(400)
+    if (!changes.is_homescreen && !categories.get(category)) refuse(400)
     const saved = known
       ? articles.update(known.id, changes)
       : articles.insert({ ...changes, helpdeskArticleRead: [] } as unknown as HelpdeskArticle)

@@ -1,0 +1,17 @@
+import { Each, Fields, Figure, Flag, Id, List, OneOf, Text } from './bodies'
+
+// Parts that several forms have
+
+/** A new upload, or a stored file. `files.take` decides whether the person may use it. */
+export const File = Fields({
+  id: Figure,
+  ...Each(Text(300), 'hard_name', 'poster', 'name', 'custom_name'),
+  ...Each(Flag, 'thumbnail', 'full_width', 'read_only'),
+})
+
+export const audience = {
+  target: OneOf(0, 1, 2, 3, 4, 5),
+  workspaces_target: List(Id('know workspace'), 10_000),
+  levels_target: List(Id('know level'), 10_000),
+  user_organizational_units_target: List(Id('know unit'), 10_000),
+}
