@@ -37,6 +37,7 @@ import { SharedDocuments } from './records/resources'
 import { Slots } from './records/slots'
 import { Store } from './store'
 import { Workspaces } from './records/workspaces'
+import { answerOnce } from './writes'
 
 export interface ServerOptions {
   /** 0 takes any free port. */
@@ -124,6 +125,7 @@ export async function createServer(options: ServerOptions = {}) {
       api.setNotFoundHandler((_request, reply) => reply.code(404).send({ message: 'Not found' }))
       server.api = api
       closeToStrangers(api)
+      answerOnce(api, store, clock)
       const findForgotten = checkRights(api, server)
       addResources(server)
       for (const add of routes) await add(server)

@@ -4,6 +4,7 @@ import type { Server } from './server'
 export * from './answers'
 export { takes } from './bodies'
 export { needs } from './rights'
+export { checkSeen } from './writes'
 
 /** What a route file exports: it adds its addresses to `server.api` (below /api) or `server.pages` (the origin). */
 export type Routes = (server: Server) => void | Promise<void>

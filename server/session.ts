@@ -100,6 +100,8 @@ export class Sessions {
 
   start(reply: FastifyReply, person: Person, byLink = false) {
     if (isEmbedded(reply.request)) refuse(403)
+    // Without its cookie, the same answer is worth nothing.
+    if (reply.request.write) reply.request.write.isKept = false
     const key = secret()
     this.sessions.removeWhere((session) => session.expiresAt < this.clock())
     this.sessions.insert({ id: digest(key), personId: person.id, expiresAt: this.clock() + sessionLifetime, byLink })

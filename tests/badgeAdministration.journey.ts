@@ -24,7 +24,7 @@ test('a badge is drawn, given to a colleague, and celebrated there', async ({ op
   await expect(colleague.getByRole('dialog')).toContainText('Main verte')
 
   // A new badge is off until somebody switches it on.
-  const stored = page.waitForResponse(/api\/achievements$/)
+  const stored = page.waitForResponse(/api\/achievements(\?|$)/)
   await badge.getByRole('switch').click()
   await stored
   await page.reload()

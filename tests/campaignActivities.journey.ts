@@ -24,7 +24,7 @@ test('a manager hires one candidate and refuses another, with words for both sid
   // A refusal keeps what was typed.
   const path = `/dashboard/recruitments/${idOf(second)}/campaigns/submits/rejects`
   await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500 } })
-  await Promise.all([page.waitForResponse(/rejects$/), press('Envoyer')])
+  await Promise.all([page.waitForResponse(/rejects(\?|$)/), press('Envoyer')])
   await expect(page.getByLabel('Message pour le candidat')).toHaveValue('Merci, et bonne chance.')
   await press('Envoyer')
   await expect(page.getByText('Cette candidature a été traitée')).toBeVisible()

@@ -334,10 +334,10 @@ test('a film and pictures go with a survey, and stay when it is changed', async 
   await write(page, /Texte de motivation/, 'Regardez bien.')
   await choose('Sélectionner des fichiers', 'gestes.mp4', 'video/mp4', 'gestes.mp4')
   // A large file may arrive while one goes on writing.
-  const letArrive = await holdBack(page, /\/api\/attachments$/)
+  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
   await send('Sélectionner des fichiers', 'notice.pdf', 'application/pdf', 'rapport.pdf')
   await next(page)
-  const arrived = page.waitForResponse(/\/api\/attachments$/)
+  const arrived = page.waitForResponse(/\/api\/attachments(\?|$)/)
   letArrive()
   await arrived
   await press(page, 'Contenu général')

@@ -203,7 +203,7 @@ test('a group is made, renamed, muted and left', async ({ open, server }) => {
   await expect(row.getByRole('img', { name: 'En sourdine' })).toBeVisible()
   await page.getByRole('button', { name: 'Quitter la discussion' }).click()
   // Whoever goes on to another conversation before the server has answered stays there.
-  const release = await holdBack(page, /\/channels\/\d+\/user$/)
+  const release = await holdBack(page, /\/channels\/\d+\/user(\?|$)/)
   await choose(page, 'Quitter')
   await page
     .getByRole('complementary')

@@ -149,7 +149,7 @@ test('an answer leaves the status that a colleague sets while it is on its way',
   const { id, path } = addPost(server, 'works')
   const page = await open('manager', path)
   await write(page, 'Je regarde', 'Commenter')
-  const release = await holdBack(page, /\/posts\/comments$/)
+  const release = await holdBack(page, /\/posts\/comments(\?|$)/)
   await page.getByRole('button', { name: 'Envoyer' }).click()
   const colleague = await open('admin')
   const next = server.workspaces.statuses.find(({ label }) => label === 'En cours')!
@@ -158,7 +158,7 @@ test('an answer leaves the status that a colleague sets while it is on its way',
   const status = page.getByRole('article').getByRole('link', { name: 'En cours' })
   await expect(status).toBeVisible()
   const changes: string[] = []
-  page.on('request', (request) => request.url().endsWith('/status') && changes.push(request.url()))
+  page.on('request', (request) => /\/status(\?|$)/.test(request.url()) && changes.push(request.url()))
   release()
   await expect(commentOf(page, 'Je regarde')).toBeVisible()
   await expect(status).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { demoPassword, emailOf, expect, goWithin, holdBack, phone, test } from './fixtures'
+import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, test } from './fixtures'
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
@@ -29,16 +29,14 @@ test('a plain post is written from anywhere, and is neither lost nor sent twice 
   await openKeyboard(page, 400)
   await expect.poll(async () => (await send(page).boundingBox())!.y).toBeLessThan(phone.height - 400 - 44)
 
-  // The server stores the post, but its answer is lost.
-  await page.route('**/api/posts', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  const line = await loseAnswer(page, 'POST', /\/posts$/)
   await send(page).click()
   await expect(page.getByText('Une erreur est survenue')).toBeVisible()
   await expect(composer(page)).toContainText('Les hellébores sont en fleurs.')
+  await line.restore()
   await write(page, 'Les hellébores sont en fleurs, enfin.') // corrected before the second try
   await send(page).click()
+  await page.getByRole('button', { name: 'Remplacer' }).click()
   await expect(composer(page)).toBeHidden()
   await expect(page).toHaveURL(new RegExp(`workspace/${demoWorkspaces.garden}`))
   await expect(page.locator('article', { hasText: 'Les hellébores sont en fleurs, enfin.' })).toHaveCount(1)
@@ -49,7 +47,7 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
   const page = await open('employee', feed(3, 'garden'))
   let release = () => {}
   const line = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/api/posts', async (route) => (await line, route.continue()))
+  await page.route('**/api/posts*', async (route) => (await line, route.continue()))
   await startWriting(page)
   await write(page, 'Les crocus sortent.')
   await send(page).click()
@@ -67,7 +65,7 @@ test('a post that arrives late leaves its writer with the next one', async ({ op
 test('a pasted picture outlives a reload on its way, leaves with its post and shows in the feed', async ({ open }) => {
   const page = await open('employee', feed(3, 'garden'))
   page.on('dialog', (dialog) => dialog.accept())
-  const letArrive = await holdBack(page, /\/api\/attachments$/)
+  const letArrive = await holdBack(page, /\/api\/attachments(\?|$)/)
   await startWriting(page)
   await write(page, 'Premières tulipes')
   await page.waitForLoadState('networkidle') // the editor itself takes what is pasted, once it has come

@@ -97,7 +97,7 @@ test('what follows a comment happens although its writer has gone, and a lost an
   await choose(page, 'Signalé', 'Marquer comme résolu')
   let release = () => {}
   const line = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/api/posts/comments', async (route) => (await line, route.continue()))
+  await page.route('**/api/posts/comments*', async (route) => (await line, route.continue()))
   await sendButton(page).click()
   await page.getByRole('link', { name: 'Actualités' }).first().click()
   await expect(page).not.toHaveURL(path)
@@ -108,10 +108,10 @@ test('what follows a comment happens although its writer has gone, and a lost an
   const news = addPost(server)
   await page.goto(news.path)
   await write(page, 'Bravo')
-  await page.unroute('**/api/posts/comments')
+  await page.unroute('**/api/posts/comments*')
   const cut = async () => {
     // The server receives the comment, but its answer is lost, and so are all later requests.
-    await page.route('**/api/posts/comments', async (route) => {
+    await page.route('**/api/posts/comments*', async (route) => {
       await route.fetch()
       await route.abort()
     })
@@ -197,7 +197,7 @@ test('files travel side by side, show how far they are, and are asked for when o
     await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
   let release = () => {}
   const line = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/api/attachments', async (route) => (await line, route.continue()))
+  await page.route('**/api/attachments*', async (route) => (await line, route.continue()))
   await attach(page, 'un.txt')
   await attach(page, 'deux.txt', 'setup.exe')
   await expect(page.getByRole('progressbar', { name: 'un.txt' })).toBeVisible()

@@ -24,6 +24,27 @@ export async function signIn(context: BrowserContext, server: RunningServer, who
   if (!answer.ok()) throw new Error(`${who} can't sign in: ${answer.status()}`)
 }
 
+/**
+ * The server carries out the next such request, but its answer is lost, and so is the line until the returned function is
+ * called: only then can the client find out what has become of it.
+ */
+export async function loseAnswer(page: Page, method: string, address: RegExp) {
+  let isLost = false
+  const find = (url: URL) => url.pathname.startsWith('/api/')
+  await page.route(find, async (route) => {
+    const request = route.request()
+    const isMeant = !isLost && request.method() === method && address.test(new URL(request.url()).pathname)
+    if (isMeant) await route.fetch()
+    isLost ||= isMeant
+    return isLost ? route.abort('connectionreset') : route.fallback()
+  })
+  return {
+    isStored: () => expect.poll(() => isLost).toBe(true),
+    /** The line is back. */
+    restore: () => page.unroute(find),
+  }
+}
+
 /** Opens a card's link in the same window. A click would open a new one. */
 export async function followInPlace(link: Locator) {
   await goWithin(link.page(), await link.evaluate((element: HTMLAnchorElement) => element.href))

@@ -27,7 +27,7 @@ test('a rule opens a data feed to a whole region', async ({ open }) => {
   // The people become a user group, and the rule is deleted.
   await rule.getByRole('button', { name: /^Créer un groupe/ }).click()
   await admin.getByRole('button', { name: 'Confirmer' }).click()
-  const stored = admin.waitForResponse(/enable$/)
+  const stored = admin.waitForResponse(/enable(\?|$)/)
   await rule.getByRole('switch').click()
   await stored
   await employee.goto(committee)
@@ -114,7 +114,7 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await page.goto('/admin/directory-configs')
   await page.getByRole('button', { name: 'Modifier' }).first().click()
   await dialog.getByRole('button', { name: /^Déplacer Jardin/ }).press('ArrowUp')
-  const sent = page.waitForRequest(/directory-configs\/\d+$/)
+  const sent = page.waitForRequest(/directory-configs\/\d+(\?|$)/)
   await save()
   await sent
   await page.getByRole('button', { name: 'Modifier' }).first().click()
@@ -136,7 +136,7 @@ test('a late list brings no deleted rule back, and levels out of sight are not d
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   await page.route(
-    /admin\/levels\/rights$/,
+    /admin\/levels\/rights(\?|$)/,
     async (route) => {
       const response = await route.fetch()
       await released

@@ -126,7 +126,7 @@ test('coming back after others have liked or published asks for no more than the
 test('a tag given just before one closes the dialog is on the post', async ({ open }) => {
   const page = await open('employee', path)
   const card = page.getByRole('article').first()
-  await page.route('**/api/posts/*/tag', async (route) => {
+  await page.route('**/api/posts/*/tag*', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 700))
     await route.continue()
   })

@@ -36,7 +36,7 @@ test('whoever looks after a folder files a binder in it; a reload and a refusal 
     await dialog(page).getByRole('button', { name: 'Supprimer la ressource' }).nth(place).click()
   await dialog(page).getByLabel('Type de la ressource').selectOption('Lien')
   await dialog(page).getByRole('textbox', { name: 'Lien' }).fill('www.orival.test/noel')
-  const refusal = page.waitForResponse((answer) => answer.url().endsWith(path))
+  const refusal = page.waitForResponse((answer) => new URL(answer.url()).pathname.endsWith(path))
   await save(page)
   expect((await refusal).status()).toBe(500)
   await expect(dialog(page).getByLabel('Libellé')).toHaveValue('Notre site')

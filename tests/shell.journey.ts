@@ -90,7 +90,7 @@ test('without a connection, signing out and taking a file along say that they di
   await page.locator('article .photo-grid button').first().click()
   const download = page.getByRole('button', { name: 'Télécharger' })
   await expect(download).toBeVisible()
-  await page.route('**/api/user/{logout,token}', (route) => route.abort())
+  await page.route('**/api/user/{logout,token}*', (route) => route.abort())
   const told = page.getByText('La connexion est perdue ou trop lente')
 
   await download.click()

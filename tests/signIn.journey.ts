@@ -58,7 +58,7 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
 test('the button says that the sign-in is under way, and a second press sends nothing', async ({ open }) => {
   const page = await open(null, '/login')
   let requests = 0
-  await page.route('**/api/login_check', async (route) => {
+  await page.route('**/api/login_check*', async (route) => {
     requests++
     await new Promise((resolve) => setTimeout(resolve, 300))
     await route.continue()
@@ -94,7 +94,7 @@ test.describe('at the start', () => {
       const page = await open('employee')
       await expect(page).toHaveURL(/\/posts$/)
       const answer = (route: Route) => (status ? route.fulfill({ status }) : route.abort())
-      await page.route('**/api/users/login/history', answer, { times: 1 })
+      await page.route('**/api/users/login/history*', answer, { times: 1 })
       await page.reload()
       await expect(page.getByText('Erreur de chargement')).toBeVisible()
       await page.getByRole('button', { name: 'Rafraîchir la page' }).click()

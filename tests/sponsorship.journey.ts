@@ -37,7 +37,7 @@ test('a recommendation is accepted on a phone, changes hands and ends with a con
     await advisor.getByRole('button', { name: answer, exact: true }).click()
   }
   await send('Non')
-  await advisor.route('**/api/sponsorship/client', (route) => route.abort(), { times: 1 })
+  await advisor.route('**/api/sponsorship/client*', (route) => route.abort(), { times: 1 })
   await send('Oui')
   await expect(relative.getByLabel('Prénom')).toHaveValue('Jeanne')
   await send('Oui')

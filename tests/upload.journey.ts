@@ -18,7 +18,7 @@ test('adds several files at once: one is refused, one sent again, one renamed an
   const page = await open('employee', address)
   // One upload never finishes, and one fails at first.
   let isBroken = true
-  await page.route('**/api/attachments', (route) => {
+  await page.route('**/api/attachments*', (route) => {
     const body = route.request().postDataBuffer()?.toString() ?? ''
     if (body.includes('lent.txt')) return
     return isBroken && body.includes('plan.txt') ? route.abort() : route.continue()

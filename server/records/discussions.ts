@@ -28,8 +28,6 @@ export interface Comment {
   updated_at: string
   sticky: boolean
   waiting_for_review: boolean
-  /** Chosen by the client, and the same when it sends the comment again. */
-  sendingId?: string
   /** Written by a moderator to the author of a post under review. */
   isReviewInstruction: boolean
   /** Set for comments that announce a new status. */
@@ -155,18 +153,7 @@ export class Discussions {
   }
 
   commentRecord(comment: Comment, person: Person) {
-    const {
-      kind,
-      subjectId,
-      personId,
-      levelId,
-      sendingId: _,
-      statusId,
-      attachmentIds,
-      linkId,
-      reports,
-      ...fields
-    } = comment
+    const { kind, subjectId, personId, levelId, statusId, attachmentIds, linkId, reports, ...fields } = comment
     const status = this.workspaces.statuses.get(statusId)
     const seesReports = hasRole(person, 'ROLE_ADMIN')
     const author = this.people.all.get(personId)

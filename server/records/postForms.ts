@@ -20,7 +20,6 @@ interface SentResource extends Identified {
 export interface PostForm {
   id?: number
   post_id?: number
-  sending_id?: string
   content?: string
   mentionUserIds?: number[]
   link?: { id?: number; picture_url?: string } | null

@@ -317,9 +317,8 @@ describe('live events', () => {
   it('tell managers alone of what they have to review', async () => {
     await write(employee, 'voice')
     const { id } = await write(manager, 'life')
-    const body = { post_id: id, content: '<p>…</p>', has_forbidden_word: true, sending_id: 'a' }
+    const body = { post_id: id, content: '<p>…</p>', has_forbidden_word: true }
     const comment = (await employee.post('/posts/comments', body)).body
-    expect((await employee.post('/posts/comments', body)).body).toEqual(comment)
     expect((await employee.get(`/posts/${id}`)).body.post.comments).toEqual([])
     await employee.request('DELETE', `/api/comments/${comment.id}`)
     await settled()

@@ -53,7 +53,6 @@ export interface Post {
   expired_at: string | null
   reviewed_at: string | null
   /** Of the writing that it came from: one that is sent again changes its post. */
-  sending_id?: string
   waiting_for_review: boolean
   push_at_publish: boolean
   email_push_at_publish: boolean

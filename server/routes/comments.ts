@@ -49,9 +49,6 @@ export default defineRoutes((server) => {
 
   function write(kind: SubjectKind, id: number, { user, body }: { user: Person; body: CommentBody }) {
     const subject = readable(kind, id, user)
-    const sendingId = body.sending_id
-    const known = sendingId && discussions.commentsOf(kind, id).find((comment) => comment.sendingId === sendingId)
-    if (known && known.personId === user.id) return discussions.commentRecord(known, user)
     if (subject.mayComment?.(id, user, Number(body.level_id) || undefined) === false) {
       if (kind === 'post' && subject.isClosed?.(id)) refuse(409, { error: 'REFUSED_CLOSED' })
       refuse(403)
@@ -61,7 +58,7 @@ export default defineRoutes((server) => {
     const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
-      ...{ kind, subjectId: id, personId: user.id, levelId: Number(body.level_id) || undefined, sendingId },
+      ...{ kind, subjectId: id, personId: user.id, levelId: Number(body.level_id) || undefined },
       ...{
         content: body.content ?? '',
         created_at: now(),

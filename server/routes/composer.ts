@@ -55,7 +55,6 @@ export default defineRoutes((server) => {
       posts.all.update(empty.id, {
         ...fields,
         ...{ created_at: date, edited_at: date, updated_at: date, statusId, suggest, suggested: suggest },
-        ...(!suggest && { sending_id: form.sending_id }),
         drafted_at: form.is_draft && slot ? now() : null,
         waiting_for_review: !suggest && forms.mustWait(form, workspace, person),
         expired_at: suggest && form.expire_at_option ? readDate(form.expired_at) : null,
@@ -69,9 +68,6 @@ export default defineRoutes((server) => {
 
   /** Suggestions are sent to the owners of the chosen workspaces. All other posts are created in their workspace. */
   function submit(form: PostForm, person: Person) {
-    const { sending_id } = form
-    const known = sending_id && posts.all.find((post) => post.sending_id === sending_id && post.userId === person.id)
-    if (known) return change(known, form, person)
     if (!form.suggest) return create(form, workspaceFor(person, form), person)
     if (!hasRole(person, 'ROLE_TOP_AMBASSADOR')) refuse(403)
     const chosen = form.workspaces?.length ? form.workspaces : [{ id: form.workspace_id }]

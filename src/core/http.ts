@@ -7,6 +7,7 @@ import { runAll } from './later'
 import { parseRecords, readAs, type Shape } from './records'
 import { readWhole, takeAnswer, type WholeAnswer } from './start/answersAhead'
 import { person } from './user/person'
+import { forgetWrite, nameWrite } from './writes'
 
 export interface Answer<Data> {
   status: number
@@ -20,6 +21,8 @@ export interface Answer<Data> {
 export interface ErrorBody {
   status: number
   data?: { message?: string; error?: string; [key: string]: unknown } | string | null
+  /** Of a write that may have arrived all the same: its id. */
+  write?: string
 }
 
 export interface RequestOptions {
@@ -36,11 +39,25 @@ export interface RequestOptions {
   changes?: Subject[]
   /** The browser sends it even if the page is closed meanwhile. */
   keepalive?: boolean
+  /**
+   * The same thing sent again after a lost answer is done only once. Without it, that holds for what makes something new
+   * (POST) and for decisions (`seen`). Not for switches, which people turn back and forth.
+   */
+  isOnce?: boolean
+  /** What a decision rests on: `see` (`services/decisions`). The server refuses it if the record has changed since. */
+  seen?: string
 }
 
 export interface ReadOptions<Data> extends RequestOptions {
   /** What the client relies on in the answer (`core/records`). */
   reads?: Shape<Data>
+}
+
+interface SendOptions<Data> extends ReadOptions<Data> {
+  body?: BodyInit | null
+  isJson?: boolean
+  /** The id of a write. */
+  write?: string
 }
 
 type Method = 'GET' | 'DELETE' | 'POST' | 'PUT' | 'PATCH'
@@ -63,6 +80,12 @@ export function quietly<Value>(answer: Promise<Value>, isExpected = (_failure: E
   })
   return answer
 }
+
+/** For whoever still waits when somebody else has signed in: like a dialog that was closed. */
+export const closed = { status: 0, data: null, message: 'closed' }
+
+/** The server may have done it all the same. */
+const isUnclear = ({ status }: ErrorBody) => !status || status >= 500
 
 /** The person may not see what was asked for, or it no longer exists. */
 export const isRefused = (failure: ErrorBody | null) => [403, 404].includes(failure?.status ?? 0)
@@ -107,11 +130,11 @@ export const toJson = (value: unknown): string | undefined =>
 const isRaw = (body: unknown): body is BodyInit =>
   typeof body !== 'object' || body instanceof Blob || body instanceof FormData || body instanceof ArrayBuffer
 
-export function resolveAddress(address: string, { params, paramSerializer }: RequestOptions = {}) {
-  const base = address.startsWith('/') ? Config.apiUrl + address : address
-  const query = serializeParams(params, paramSerializer)
-  return query ? `${base}${base.includes('?') ? '&' : '?'}${query}` : base
-}
+const addQuery = (address: string, query: string) =>
+  query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
+
+export const resolveAddress = (address: string, { params, paramSerializer }: RequestOptions = {}) =>
+  addQuery(address.startsWith('/') ? Config.apiUrl + address : address, serializeParams(params, paramSerializer))
 
 /** A proxy, or a server under maintenance, answers with a page of its own, often with status 200. */
 const isPage = (text: string) => /^\s*(<!--[^]*?-->\s*)*<(!doctype html|html|head|body)\b/i.test(text)
@@ -148,12 +171,12 @@ class HttpService {
   /** Returns the status with the data. */
   getAnswer<Data>(address: string, options: ReadOptions<Data> = {}): Promise<Answer<Data>> {
     const target = resolveAddress(address, options)
-    const ask = () => this.send<Data>('GET', target, undefined, options)
+    const ask = () => this.send<Data>('GET', target, options)
     return options.cache ? options.cache.get(target, ask, (json) => readText(json, options)) : ask()
   }
 
-  async delete<Data>(address: string, options: RequestOptions = {}) {
-    return (await this.send<Data>('DELETE', resolveAddress(address, options), undefined, options)).data
+  delete<Data>(address: string, options: RequestOptions = {}) {
+    return this.write<Data>('DELETE', address, undefined, options)
   }
 
   post<Data>(address: string, body?: unknown, options: ReadOptions<Data> = {}) {
@@ -190,40 +213,73 @@ class HttpService {
   private async write<Data>(method: Method, address: string, body: unknown, options: ReadOptions<Data>) {
     const isPlain = options.isPlain || person.hasRole('HAS_DISABLE_DATA_OBFUSCATION')
     const wrap = (value: object) => (isPlain ? value : { obfuscated_data: encodeText(toJson(value)!) })
-    const payload = isMissing(body) || isRaw(body) ? (body as BodyInit) : toJson(wrap(body as object))
     const isJson = !isRaw(body) && !isMissing(body)
-    return (await this.send<Data>(method, resolveAddress(address, options), payload, options, isJson)).data
+    const payload = isJson ? toJson(wrap(body as object)) : (body as BodyInit)
+    const target = resolveAddress(address, options)
+    const send = (sent: string, write?: string) =>
+      this.send<Data>(method, sent, { ...options, body: payload, isJson, write })
+    if (!target.startsWith(Config.apiUrl)) return (await send(target)).data
+    if (!person.isStillHere()) throw closed
+
+    const { seen, isOnce = method === 'POST' || Boolean(seen) } = options
+    const { id, end } = nameWrite([method, target, seen, payload], isOnce && !(payload instanceof Object))
+    try {
+      // In the address: a server on another origin would have to consent to a header of our own.
+      const answer = await send(addQuery(target, serializeParams({ write: id, seen })), id)
+      end(true)
+      return answer.data
+    } catch (failure) {
+      end(!isUnclear(failure as ErrorBody))
+      throw failure
+    }
   }
 
-  private async send<Data>(
-    method: Method,
-    address: string,
-    body: BodyInit | null | undefined,
-    options: ReadOptions<Data>,
-    isJson = false,
-  ): Promise<Answer<Data>> {
+  private async send<Data>(method: Method, address: string, options: SendOptions<Data>): Promise<Answer<Data>> {
     const end = this.countRequest()
     const { generation } = person
+    const { signal, keepalive, body, isJson, write } = options
     const headers = { ...(isJson && { 'Content-Type': 'application/json' }), ...this.getSenderHeaders(address) }
+    const isSignedIn = Boolean(person.getUserObject())
+    // Another person may have signed in since: neither its failure nor what its sender wanted next concerns them.
+    const isWanted = () => !signal?.aborted && generation === person.generation
     try {
-      const { signal, keepalive } = options
       const request = { method, body, headers, credentials: 'include', signal, keepalive } as const
       const whole = await (takeAnswer(method, address) ?? fetch(address, request).then(readWhole))
       const answer = { status: whole.status, data: toData(whole, options, method) }
       // What somebody else has deleted or decided is stale here too.
       if (options.changes && (whole.isOk || [403, 404, 409, 410].includes(whole.status))) noteChanges(options.changes)
+      if (isSignedIn && generation !== person.generation) throw closed
       if (whole.isOk) return whole.isJson ? { ...answer, json: whole.text } : answer
       throw answer
     } catch (error) {
+      if (error === closed) throw closed
       const isAnswer = error !== null && typeof error === 'object' && 'status' in error
-      const failure = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
-      // Another person may have signed in since the request was sent: its failure doesn't concern them.
-      const isWanted = !options.signal?.aborted && generation === person.generation
-      if (isWanted && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
+      const failure: ErrorBody = isAnswer ? (error as ErrorBody) : { status: 0, data: null }
+      if (write && isUnclear(failure) && isWanted()) {
+        const stored = await this.findAnswer<Data>(write)
+        if (stored && options.changes) noteChanges(options.changes)
+        if (stored) return { ...stored, data: options.reads?.read(stored.data) ?? stored.data }
+        failure.write = write
+      }
+      if (isWanted() && !options.ignoreInterceptor) runAll([() => this.onFailure(failure)])
       throw failure
     } finally {
       end()
     }
+  }
+
+  /** What the server has answered to a write, if it has arrived. Servers that don't keep answers know none. */
+  async findAnswer<Data>(write: string): Promise<Answer<Data> | undefined> {
+    const address = resolveAddress(apiPath`/writes/${write}`)
+    const request = {
+      credentials: 'include',
+      headers: this.getSenderHeaders(address),
+      signal: AbortSignal.timeout(5000),
+    }
+    const whole = await fetch(address, request as RequestInit).then(readWhole, () => null)
+    const found = whole?.isOk && whole.isJson ? parse(whole.text).found : undefined
+    if (found) forgetWrite(write)
+    return found
   }
 }
 

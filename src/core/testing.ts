@@ -19,7 +19,8 @@ export function answerRequests(answers: Record<string, Answer>) {
     const url = new URL(address, location.origin)
     const name = `${method} ${url.pathname.replace(/^\/api/, '')}`
     const request = { name, url, body, headers: headers as Record<string, string> }
-    requests.push(request)
+    // After a lost answer, the request layer asks by itself what has become of a write.
+    if (name in answers || !name.startsWith('GET /writes/')) requests.push(request)
     if (!(name in answers)) throw new TypeError('Failed to fetch')
     const answer = answers[name]
     const data = await (typeof answer === 'function' ? answer(request) : answer)

@@ -50,7 +50,10 @@ test('an upload goes out in the name of the person assisted, tells its progress 
   const answer = upload('/attachments', new FormData(), { onProgress: (percent) => progress.push(percent) })
   User.switch = null
   const { last } = FakeRequest
-  expect([last.address, last.headers]).toEqual([`${Config.apiUrl}/attachments`, { 'X-Switch-User': 'tom' }])
+  expect([last.address.split('?')[0], last.headers]).toEqual([
+    `${Config.apiUrl}/attachments`,
+    { 'X-Switch-User': 'tom' },
+  ])
   last.upload.onprogress({ loaded: 1, total: 4 })
   last.answer(200, { hard_name: 'a' })
   expect(await answer).toEqual({ hard_name: 'a' })

@@ -1,7 +1,8 @@
-import { Http, resolveAddress, type ErrorBody } from './http'
 import { runAll } from './later'
+import { closed, Http, resolveAddress, type ErrorBody } from './http'
 import { readRecords } from './records'
 import { User } from './user/user'
+import { nameWrite } from './writes'
 
 export interface UploadFailure extends ErrorBody {
   statusText: string
@@ -15,7 +16,7 @@ interface UploadOptions {
 
 /** Posts a form with files and reports the progress. Resolves and rejects as `Http` does. */
 export function upload<Data>(address: string, form: FormData, { onProgress, signal }: UploadOptions = {}) {
-  const target = resolveAddress(address)
+  const target = resolveAddress(address, { params: { write: nameWrite([], false).id } })
   const { generation } = User
   const end = Http.countRequest()
 
@@ -34,9 +35,10 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
       end()
       signal?.removeEventListener('abort', abort)
       const { status, statusText, response: data } = request
+      if (generation !== User.generation) return reject(closed)
       if (status >= 200 && status < 300) return resolve(readRecords(data))
       const failure: UploadFailure = { status, statusText, data }
-      if (!signal?.aborted && generation === User.generation) runAll([() => Http.onFailure(failure)])
+      if (!signal?.aborted) runAll([() => Http.onFailure(failure)])
       reject(failure)
     }
     request.send(form)

@@ -5,12 +5,16 @@ import { tell } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
 import { runAll } from '@/core/later'
 import { getReason, isFinal, isGone } from '@/core/refusals'
+import { User } from '@/core/user/user'
+import { changed, type Seen } from './decisions'
 import { noteChange, renewRecord } from './registry'
 
 interface Action<Answer> {
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
   show?: () => () => void
-  send: () => Promise<Answer>
+  /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */
+  seen?: Seen
+  send: (seen?: string) => Promise<Answer>
   /** Applies what only the answer contains. */
   settle?: (answer: Answer) => void
   /** Key of the message after a success. */
@@ -41,29 +45,34 @@ export const isActing = (record: object, name: string) => running.get(toRaw(reco
 export async function act<Answer>(
   record: object,
   name: string,
-  { show, send, settle, done, failed, refused, duration }: Action<Answer>,
+  { show, seen, send, settle, done, failed, refused, duration }: Action<Answer>,
 ) {
   if (isActing(record, name)) return false
   const key = toRaw(record)
   const about = [key, name]
+  const { generation } = User
   running.set(key, [...(running.get(key) ?? []), name])
-  if (show) noteChange(record, true)
-  const putBack = show?.()
+  let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   try {
-    const sending = send()
+    if (seen) await quietly(seen.check())
+    if (show) noteChange(record, true)
+    putBack = show?.()
+    const sending = send(seen?.seen)
     const answer = await (failed === undefined ? sending : quietly(sending))
+    if (generation !== User.generation) return false
     runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
     if (done) tell(done, duration, about)
     else Alert.dropToast(about)
     return true
   } catch (failure) {
     putBack?.()
-    if (isCancelled(failure)) return false // the person was asked to confirm and said no
+    if (isCancelled(failure)) return false // the person was asked to confirm and said no, or has left
     if (failure instanceof Error) throw failure // a fault in the client's code
     const body = failure as ErrorBody
     if (isFinal(body)) refusal = body
-    const words = typeof failed === 'function' ? failed(body) : failed && (getReason(body) ?? failed)
+    const own = typeof failed === 'function' ? failed(body) : failed && (getReason(body) ?? failed)
+    const words = getReason(body) === changed ? changed : own
     if (words && body?.status !== 401) tell(words, duration, about) // a lost session has its own message
     return false
   } finally {

@@ -50,6 +50,12 @@ export async function agreesToLeave() {
   return isGoing
 }
 
+/** Loads the page again without a question: the input is stored, and whoever looks at the page may not refuse. */
+export function startAgain() {
+  isGoing = true
+  location.reload()
+}
+
 /** Reloading the same screen keeps the input. */
 const leavesPage = (transition: Transition) => transition.exiting().length > 0 && !isReload(transition)
 

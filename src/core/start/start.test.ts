@@ -250,7 +250,7 @@ test('assistance changes the person in effect, their roles and their channel, an
   User.resetCache()
   const late = User.getUser()
   User.exitSwitchUser()
-  await late
+  await expect(late).rejects.toMatchObject({ message: 'closed' }) // nothing of the former person goes on
   await Init.boot()
   await settle()
   expect([User.getUserObject()?.id, RoleStore.has('ROLE_SUPER_RS'), openSockets()]).toEqual([7, false, [7]])

@@ -8,6 +8,8 @@ export interface Person {
   switch: string | null
   getUserObject(): UserRecord | null
   hasRole(names: string): boolean
+  /** False once somebody else has signed in in another window: this one is about to start again. */
+  isStillHere(): boolean
   getToken(): Promise<{ token: string | null }>
 }
 
@@ -17,6 +19,7 @@ export let person: Person = {
   switch: null,
   getUserObject: () => null,
   hasRole: (name) => RoleStore.has(name),
+  isStillHere: () => true,
   getToken: async () => ({ token: null }),
 }
 

@@ -45,6 +45,11 @@ class UserService extends UserPermissions {
     return this.isLoggedInState
   }
 
+  isStillHere() {
+    const userId = LastingStore.get('userId')
+    return !this.user || !userId || Number(userId) === Number(this.user.id)
+  }
+
   setIsLoggedIn(value = false) {
     if (value !== this.isLoggedInState) this.generation++
     this.isLoggedInState = value

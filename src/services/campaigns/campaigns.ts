@@ -191,7 +191,7 @@ class CampaignsService {
     return Http.post(
       apiPath`/campaign/campaigns/${campaign.id}/users/${user.id}/subscriptions`,
       { type },
-      changeCampaigns,
+      { ...changeCampaigns, isOnce: false },
     )
   }
 

@@ -37,8 +37,6 @@ export interface EditedPost extends Partial<Omit<Post, Rewritten | 'id'>> {
   slot?: SlotForm | null
   has_forbidden_word?: boolean
   is_draft?: boolean
-  /** Earlier tries whose answer was lost: what was sent, when, and the latest post that was known before. */
-  unanswered?: { marks: string[]; at: number; after: number }
 
   backdated_option?: boolean
   backdated_at?: FormDate

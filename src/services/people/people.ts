@@ -20,9 +20,8 @@ class PeopleService {
   }
 
   async report(user_id: number) {
-    const data = await Http.post<{ user_reported?: Pick<UserRecord, 'id'>; removed?: number }>('/users/reports', {
-      user_id,
-    })
+    type Answer = { user_reported?: Pick<UserRecord, 'id'>; removed?: number }
+    const data = await Http.post<Answer>('/users/reports', { user_id }, { isOnce: false })
     return data
   }
 }

@@ -256,7 +256,7 @@ class PostsService {
   }
 
   addPostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>, type: SubscriptionType) {
-    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, follow)
+    return Http.post(apiPath`/posts/${post.id}/users/${user.id}/subscriptions`, { type }, { ...follow, isOnce: false })
   }
 
   removePostUserSubscription(post: WithId, user: Pick<UserRef, 'id'>) {
@@ -265,7 +265,11 @@ class PostsService {
 
   /** Reports a post. If the reader has already reported it, this withdraws the report and returns its id. */
   report(postId: number) {
-    return Http.post<PostReport | { removed: number }>('/posts/reports', { post_id: postId }, write)
+    return Http.post<PostReport | { removed: number }>(
+      '/posts/reports',
+      { post_id: postId },
+      { ...write, isOnce: false },
+    )
   }
 
   applyTag(postId: number, tagId: number) {

@@ -137,8 +137,6 @@ export interface Post {
   expired_at?: string | null
   reviewed_at?: string | null
   reviewer?: Partial<UserRef> | null
-  /** Of the writing that it came from, on servers that know it. */
-  sending_id?: string
   waiting_for_review?: boolean
   push_at_publish?: boolean
   email_push_at_publish?: boolean

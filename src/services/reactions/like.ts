@@ -7,7 +7,7 @@ interface Liked {
   type?: string
 }
 
-const write = { changes: ['posts', 'tiles', 'campaigns'] } satisfies RequestOptions
+const write = { changes: ['posts', 'tiles', 'campaigns'], isOnce: false } satisfies RequestOptions
 
 /** Likes of posts, articles, campaigns and comments. */
 class LikeService {

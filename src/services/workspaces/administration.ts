@@ -106,7 +106,7 @@ class WorkspaceAdministrationService {
   }
 
   archiveWorkspace(id: number) {
-    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, allow)
+    return Http.post(apiPath`/workspaces/archive/${id}`, undefined, { ...allow, isOnce: false })
   }
 
   deleteWorkspace(id: number) {

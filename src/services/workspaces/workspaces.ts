@@ -80,7 +80,10 @@ class WorkspacesService {
   }
 
   postWorkspaceUserSubscription(workspace: WithId, user: WithId) {
-    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, follow)
+    return Http.post(apiPath`/workspaces/${workspace.id}/users/${user.id}/subscriptions`, undefined, {
+      ...follow,
+      isOnce: false,
+    })
   }
 
   deleteWorkspaceUserSubscription(workspace: WithId, user: WithId) {

@@ -19,6 +19,7 @@ import type { Folder } from '@/services/workspaces/folders/records'
 import { getDialog, getInputs, handleSlotDates, setFolder, type Editor } from './editor'
 import { putFields, toFields } from './fields'
 import { handlePastedFiles } from './files'
+import { isPublished } from './findSentPost'
 
 /** What somebody has begun to write in a workspace. */
 interface EditorDraft {
@@ -106,6 +107,7 @@ export function useDraft(editor: Editor) {
   const drafts = new Drafts<EditorDraft>('editor.drafts')
   const dialog = getDialog(editor)
   const id = getDraftId(editor)
+  const place = `editor.drafts ${id}`
   const original = toMark(editor)
   let stored = isEditing(editor) ? copyRecord(toFields(editor)) : null
   let isOver = editor.isPreview
@@ -146,9 +148,15 @@ export function useDraft(editor: Editor) {
     return getOf(`${id}`)
   }
 
+  function forget() {
+    if (id) drafts.remove(id)
+    drafts.files.set(`${id}`, [])
+  }
+
   /** Asks once for each opening. Without an answer the draft stays, and the next opening asks again. */
   async function retrieveDraft() {
     const draft = id && Modal.isOpen(dialog) && !editor.isPreview ? drafts.get(id) : null
+    if (draft && (await isPublished(place, editor))) return forget()
     // After a look at another workspace, the form still holds the draft: no need to ask.
     isKept = Boolean(draft && editor.form.content && draft.form.content === editor.form.content)
     if (isKept) await recoverFiles() // the form holds them too
@@ -188,6 +196,8 @@ export function useDraft(editor: Editor) {
   )
 
   return {
+    /** What it is called while its answer is missing. */
+    place,
     retrieveDraft,
     isBegun,
     /** Of a stored post. */
@@ -196,8 +206,7 @@ export function useDraft(editor: Editor) {
     removeDraft() {
       saveDraft()
       isOver = true
-      if (id) drafts.remove(id)
-      drafts.files.set(`${id}`, [])
+      forget()
     },
   }
 }

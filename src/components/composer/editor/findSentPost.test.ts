@@ -12,24 +12,9 @@ const workspace = { id: 4 }
 
 beforeEach(() => {
   setUpPlatform()
+  localStorage.clear()
   User.user = me as UserRecord
 })
-
-const write = (form: object) => reactive({ form, workspace, folder: null }) as unknown as Editor
-let lastId = 6 // posts that were known before the first try don't count
-const store = (post: object) => ({
-  post: { id: ++lastId, user: me, workspace, created_at: new Date().toISOString(), ...post },
-})
-
-/** Sends it over a cut line, and then again: what the second try sends. */
-async function sendTwice(editor: Editor, stored: object[], correct = () => {}) {
-  answerRequests({ 'GET /users/posts': stored, 'GET /users/posts/scheduled': refuse(500) })
-  const send = vi.fn().mockRejectedValueOnce({ status: 0 })
-  await sendOnce(editor, {}, send).catch(() => {})
-  correct()
-  await sendOnce(editor, {}, send)
-  return send.mock.calls[1]?.[0]
-}
 
 test.each([
   ['a text', { content: '<p>Bonjour</p>' }, { content: '<p>Bonjour</p>' }, true],
@@ -41,15 +26,18 @@ test.each([
     { content: 'Merci !', targetUsers: [hugo] },
     false,
   ],
-])('when only the answer was lost, %s is found among the stored posts, or not', async (_, form, post, isFound) => {
-  expect((await sendTwice(write(form), [store(post)])) === undefined).toBe(isFound)
-})
-
-test('a text that is corrected after a lost answer changes the post, whose writing has an id', async () => {
-  const editor = write({ content: 'Bonjuor' })
-  const correct = () => (editor.form.content = 'Bonjour')
-  expect(await sendTwice(editor, [store({ content: 'Bonjuor' })], correct)).toEqual({ id: lastId })
-
-  const other = write({ content: 'Bonjour', sending_id: 'b' })
-  expect(await sendTwice(other, [store({ content: 'Bonjour', sending_id: 'a' })])).toEqual({ sending_id: 'b' })
+  ['the same words elsewhere', { content: 'Merci !' }, { content: 'Merci !', workspace: { id: 5 } }, false],
+])('a server that keeps no answers has stored it: %s is found there, or not', async (_, form, post, isFound) => {
+  const editor = reactive({ form, workspace, folder: null }) as unknown as Editor
+  const stored = { post: { id: 7, user: me, workspace, created_at: new Date().toISOString(), ...post } }
+  answerRequests({
+    'GET /users/posts': [stored],
+    'GET /users/posts/scheduled': refuse(500),
+    'GET /writes/1.a': refuse(404),
+  })
+  const send = vi.fn().mockRejectedValueOnce({ status: 0, write: '1.a' })
+  const press = () => sendOnce(editor, 'editor.drafts 4', {}, send)
+  await press().catch(() => {})
+  await press()
+  expect(send).toHaveBeenCalledTimes(isFound ? 1 : 2)
 })

@@ -1,4 +1,4 @@
-import { quietly, type ErrorBody } from '@/core/http'
+import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { striptags } from '@/presentation/text'
@@ -6,8 +6,9 @@ import { isEditing } from '@/services/composer/options'
 import type { FilesAnswer } from '@/services/composer/records'
 import { getRecipients } from '@/services/composer/submission'
 import type { FileAttachment } from '@/services/files/attachment/records'
+import { hasArrived, sendNew, type Unanswered } from '@/services/drafts/sendNew'
 import { Posts } from '@/services/posts/posts'
-import type { Post, PostForm } from '@/services/posts/records'
+import type { FeedItem, Post, PostForm } from '@/services/posts/records'
 import { getInputs, type Editor } from './editor'
 
 /** How far the server's clock may be from this one. */
@@ -22,7 +23,7 @@ interface Content {
   people?: { id: number | string }[] | null
 }
 
-/** Servers that don't know the id of a writing: its post is the one that holds all of this. */
+/** For servers that don't keep their answers: the post is the one that holds all of this. */
 const toMark = ({ texts, files, link, folder, people }: Content) =>
   JSON.stringify([
     striptags(texts.filter(Boolean).join(' ')).replace(/\s+/g, ' ').trim(),
@@ -65,42 +66,33 @@ function describePost({ content, workspace_form_input_values: answers, ...post }
   })
 }
 
-const getLatestId = () => Math.max(0, ...Posts.filter(({ user }) => User.isMe(user?.id)).map(({ id }) => id))
-
-/** Finds the post on the server when it was sent, but no answer has come. */
-async function findArrived({ form, workspace }: Editor) {
-  const { sending_id, unanswered } = form
+/** Looks for a post that was sent, but whose answer never came. */
+async function findSent({ workspace }: Editor, { mark, at }: Unanswered): Promise<FeedItem | undefined> {
   Posts.resetCache()
   const lists = [Posts.getPostsByUser(), Posts.getScheduledPosts()].map((list) => quietly(list).catch(() => []))
-  const posts = (await Promise.all(lists)).flat()
-  const isSame = (post: Post) =>
-    post.workspace.id === workspace?.id &&
-    User.isMe(post.user.id) &&
-    post.id > unanswered!.after &&
-    toMoment(post.edited_at ?? post.created_at).valueOf() > unanswered!.at - tolerance &&
-    unanswered!.marks.includes(describePost(post))
-  return posts.find((post) => (post.sending_id ? post.sending_id === sending_id : isSame(post)))
+  const post = (await Promise.all(lists))
+    .flat()
+    .find(
+      (one) =>
+        one.workspace.id === workspace?.id &&
+        User.isMe(one.user.id) &&
+        toMoment(one.edited_at ?? one.created_at).valueOf() > at - tolerance &&
+        describePost(one) === mark,
+    )
+  return post && ({ post } as FeedItem)
 }
 
-/**
- * Each writing has an id that travels with it. A cut line may lose only the answer: then the post is looked for first,
- * so that it isn't stored twice, and gets what has been corrected since.
- */
-export async function sendOnce(editor: Editor, body: PostForm, send: (body: PostForm) => Promise<unknown>) {
-  const { form } = editor
+/** A draft whose post is there already is no draft. */
+export const isPublished = (draft: string, editor: Editor) => hasArrived(draft, (sent) => findSent(editor, sent))
+
+/** A new post is sent once, however often its writer presses; another place is another post. */
+export function sendOnce(editor: Editor, draft: string, body: PostForm, send: (body: PostForm) => Promise<unknown>) {
   if (isEditing(editor) || editor.suggest) return send(body)
-  form.sending_id ??= `${Date.now()}-${Math.random().toString(36).slice(2)}`
-  const mark = describeEditor(editor)
-  const arrived = form.unanswered && (await findArrived(editor))
-  if (arrived && describePost(arrived) === mark) return
-  if (arrived) return send({ ...body, id: arrived.id, ...(body.workspace_form ? { post_id: arrived.id } : {}) })
-  const [at, after] = [Date.now(), getLatestId()]
-  try {
-    await send({ ...body, sending_id: form.sending_id })
-  } catch (failure) {
-    const { status } = failure as ErrorBody
-    const isUnclear = !status || status >= 500
-    if (isUnclear) form.unanswered = { at, after, ...form.unanswered, marks: [...(form.unanswered?.marks ?? []), mark] }
-    throw failure
-  }
+  return sendNew<unknown>({
+    draft,
+    mark: describeEditor(editor),
+    send: (id) => send(id ? { ...body, id, ...(body.workspace_form ? { post_id: id } : {}) } : body),
+    toId: (answer) => (answer as Partial<FeedItem> | null)?.post?.id,
+    find: (sent) => findSent(editor, sent),
+  })
 }

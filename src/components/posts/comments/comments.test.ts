@@ -156,12 +156,12 @@ test('a changed comment tells only those who are newly mentioned; one with barre
   Config.overrideCurrentPlatform({ forbidden_words_for_externals: 'zut' })
   startDraft('a')
   getDraft('a')!.content = '<p>Zut !</p>'
-  // Trying again is marked as such: no list shows whether the first one has arrived.
+  // Trying again has the same id: no list shows whether the first one has arrived.
   const lost = answerRequests({})
   await send()
   const tries = [lost, answerRequests({ 'POST /posts/comments': createComment(9) })]
   expect(await send()).toBe(0)
-  const names = tries.map((sent) => JSON.parse(String(sent.find(({ body }) => body)!.body)).sending_id)
+  const names = tries.map((sent) => sent.find(({ body }) => body)!.url.searchParams.get('write'))
   expect(names).toEqual([expect.any(String), names[0]])
   expect(getDraft('a')).toBeUndefined()
   expect(Alert.showConfirm).toHaveBeenCalledOnce()

@@ -18,8 +18,6 @@ interface StoredDraft {
   isInstruction?: boolean
   /** Sent without an answer: the latest comment that was known then. */
   sentAfter?: number
-  /** Identifies what was sent, for servers that recognise a comment that is sent again. */
-  sending?: { id: string; mark: string }
   /** The one that is rewritten, and where it stands. */
   comment?: Comment
   place?: string
@@ -108,8 +106,8 @@ export function dropDraft(key: string) {
 /** Takes over what was stored by an earlier page or another window. Files that still travel from here stay. */
 function take(key: string, news: StoredDraft | null) {
   if (!news) return dropDraft(key)
-  const { content, files, link, statusId, isInstruction, sentAfter, sending, comment, place, original } = news
-  const fields = { content, files, link, statusId, isInstruction, sentAfter, sending, comment, place, original }
+  const { content, files, link, statusId, isInstruction, sentAfter, comment, place, original } = news
+  const fields = { content, files, link, statusId, isInstruction, sentAfter, comment, place, original }
   const draft = drafts.get(key)
   if (!draft) add(key, fields)
   else Object.assign(draft, fields, { files: [...draft.files.filter((file) => !isWithServer(file)), ...files] })

@@ -14,7 +14,7 @@ import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill'
 import { readMentions } from '@/components/ui/controls/richText/contents'
-import { dropDraft, getDraft, hasText, toMark, unanswered, type Draft } from './drafts'
+import { dropDraft, getDraft, hasText, unanswered, type Draft } from './drafts'
 import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
 import { getComments, toTarget, type TargetProps } from './target'
 
@@ -34,7 +34,7 @@ export const isSending = (draft: Draft) => isActing(draft, 'send')
 export const isSendable = (draft: Draft) => hasText(draft) && draft.files.every(isSettled) && !isSending(draft)
 
 /** A draft as the server takes it. People who were mentioned before get no second notification. */
-function toForm({ content, files, link, original, sending }: Draft, { target, comment }: Sending) {
+function toForm({ content, files, link, original }: Draft, { target, comment }: Sending) {
   const has_forbidden_word = ForbiddenWords.hasMatches(content)
   return {
     id: comment?.id,
@@ -44,16 +44,7 @@ function toForm({ content, files, link, original, sending }: Draft, { target, co
     ...toTarget(target),
     mentionUserIds: Quill.getOnlyNewMentions(getMentioned(content), getMentioned(original.content)),
     has_forbidden_word,
-    // Sent where the loaded comments don't show whether this one has arrived: under review, or not on a post.
-    sending_id: has_forbidden_word || !target.postItem ? sending?.id : undefined,
   }
-}
-
-/** The same words keep their id when they are sent again. */
-function nameSending(draft: Draft) {
-  const mark = toMark(draft)
-  if (draft.sending?.mark === mark) return
-  draft.sending = { id: `${Date.now()}-${Math.random().toString(36).slice(2)}`, mark }
 }
 
 const toWords = (html: string) => striptags(html).replace(/\s+/g, ' ').trim()
@@ -118,7 +109,6 @@ export async function sendComment(sending: Sending) {
   const { key, target, comment, done } = sending
   const draft = getDraft(key)
   if (!draft || !isSendable(draft)) return
-  if (!comment) nameSending(draft)
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {

@@ -12,7 +12,11 @@ const createState = (name: string, url: string, params: State['params'] = {}): S
   params,
   component: screen,
   resolve: {
-    feed: awaited(async (values, transition) => (await loadPart(screen)).findFeed(name, values, transition)),
+    feed: awaited(async (values, transition) => {
+      const { findFeed, loadStacked } = await loadPart(screen)
+      if (name.startsWith('auth.stacked.')) await loadPart(loadStacked)
+      return findFeed(name, values, transition)
+    }),
   },
 })
 

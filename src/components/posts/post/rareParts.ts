@@ -29,6 +29,10 @@ function getFeedbackHeight({ post }: Card) {
 /** The live channel opens after the first screen, too. */
 export const afterwards = afterFirstScreen(() => import('./afterwards'))
 
+/** The feeds in which every card is condensed load it with their screen. */
+export const loadStacked = () => import('./stacked/PostStacked.vue')
+export const PostStacked = definePart(loadStacked, { placeholder: hold(() => '130px') })
+
 /** Parts of the card that few posts have. They load when the first one shows. */
 export const PostArticle = loadSecond(() => import('./PostArticle.vue'))
 export const PostFeedback = loadSecond(() => import('./feedback/PostFeedback.vue'), getFeedbackHeight)

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { tell } from '@/core/alert/questions'
 import { areChangesGivenUp } from '@/core/alert/unsavedChanges'
 import { quietly, type ErrorBody } from '@/core/http'
+import { toMark } from '@/core/marks'
 import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { savedRecord } from '@/core/records'
@@ -12,6 +13,7 @@ import { act, isActing } from '@/services/actions'
 import { applyChanges, findChanges, type Changes } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
+import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { waitsForAnswer } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
@@ -100,7 +102,21 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     if (resumed) {
       Object.assign(this, { original: this.fromFields(resumed.original), model: this.fromFields(resumed.model) })
       tell('EDITOR_DRAFTS_RETRIEVE_TOAST', 3000)
+      if (!model.id) void this.dropArrived(record)
     }
+  }
+
+  private get draftName() {
+    return `${this.options.name} ${this.draftId}`
+  }
+
+  /** Begins anew when the draft has been stored, although its answer never came. */
+  private async dropArrived(blank: Model) {
+    const { drafts } = this
+    if (!(await hasArrived(this.draftName)) || this.drafts !== drafts) return
+    this.forgetDraft()
+    this.begin(blank)
+    tell('UI_FIRST_ARRIVED', 3000)
   }
 
   /** For a record whose parts two people may change apart from each other: each part as a field. */
@@ -193,6 +209,15 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
   private async sendJoined(joined: Model) {
     const save = (record: Model) => this.saveRecord(record)
+    if (!joined.id) {
+      const sent = sendNew<Saved>({
+        draft: this.draftName,
+        mark: toMark(joined),
+        send: (id) => this.options.save(id ? { ...joined, id } : joined),
+        toId: (saved) => (saved as Partial<Model> | null)?.id,
+      })
+      return { record: joined, answer: await savedRecord(sent, joined) }
+    }
     const { onlyExisting, parts } = this.options
     return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts)
   }

@@ -4,6 +4,7 @@ import { quietly } from '@/core/http'
 import { later, wait } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { upload, type UploadFailure } from '@/core/upload'
+import { User } from '@/core/user/user'
 import type { UploadedFile } from './records'
 import { findRefusal, type FileLimits } from './refusals'
 import { hasFailed, isSettled, isUpload, type JoinedFile } from './joinedFiles'
@@ -78,12 +79,14 @@ const settle = (file: UploadedFile) =>
 
 /**
  * Waits for the files of a record that is about to be sent; those that failed get another try. When one can't be sent,
- * this tells why and returns false.
+ * this tells why and returns false, as it does when somebody else is signed in by then.
  */
 export async function settleFiles(record: unknown) {
   const files = findUploads(record)
+  const { generation } = User
   for (const file of files) if (file.errorMessage) sendFile(file)
   await Promise.all(files.map(settle))
+  if (generation !== User.generation) return false
   if (files.length) await wait(0) // whoever puts a picture into a text as soon as it is there comes first
   tellProblems(files)
   return !files.some(hasFailed)

@@ -62,7 +62,11 @@ class CommentsService {
 
   /** Reports a comment. If the reader has already reported it, this withdraws the report and returns its id. */
   report(id: number) {
-    return Http.post<CommentReport | { removed: number }>('/comments/reports', { comment_id: id }, write)
+    return Http.post<CommentReport | { removed: number }>(
+      '/comments/reports',
+      { comment_id: id },
+      { ...write, isOnce: false },
+    )
   }
 }
 

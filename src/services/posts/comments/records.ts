@@ -88,6 +88,4 @@ export interface CommentForm {
   link?: Link | null
   isReviewInstruction?: boolean
   has_forbidden_word?: boolean
-  /** Stays the same when sending is tried again, so that the server stores the comment only once. */
-  sending_id?: string
 }

@@ -47,7 +47,7 @@ class CategoriesService {
   }
 
   archiveCategory(id: number) {
-    return Http.post(apiPath`/categories/archive/${id}`, undefined, write)
+    return Http.post(apiPath`/categories/archive/${id}`, undefined, { ...write, isOnce: false })
   }
 
   patchCategoriesPosition(categoriesData: { categoryId: number; position: number }[]) {

@@ -1,0 +1,80 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { toMark } from '../src/core/marks'
+import { refuse } from './answers'
+import { day } from './dates'
+import type { Store } from './store'
+
+/** What the server has answered to a write. */
+interface KeptAnswer {
+  id: string
+  at: number
+  status: number
+  json: string
+}
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** The write that this request carries out. */
+    write: { id: string; isKept: boolean; end: () => void } | null
+  }
+}
+
+interface Query {
+  write?: string
+  seen?: string
+}
+
+/**
+ * Clients send a write again when its answer is lost. Each one has an id, "17.k3x9…" with the id of its writer, or 0 for
+ * visitors: the same one is carried out once and gets the same answer again. GET /writes/:write tells what became of it.
+ */
+export function answerOnce(api: FastifyInstance, store: Store, clock: () => number) {
+  const answers = store.collection<KeptAnswer>('answers')
+  const running = new Map<string, Promise<void>>()
+  const toKey = ({ visitor }: FastifyRequest, id: string) => `${visitor?.id ?? 0}:${id}`
+
+  api.decorateRequest('write', null)
+  api.addHook('preValidation', async (request, reply) => {
+    const { write } = request.query as Query
+    if (typeof write !== 'string') return
+    const [writer] = write.split('.')
+    // Somebody else has signed in in another window of that browser.
+    if (request.visitor && writer !== '0' && writer !== String(request.visitor.id))
+      refuse(409, { error: 'UI_OTHER_PERSON' })
+    const id = toKey(request, write)
+    await running.get(id)
+    const known = answers.get(id)
+    if (known) return reply.code(known.status).type('application/json; charset=utf-8').send(known.json)
+    let end = () => {}
+    running.set(id, new Promise<void>((resolve) => (end = resolve)))
+    request.write = { id, isKept: true, end: () => (running.delete(id), end()) }
+  })
+  api.addHook('preSerialization', async ({ write }, { statusCode: status }, data) => {
+    // After a refusal, the same request may succeed later.
+    if (write?.isKept && status < 400) {
+      if (answers.size % 500 === 499) answers.removeWhere(({ at }) => at < clock() - day)
+      answers.insert({ id: write.id, at: clock(), status, json: JSON.stringify(data) })
+    }
+    return data
+  })
+  api.addHook('onSend', async ({ write }, _reply, payload) => {
+    write?.end()
+    return payload
+  })
+
+  api.get<{ Params: { write: string } }>('/writes/:write', { config: { open: true } }, async (request) => {
+    const id = toKey(request, request.params.write)
+    await running.get(id)
+    const { status, json } = answers.get(id) ?? refuse(404)
+    return { found: { status, data: JSON.parse(json) } }
+  })
+}
+
+/**
+ * Refuses a decision about a record that is in another state than the sender has seen. Other clients don't tell what
+ * they saw: they decide as before.
+ */
+export function checkSeen({ query }: FastifyRequest, state: unknown) {
+  const { seen } = query as Query
+  if (seen !== undefined && seen !== toMark(state)) refuse(409, { error: 'UI_CHANGED_MEANWHILE' })
+}
