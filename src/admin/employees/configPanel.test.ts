@@ -8,7 +8,7 @@ import { configPanel } from './configPanel'
 
 it('joins the columns that two people have set, and asks about the one that both have', async () => {
   Object.assign(User, { user: { id: 1 } })
-  Modal.register(toModalRecord('add_edit_config'))
+  for (const { modalName } of [configPanel, Conflicts]) Modal.register(toModalRecord(modalName))
   const stored = { id: 3, name: 'Saisonniers', configs: { key: 0, email: 1 }, custom_values: [] as [] }
   vi.spyOn(ImportEmployees, 'getAllConfigs').mockResolvedValue([
     { ...stored, configs: { key: 0, email: 4, phone_number: 6 } },

@@ -135,4 +135,28 @@ describe('a dialog that answers', () => {
     panel.createPanel()
     await expect(forgotten).rejects.toEqual({ message: 'closed' })
   })
+
+  it.each<[string, () => unknown]>([
+    ['its cross closes it', () => Modal.dismiss('choice')],
+    ['all dialogs close', () => Modal.closeAll()],
+    ['its screen goes', () => Modal.destroy('choice')],
+    ['the next screen has one of that name', () => register({ choice: {} })],
+  ])('says that it is closed when %s', async (_, close) => {
+    register({ choice: {} })
+    const answer = new Choice('choice').createPanel()
+    close()
+    vi.runAllTimers()
+    await expect(answer).rejects.toEqual({ message: 'closed' })
+  })
+
+  it('says so as well when it never opens', async () => {
+    Modal.offer([
+      { modalName: 'slow', component: vi.fn() },
+      { modalName: 'forbidden', component: vi.fn(), isOffered: () => false },
+    ])
+    const slow = new Choice('slow').createPanel()
+    Modal.close('slow')
+    await expect(slow).rejects.toEqual({ message: 'closed' })
+    await expect(new Choice('forbidden').createPanel()).rejects.toEqual({ message: 'closed' })
+  })
 })

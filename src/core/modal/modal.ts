@@ -82,6 +82,7 @@ class ModalService {
   dialogs: (Dialog & { isMounted: boolean })[] = []
   private openings = 0
   private waiting: Record<string, OpeningFlags> = {}
+  private listeners: Record<string, () => void> = {}
   /** The name of the dialog whose close callback is running. */
   private closing: string | null = null
 
@@ -96,6 +97,7 @@ class ModalService {
     this.modals[record.name] = { ...record, isOpen: false }
     const flags = this.waiting[record.name]
     delete this.waiting[record.name]
+    if (!flags) this.tellClosed(record.name) // another screen had a dialog of this name
     if (flags) {
       this.open(record.name, ...flags)
       later(releaseTyping) // unless the dialog has taken the focus by then
@@ -143,6 +145,7 @@ class ModalService {
     if (this.waiting[name]) {
       delete this.waiting[name]
       releaseTyping()
+      this.tellClosed(name)
     }
     // A close callback may call this again: that second call would later close the dialog's next opening.
     if (!this.isOpen(name) || this.closing === name) return
@@ -155,6 +158,7 @@ class ModalService {
       } finally {
         this.closing = null
         modal.isOpen = false
+        this.tellClosed(name)
       }
     })
   }
@@ -168,6 +172,19 @@ class ModalService {
   closeAll() {
     this.waiting = {}
     for (const modal of Object.values(this.modals)) modal.isOpen = false
+    for (const name of Object.keys(this.listeners)) this.tellClosed(name)
+  }
+
+  /** Calls back when an open dialog closes, however that happens, and at once if it hasn't opened. */
+  onceClosed(name: string, hear: () => void) {
+    this.listeners[name] = hear
+    if (!this.isOpen(name) && !this.waiting[name]) this.tellClosed(name)
+  }
+
+  private tellClosed(name: string) {
+    const hear = this.listeners[name]
+    delete this.listeners[name]
+    hear?.()
   }
 
   /** Closes the modal that lies on top, if it may be dismissed. */
@@ -186,6 +203,7 @@ class ModalService {
 
   destroy(name: string) {
     delete this.modals[name]
+    this.tellClosed(name)
   }
 
   private mount(name: string, flags: OpeningFlags) {

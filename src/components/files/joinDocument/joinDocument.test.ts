@@ -18,7 +18,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   JoinDocument.cancel()
   vi.runAllTimers()
-  Modal.register(toModalRecord('join_document', { closeCallback: () => JoinDocument.cancel() })) // as its panel does
+  Modal.register(toModalRecord('join_document'))
   Alert.alerts = []
   vi.mocked(chooseFiles).mockReturnValue(new Promise(() => {}))
   vi.mocked(upload).mockResolvedValue({ hard_name: 'a1' })

@@ -1,8 +1,6 @@
 import { reactive } from 'vue'
 import { isConfirmed, warning } from '@/core/alert/questions'
 import { QVDevice } from '@/core/device/device'
-import { wait } from '@/core/later'
-import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { askBeforeLeaving } from '@/core/start/leaving'
 import { t } from '@/core/translations/translate'
@@ -42,7 +40,6 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     const wanted = { ...defaults, ...options, ...(isOnAndroid && { invisible: false, invisibleAtStartup: false }) }
     if (wanted.invisible) return uploadWithoutDialog(wanted)
     this.cancel()
-    if (Modal.isOpen(this.modalName)) await wait(0) // a dialog closes in the next tick
     this.options = wanted
     const answer = this.ask(!wanted.invisibleAtStartup)
     if (!isOnAndroid) this.uploadClick()
@@ -109,10 +106,9 @@ class JoinDocumentService extends Panel<JoinedDocuments> {
     return !this.hasFiles() || areFilesGivenUp()
   }
 
-  cancel() {
+  protected override forget() {
     this.files.forEach(stopUpload)
     Object.assign(this, { options: defaults, files: [], selectedFolder: null })
-    super.cancel()
   }
 }
 

@@ -34,9 +34,8 @@ class SearchFilterService extends Panel<SearchCriteria> {
     Object.assign(this.filters, toPeriod(range))
   }
 
-  override cancel() {
+  protected override forget() {
     this.filters = {}
-    super.cancel()
   }
 }
 

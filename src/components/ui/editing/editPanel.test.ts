@@ -7,6 +7,8 @@ import { Conflicts, type Side } from './conflicts'
 import { EditPanel } from './editPanel'
 import { joinChanges } from './joinChanges'
 
+for (const name of ['brand', 'slow', 'gone', Conflicts.modalName]) Modal.register(toModalRecord(name))
+
 interface Brand {
   id: number
   name: string
@@ -17,7 +19,6 @@ it('keeps what is written when the session ends, and lays it over what others ha
   Object.assign(User, { user: { id: 1 } })
   const isLoggedIn = vi.spyOn(User, 'isLoggedIn')
   const panel = new EditPanel<Brand>({ name: 'brand', load: vi.fn(), save: vi.fn() })
-  Modal.register(toModalRecord('brand'))
   const row = { id: 5, name: 'Marque' }
   const open = (more: Partial<Brand> = {}) => {
     panel.edit({ ...row, ...more }).catch(() => {})
@@ -42,7 +43,6 @@ it('stays open until its save is answered, unless somebody insists, and keeps wh
   let refuse = () => {}
   const save = vi.fn(() => new Promise<Brand>((_, reject) => (refuse = () => reject({ status: 500 }))))
   const panel = new EditPanel<Brand>({ name: 'slow', load: async (brand) => brand, save })
-  Modal.register(toModalRecord('slow'))
   const begin = async () => {
     panel.edit({ id: 5, name: 'Marque' }).catch(() => {})
     panel.model!.name = 'La marque'

@@ -97,6 +97,11 @@ class TagsService extends Panel<Tag[]> {
     return this.ask()
   }
 
+  /** Each press has counted already. */
+  override cancel() {
+    this.send(this.postTags)
+  }
+
   get postTags() {
     return this.post ? this.getTagsOf(this.post) : []
   }

@@ -47,22 +47,12 @@ class SelectSharedDocumentsService extends Panel<SharedResource[]> {
     return this.ask()
   }
 
-  validate(resources: SharedResource[]) {
-    this.forgetChoice()
-    this.send(resources)
-  }
-
-  cancel() {
-    this.forgetChoice()
-    super.cancel()
-  }
-
   /** Nothing when they can't be had. */
   getAllCategoriesSimple() {
     return SharedDocuments.getAllCategoriesSimple().catch(() => undefined)
   }
 
-  private forgetChoice() {
+  protected override forget() {
     Object.assign(this, { multiple: null, onlyImages: null })
   }
 }

@@ -1,6 +1,4 @@
 import { reactive } from 'vue'
-import { wait } from '@/core/later'
-import { Modal } from '@/core/modal/modal'
 import { Panel } from '@/core/modal/panel'
 import { Application } from '@/core/start/application'
 
@@ -14,11 +12,8 @@ class ChangePasswordService extends Panel {
   }
 
   /** Only somebody who has just come in by a mailed link may do without the current password. */
-  async createPanel({ needOldPswd = false } = {}) {
-    if (Modal.isOpen(this.modalName)) {
-      this.cancel()
-      await wait(0) // a dialog closes in the next tick
-    }
+  createPanel({ needOldPswd = false } = {}) {
+    this.cancel() // what was typed for another reason
     this.needOldPswd = needOldPswd || !Application.hasMagicSession
     return this.ask()
   }
