@@ -1,13 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { DispatcherService } from './dispatcher'
 
-test('listeners hear their topics in order, after the current processing, until they stop', async () => {
+test('listeners hear their events in order, after the current processing, until they stop', async () => {
   vi.useFakeTimers()
-  const dispatcher = new DispatcherService()
+  const dispatcher = new DispatcherService<{ post: number; chat: number; 'nobody listens': void }>()
   const heard: string[] = []
-  const hear = (data: string) => heard.push(`first ${data}`)
-  const stop = dispatcher.addListener(['post', 'chat'], hear)
-  dispatcher.addListener<string>('post', (data) => heard.push(`second ${data}`))
+  const stop = dispatcher.addListener(['post', 'chat'], (data) => heard.push(`first ${data}`))
+  dispatcher.addListener('post', (data) => heard.push(`second ${data}`))
 
   dispatcher.dispatch('post', 1)
   dispatcher.dispatch('nobody listens')
@@ -17,15 +16,10 @@ test('listeners hear their topics in order, after the current processing, until 
 
   dispatcher.dispatch('chat', 2)
   stop() // also cancels what has been dispatched but not yet delivered
+  dispatcher.hearAll((data, name) => heard.push(`${name} ${data}`))
   dispatcher.dispatch('post', 3)
+  dispatcher.relay('unknown', 4)
   vi.runAllTimers()
-  expect(heard.slice(2)).toEqual(['second 3'])
-
-  dispatcher.addListener(['post', 'chat'], hear)
-  dispatcher.removeListener('chat', hear)
-  dispatcher.dispatch('chat', 4)
-  dispatcher.dispatch('post', 5)
-  vi.runAllTimers()
-  expect(heard.slice(3)).toEqual(['second 5', 'first 5'])
+  expect(heard.slice(2)).toEqual(['second 3', 'post 3', 'unknown 4'])
   vi.useRealTimers()
 })

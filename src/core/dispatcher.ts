@@ -1,38 +1,65 @@
 import { later } from './later'
 
+type Name<Events> = keyof Events & string
 type Listener = (data: never, name: string) => void
 
-/** Hears every topic. */
-export const everything = '*'
+/**
+ * Publish and subscribe by name; `Events` says what each event carries. Listeners run after the current processing, in
+ * the order of their registration.
+ */
+export class DispatcherService<Events extends object> {
+  private listeners: { name: string | null; fn: Listener }[] = []
 
-/** Publish and subscribe by name. Listeners run after the current processing, in the order of their registration. */
-export class DispatcherService {
-  private listeners: { name: string; fn: Listener }[] = []
+  dispatch<Event extends Name<Events>>(name: Event, ...[data]: Events[Event] extends void ? [] : [Events[Event]]) {
+    this.relay(name, data)
+  }
 
-  dispatch(name: string, data?: unknown) {
-    for (const listener of this.listeners.filter((entry) => [name, everything].includes(entry.name)))
+  /** Passes on what the server sends, under whatever name. */
+  relay(name: string, data: unknown) {
+    for (const listener of this.listeners.filter((entry) => [name, null].includes(entry.name)))
       later(() => this.listeners.includes(listener) && listener.fn(data as never, name))
   }
 
   /** Returns the function that removes exactly this registration. */
-  addListener<Data>(names: string | string[], fn: (data: Data, name: string) => void) {
-    const added = [names].flat().map((name) => ({ name, fn: fn as Listener }))
+  addListener<Event extends Name<Events>>(names: Event | readonly Event[], fn: (data: Events[Event]) => void) {
+    return this.add([names].flat(), fn)
+  }
+
+  /** Hears every event. */
+  hearAll(fn: Listener) {
+    return this.add([null], fn)
+  }
+
+  private add(names: (string | null)[], fn: Listener) {
+    const added = names.map((name) => ({ name, fn }))
     this.listeners.push(...added)
     return () => {
       this.listeners = this.listeners.filter((entry) => !added.includes(entry))
     }
   }
-
-  removeListener<Data>(names: string | string[], fn: (data: Data) => void) {
-    this.listeners = this.listeners.filter((entry) => !([names].flat().includes(entry.name) && entry.fn === fn))
-  }
 }
 
-/** The topics of the server's notifications, and those that services publish. */
-export const Dispatcher = new DispatcherService()
+interface ApplicationEvents {
+  'alert:added': void
+  'alert:toast:hide': void
+  'connection:back': void
+  'device:app:onstatechange': { isActive: boolean }
+  'device:onesignal:onsubscribe': void
+  /** Something about it that its record doesn't tell by itself. */
+  'posts:changed': { id: number }
+  'posts:update-tree': { workspace_id?: number }
+  'screen:change': void
+  'scroll:load-more-posts': void
+  'scroll:onscroll': void
+  /** Since when live events have been missed, in ms. */
+  'socket:reconnected': number
+  'textarea:resize': void
+  'topAmbassador:formSent': void
+  'topAmbassador:postSuggestedEdited': { post: { id?: number } }
+}
 
-/** Events within the application, such as "scroll:load-more-posts" or "posts:update-tree". */
-export const Broadcast = new DispatcherService()
+/** Events within the application. */
+export const Broadcast = new DispatcherService<ApplicationEvents>()
 
 /** Every event of the live channel, for listeners that follow many of them. */
-export const LiveEvents = new DispatcherService()
+export const LiveEvents = new DispatcherService<object>()

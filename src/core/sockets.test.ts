@@ -24,7 +24,7 @@ test('whoever listens hears each event and connection, with ids as numbers, unti
   await opening
   Sockets.on('news', late)
   Sockets.on('connect', connect)
-  LiveEvents.addListener('news', everybody)
+  LiveEvents.hearAll(everybody)
 
   line.handlers.connect.forEach((run) => run())
   line.hearAll('news', { id: '5' })

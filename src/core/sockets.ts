@@ -98,7 +98,7 @@ class SocketsService {
     this.socket = socket
     socket.onAny((event: string, ...data: unknown[]) => {
       const records = readRecords(data)
-      LiveEvents.dispatch(event, records[0])
+      LiveEvents.relay(event, records[0])
       this.tell(event, records)
     })
     this.keepOpen(socket, startedAt)

@@ -19,7 +19,7 @@ function missEvents(options?: Parameters<typeof catchUp>[1]) {
   const startedAt = Date.now()
   const times: number[] = []
   const stop = catchUp(() => times.push(Math.round((Date.now() - startedAt) / 1000)), options)
-  Broadcast.dispatch('socket:reconnected')
+  Broadcast.dispatch('socket:reconnected', 0)
   vi.advanceTimersByTime(10)
   return { times, stop }
 }
@@ -28,12 +28,12 @@ test('after a restart of the server each window takes its turn, or asks at once 
   const { times, stop } = missEvents()
   vi.advanceTimersByTime(60_000)
   expect(times).toEqual([30])
-  Broadcast.dispatch('socket:reconnected')
+  Broadcast.dispatch('socket:reconnected', 0)
   vi.advanceTimersByTime(2000)
   dispatchEvent(new Event('pointerdown'))
   vi.advanceTimersByTime(60_000)
   expect(times).toEqual([30, 62])
-  Broadcast.dispatch('socket:reconnected')
+  Broadcast.dispatch('socket:reconnected', 0)
   vi.advanceTimersByTime(10)
   stop()
   vi.advanceTimersByTime(60_000)
@@ -61,10 +61,10 @@ test('a hidden window waits until somebody looks, and so does what is out of sig
 test('whose own line was cut has everything at once, but only then', () => {
   const { times, stop } = missEvents()
   dispatchEvent(new Event('offline'))
-  Broadcast.dispatch('socket:reconnected')
+  Broadcast.dispatch('socket:reconnected', 0)
   vi.advanceTimersByTime(10)
   expect(times).toEqual([0])
-  Broadcast.dispatch('socket:reconnected')
+  Broadcast.dispatch('socket:reconnected', 0)
   vi.advanceTimersByTime(10)
   expect(times).toEqual([0])
   stop()

@@ -36,7 +36,7 @@ it('runs a long press once, and none that ended early', () => {
 it('asks for more near the end, on endless screens only', () => {
   vi.spyOn(User, 'getUserObject').mockReturnValue({ unread_posts: [4] } as never)
   const heard: string[] = []
-  const undo = ['scroll:onscroll', 'scroll:load-more-posts'].map((name) =>
+  const undo = (['scroll:onscroll', 'scroll:load-more-posts'] as const).map((name) =>
     Broadcast.addListener(name, () => heard.push(name)),
   )
   const { element, app } = mount('div', vWhenScrolled)

@@ -1,8 +1,8 @@
-import { Dispatcher } from '@/core/dispatcher'
 import { Modal } from '@/core/modal/modal'
 import { catchUp, createTurn } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import type { Campaign } from '@/services/campaigns/records'
+import { Dispatcher } from '@/services/notifications/topics'
 import { renewRecord } from '@/services/registry'
 import { CampaignForm } from './campaignForm/campaignForm'
 
@@ -19,7 +19,7 @@ const renewal = createTurn(
 )
 
 // What managers change or end shows on open cards and forms. Some servers don't say which campaign it is.
-Dispatcher.addListener('update_campaign', ({ campaignId }: { campaignId?: number }) => {
+Dispatcher.addListener('update_campaign', ({ campaignId }) => {
   const answered = getAnswered()
   const campaign = campaignId ? Campaigns.find(campaignId) : answered
   if (!campaign) return

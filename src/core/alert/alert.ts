@@ -22,12 +22,12 @@ const untold = { title: null, subject: null, text: null }
 class AlertService extends AlertQueue {
   showToast({ title = null, text = null, duration = 3000, about = null }: ToastOptions) {
     if (about) this.dropToast(about)
-    this.add('toast', { type: 'toast', title, text, duration, about })
+    this.add({ type: 'toast', title, text, duration, about })
   }
 
   /** Resolves on the confirm button; rejects with "cancel", or "cancelBackdrop" for a click beside the box. */
   showConfirm(options: ConfirmOptions) {
-    return this.ask<void>('confirm', (confirm, reject) => ({
+    return this.ask<void>((confirm, reject) => ({
       type: 'confirm',
       ...untold,
       isTyped: false,
@@ -43,7 +43,7 @@ class AlertService extends AlertQueue {
   }
 
   showPrompt(options: PromptOptions) {
-    return this.ask<string>('prompt', (confirm, reject) => ({
+    return this.ask<string>((confirm, reject) => ({
       type: 'prompt',
       ...untold,
       button: {},
@@ -61,7 +61,7 @@ class AlertService extends AlertQueue {
 
   /** Resolves with Unix seconds. */
   showPromptDate(options: PromptDateOptions) {
-    return this.ask<number>('prompt_date', (confirm, reject) => ({
+    return this.ask<number>((confirm, reject) => ({
       type: 'prompt_date',
       ...untold,
       button: {},
@@ -77,7 +77,7 @@ class AlertService extends AlertQueue {
   }
 
   showPromptPeriod(options: PromptPeriodOptions) {
-    return this.ask<Period>('prompt_period', (confirm, reject) => ({
+    return this.ask<Period>((confirm, reject) => ({
       type: 'prompt_period',
       ...untold,
       button: {},
@@ -97,7 +97,7 @@ class AlertService extends AlertQueue {
     const fields = [...(options.inputs ?? []), ...(options.textAreas ?? [])]
     const getTexts = () => fields.map(({ value }) => value || '').join('\0')
     const before = getTexts()
-    return this.ask<TextAreaAnswer>('textarea', (confirm, reject) => ({
+    return this.ask<TextAreaAnswer>((confirm, reject) => ({
       type: 'textarea',
       ...untold,
       inputs: [],
@@ -114,12 +114,12 @@ class AlertService extends AlertQueue {
 
   showActionSheet({ title = null, text = null, buttons = [], cancel = () => {} }: ActionSheetOptions) {
     const cancelButton = { label: t('TAG_DELETE_CONFIRM_CANCEL') }
-    this.add('actionSheet', { type: 'actionsheet', title, text, buttons, cancel, cancelButton })
+    this.add({ type: 'actionsheet', title, text, buttons, cancel, cancelButton })
   }
 
   /** Resolves with the chosen emoji. */
   showReactions() {
-    return this.ask<string>('reaction', (confirm, reject) => ({
+    return this.ask<string>((confirm, reject) => ({
       type: 'reaction',
       cancelButton: { label: t('TAG_DELETE_CONFIRM_CANCEL') },
       confirm,
@@ -132,21 +132,15 @@ class AlertService extends AlertQueue {
     Broadcast.dispatch('alert:toast:hide')
   }
 
-  private ask<Result>(
-    kind: string,
-    describe: (confirm: (result: Result) => void, reject: (message: string) => void) => AlertEntry,
-  ) {
+  private ask<Result>(describe: (confirm: (result: Result) => void, reject: (message: string) => void) => AlertEntry) {
     return new Promise<Result>((resolve, reject) => {
-      this.add(
-        kind,
-        describe(resolve, (message) => reject(new Error(message))),
-      )
+      this.add(describe(resolve, (message) => reject(new Error(message))))
     })
   }
 
-  private add(kind: string, entry: AlertEntry) {
+  private add(entry: AlertEntry) {
     this.enqueue(entry)
-    Broadcast.dispatch('alert:added', kind)
+    Broadcast.dispatch('alert:added')
   }
 }
 

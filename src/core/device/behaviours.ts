@@ -1,4 +1,4 @@
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Broadcast } from '@/core/dispatcher'
 import { pressBackButton } from './backButton'
 import { configureKeyboard } from './keyboard'
 import { configureNetwork } from './network'
@@ -12,7 +12,6 @@ export { configureOneSignal } from './oneSignal'
 
 function configureApp() {
   Phone.listen('appStateChange', (state) => {
-    Dispatcher.dispatch('device:app:onstatechange', state)
     Broadcast.dispatch('device:app:onstatechange', state)
   })
   Phone.listen('backButton', pressBackButton)

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
-import { Dispatcher } from '@/core/dispatcher'
 import { Route } from '@/core/router/router'
 import { Sockets } from '@/core/sockets'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Dispatcher } from '@/services/notifications/topics'
 import { Channels } from './channels'
 import { filterBy, orderByLatestActivity } from './list'
 import type { ChatChannel, ChatMessage } from './records'
@@ -51,7 +51,8 @@ test('a message told as event and as topic counts once, whichever comes first, a
   await tell('post_message', news[0])
   Dispatcher.dispatch('post_message', news[0])
   // The topic may have fewer details than the event.
-  for (const { id: _, content: _content, ...topic } of news.slice(1)) Dispatcher.dispatch('post_message', topic)
+  for (const { id: _, content: _content, ...topic } of news.slice(1))
+    Dispatcher.dispatch('post_message', topic as ChatMessage)
   await settle()
   for (const each of news.slice(1)) await tell('post_message', each)
   expect(Channels.find(1)).toMatchObject({ unread: 3, last_message: { id: 22, content: 'Oui' } })

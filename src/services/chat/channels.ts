@@ -1,7 +1,6 @@
 import { markRaw, reactive, toRaw } from 'vue'
 import { getCache } from '@/core/cache'
 import { followChanges } from '@/core/changes'
-import { Dispatcher } from '@/core/dispatcher'
 import { apiPath, Http, quietly, type RequestOptions } from '@/core/http'
 import { list, reading } from '@/core/records'
 import { onlyLatest } from '@/core/request'
@@ -10,10 +9,19 @@ import { Sockets } from '@/core/sockets'
 import { catchUp } from '@/core/turns'
 import { withoutAccents } from '@/core/accents'
 import { User } from '@/core/user/user'
+import { Dispatcher } from '@/services/notifications/topics'
 import { noteChange, Registry } from '@/services/registry'
 import { hasAttention } from './windowFocus'
 import { countUnread, isMuted } from './list'
-import { channelShape, messageShape, type ChatChannel, type ChatMessage, type UserSuggestion } from './records'
+import {
+  channelShape,
+  messageShape,
+  type ChatChannel,
+  type ChatMessage,
+  type PinChange,
+  type ReadChange,
+  type UserSuggestion,
+} from './records'
 
 /** Names, pictures and members change without an event: after this time, in ms, the next move of the page asks again. */
 const maximumAge = 600_000
@@ -84,10 +92,8 @@ class ChannelsService {
 
   /** Keeps the list up to date for as long as the person is signed in. */
   follow() {
-    const hear = <Payload>(name: string, run: (payload: Payload) => void) => [
-      Sockets.on(name, run),
-      Dispatcher.addListener(name, run),
-    ]
+    const topic = `user_${Number(User.getUserObject()?.id)}_read_channel` as const
+    const noteReading = (change: ReadChange) => this.noteReading(change)
     const before = this.stops
     this.stops = [
       Sockets.on(
@@ -99,8 +105,9 @@ class ChannelsService {
         reading(messageShape, (message) => this.receive(message, 'topic')),
       ),
       Sockets.on('delete_message', (message: Deleted) => this.noteDeletion(message)),
-      ...hear(`user_${User.getUserObject()?.id}_read_channel`, (change: ReadChange) => this.noteReading(change)),
-      Dispatcher.addListener<PinChange>('pinned_channel', (change) => this.notePin(change)),
+      Sockets.on(topic, noteReading),
+      Dispatcher.addListener(topic, noteReading),
+      Dispatcher.addListener('pinned_channel', (change) => this.notePin(change)),
       Dispatcher.addListener('new_channel_invitation', () => this.renew()),
       Dispatcher.addListener('leave_channel', () => this.renew()),
       catchUp(() => this.renew()),
@@ -175,15 +182,6 @@ class ChannelsService {
 interface Deleted {
   id: number
   channel?: { id: number }
-}
-interface ReadChange {
-  channelId: number
-  /** Only there when it has changed. */
-  muted?: boolean
-}
-interface PinChange {
-  channel: number
-  pinned: boolean
 }
 
 /** Changes the record and marks it as changed, so that answers to earlier requests don't overwrite it. */

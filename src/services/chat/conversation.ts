@@ -1,11 +1,11 @@
 import { reactive, toRaw } from 'vue'
-import { Dispatcher } from '@/core/dispatcher'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
 import { reading } from '@/core/records'
 import { Sockets } from '@/core/sockets'
 import { User } from '@/core/user/user'
 import { act, withdraw } from '@/services/actions'
+import { Dispatcher } from '@/services/notifications/topics'
 import { Channel } from './channel'
 import { Channels } from './channels'
 import { toTime } from './dates'
@@ -140,7 +140,7 @@ export class Conversation {
       on('user_stop_typing', ({ user }: WithUser) => this.stopTyping(toId(user))),
       on('user_update_read_channel', (change: { userId: number; muted?: boolean }) => this.noteReading(change)),
       // Somebody has removed the person, or deleted the conversation.
-      Dispatcher.addListener<{ channelId: number }>('leave_channel', ({ channelId }) => {
+      Dispatcher.addListener('leave_channel', ({ channelId }) => {
         if (Number(channelId) === this.id) void this.check()
       }),
       // Also after the first connection, which may open later than the messages are loaded.

@@ -135,3 +135,15 @@ export interface MessageReactorEntry {
 export interface UserSuggestion extends UserRef {
   name: string
 }
+
+/** The person has read a conversation, here or in another window. */
+export interface ReadChange {
+  channelId: number
+  /** Only there when it has changed. */
+  muted?: boolean
+}
+
+export interface PinChange {
+  channel: number
+  pinned: boolean
+}

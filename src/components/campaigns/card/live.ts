@@ -1,6 +1,6 @@
 import '@/components/campaigns/followCampaigns'
 import { noteChanges } from '@/core/changes'
-import { everything, LiveEvents } from '@/core/dispatcher'
+import { LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { catchUp } from '@/core/turns'
 import { Campaigns } from '@/services/campaigns/campaigns'
@@ -40,7 +40,7 @@ const handlers: [name: RegExp, change: (campaign: Campaign, event: CampaignEvent
 ]
 
 // However many cards there are, the page listens once.
-LiveEvents.addListener(everything, (event: CampaignEvent, name: string) => {
+LiveEvents.hearAll((event: CampaignEvent, name) => {
   for (const [pattern, change] of handlers) {
     const id = pattern.exec(name)?.[1]
     const campaign = id && Campaigns.find(id)

@@ -1,7 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { ask, choice, isConfirmed, warning } from '@/core/alert/questions'
 import { isLeft } from '@/core/alert/unsavedChanges'
-import { Dispatcher } from '@/core/dispatcher'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { chooseSquareImage } from '@/presentation/images/chooseSquareImage'
@@ -13,6 +12,7 @@ import type { ChannelMember } from '@/services/chat/records'
 import { useConversation } from '@/components/chat/conversation/context'
 import { goToChannels } from '@/components/chat/navigation'
 import { getUserName } from '@/presentation/userName'
+import { Dispatcher } from '@/services/notifications/topics'
 
 const coverSize = 512
 

@@ -178,9 +178,7 @@ export function useDraft(editor: Editor) {
   onBeforeUnmount(saveDraft)
   onScopeDispose(() => drafts.files.leave())
   onScopeDispose(() => forgetPause())
-  onScopeDispose(
-    Broadcast.addListener('device:app:onstatechange', ({ isActive }: { isActive: boolean }) => isActive || saveDraft()),
-  )
+  onScopeDispose(Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || saveDraft()))
   addEventListener('pagehide', saveDraft)
   onScopeDispose(() => removeEventListener('pagehide', saveDraft))
   onScopeDispose(

@@ -99,7 +99,7 @@ export function useDrawnPosts(feed: FeedContent, list: List) {
     const card = findCard(post.id)
     if (card && !drawn.has(post.id)) card.textContent = getPlainText(createCard({ post: toRaw(post) }))
   }
-  const stop = Broadcast.addListener('posts:changed', ({ id }: Post) => written.delete(id) && writeTexts())
+  const stop = Broadcast.addListener('posts:changed', ({ id }) => written.delete(id) && writeTexts())
   onScopeDispose(stop)
 
   function touch({ target }: Event) {

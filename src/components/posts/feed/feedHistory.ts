@@ -37,7 +37,7 @@ export function leaveFeed(feed: FeedContent) {
   changesAt.set(feed, Posts.listChanges)
 }
 
-Broadcast.addListener('posts:update-tree', (notification: { workspace_id?: number }) => {
+Broadcast.addListener('posts:update-tree', (notification) => {
   for (const feed of kept.values()) feed.announce(notification)
 })
 User.onPersonChange(() => kept.clear())

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { Dispatcher, LiveEvents } from '@/core/dispatcher'
+import { LiveEvents } from '@/core/dispatcher'
 import { answerRequests } from '@/core/testing'
 import type { UserRecord } from '@/core/user/records'
 import { User } from '@/core/user/user'
+import { Dispatcher } from '@/services/notifications/topics'
 import { getReactionCount } from '@/services/reactions/reactions'
 import './live'
 import { receivePost } from './testing'
@@ -12,7 +13,7 @@ const [me, lea] = [{ id: 1 }, { id: 2 }]
 const kind = { id: 7, name: 'Bravo' }
 const statuses = [{ id: 1 }, { id: 2, final: true }]
 
-const tell = (name: string, event: unknown) => LiveEvents.dispatch(name, event)
+const tell = (name: string, event: unknown) => LiveEvents.relay(name, event)
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
@@ -127,7 +128,7 @@ test('a new status shows at once, with who set it, and its comment when it has c
 
 test('only the own like of an article marks the post as liked, and only its withdrawal unmarks it', async () => {
   const post = await receivePost({ blog_article: { id: 8 } })
-  const article = async (topic: string, event: object, likes: number, alreadyLiked: number | null = null) => {
+  const article = async (topic: 'add' | 'delete', event: object, likes: number, alreadyLiked: number | null = null) => {
     Dispatcher.dispatch(`${topic}_blog_article_like_8`, event)
     await vi.waitFor(() => expect(post.likes).toHaveLength(likes))
     expect(post.alreadyLiked).toBe(alreadyLiked)

@@ -1,7 +1,8 @@
-import { Broadcast, Dispatcher, everything, LiveEvents } from '@/core/dispatcher'
+import { Broadcast, LiveEvents } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { createTurn } from '@/core/turns'
 import { User } from '@/core/user/user'
+import { Dispatcher, type ArticleTopics, type PostTopics } from '@/services/notifications/topics'
 import { Comments } from '@/services/posts/comments/comments'
 import type { Comment } from '@/services/posts/comments/records'
 import { addComment } from '@/services/posts/comments/lists'
@@ -31,18 +32,6 @@ interface PostEvents {
 interface CommentEvents {
   add_comment_like: { like: UserLike }
   delete_comment_like: { dislike_user_id: number }
-}
-
-interface PostTopics {
-  post_status_changed: { user_id: number; post_status_id: number; comment_id?: number }
-}
-
-interface ArticleTopics {
-  // Of an article that posts can carry. What was done on the post itself comes as an event of the post.
-  add_blog_article_like: { params?: { like?: UserLike; post?: unknown } }
-  delete_blog_article_like: { dislike_user_id?: number; notification?: { dislike_user_id?: number } }
-  add_blog_article_comment: { notification?: Person; params?: { post_id?: number } }
-  delete_comment_blog_article: { id: number }
 }
 
 type Handlers<Events> = { [Name in keyof Events]: (event: Events[Name], change: Change, id: number) => void }
@@ -155,8 +144,8 @@ const subjects = {
 type Subject = keyof typeof subjects
 
 /** However many posts there are, the page listens once. */
-function listen(source: typeof Dispatcher, groups: Partial<Record<Subject, object>>) {
-  source.addListener(everything, (event: never, name) => {
+function listen(source: Pick<typeof LiveEvents, 'hearAll'>, groups: Partial<Record<Subject, object>>) {
+  source.hearAll((event, name) => {
     const [, kind, number] = /^(\w+)_(\d+)$/.exec(name) ?? []
     const id = Number(number)
     for (const [subject, handlers] of Object.entries(groups) as [Subject, Handlers<Record<string, never>>][]) {

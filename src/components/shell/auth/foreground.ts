@@ -4,7 +4,7 @@ import { noteChanges } from '@/core/changes'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
 import { Phone } from '@/core/device/phone'
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { later } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
@@ -16,6 +16,7 @@ import { lockOrientation } from '@/core/start/gestures'
 import { Init } from '@/core/start/init'
 import { catchUp } from '@/core/turns'
 import { toMoment } from '@/presentation/dates'
+import { Dispatcher } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { LiveNotification } from './notificationTopics'
 
@@ -30,7 +31,7 @@ const listen = () =>
   Sockets.on('notification', async ({ topic, notification }: Message) => {
     const topics = await loadPart(loadTopics).catch(() => null) // the dispatch below works without them
     topics?.applyTopic(topic, notification)
-    Dispatcher.dispatch(topic, notification)
+    Dispatcher.relay(topic, notification)
   })
 
 async function getNewestChange() {
@@ -92,7 +93,7 @@ export function useForeground() {
       Phone.lockOrientation('portrait')
   }
 
-  const stopFollowing = Broadcast.addListener('device:app:onstatechange', ({ isActive }: { isActive: boolean }) => {
+  const stopFollowing = Broadcast.addListener('device:app:onstatechange', ({ isActive }) => {
     lockOrientation()
     if (isActive) comeBack()
     else leave()

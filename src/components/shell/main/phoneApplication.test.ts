@@ -2,7 +2,7 @@ import { bridge } from '@/core/device/fakeBridge'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Broadcast } from '@/core/dispatcher'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { go, Route } from '@/core/router/router'
@@ -72,13 +72,11 @@ test('the client talks to the server of its build, and knows the phone', () => {
 
 test('whoever listens hears that the application leaves and comes back', async () => {
   const heard: unknown[] = []
-  const stops = [Dispatcher, Broadcast].map((road) =>
-    road.addListener('device:app:onstatechange', (state) => heard.push(state)),
-  )
+  const stop = Broadcast.addListener('device:app:onstatechange', (state) => heard.push(state))
   bridge.emit('App.appStateChange', { isActive: false })
   await settle()
-  expect(heard).toEqual([{ isActive: false }, { isActive: false }])
-  for (const stop of stops) stop()
+  expect(heard).toEqual([{ isActive: false }])
+  stop()
 })
 
 test("the phone's back button closes, goes back, goes home, and only then leaves", async () => {

@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { setUpPlatform } from '@/core/config/setup'
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Broadcast } from '@/core/dispatcher'
 import { answerRequests } from '@/core/testing'
+import { Dispatcher } from '@/services/notifications/topics'
 import { createAgenda } from './agenda'
 
 const withoutWeekends = [1, 2, 3, 4, 5]

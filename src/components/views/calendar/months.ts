@@ -1,9 +1,10 @@
 import { shallowReactive } from 'vue'
 import { followChanges } from '@/core/changes'
-import { Broadcast, Dispatcher } from '@/core/dispatcher'
+import { Broadcast } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
+import { Dispatcher, postTopics } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 
@@ -26,8 +27,7 @@ const changedAt = new Map<number, number>()
 const noteChange = (workspaceId?: number | string) => changedAt.set(Number(workspaceId) || 0, Date.now())
 User.onPersonChange(() => known.clear())
 
-export const postTopics = ['new_post', 'update_post_notification', 'delete_post_notification']
-Dispatcher.addListener(postTopics, (notice: { workspace_id?: number }) => noteChange(notice.workspace_id))
+Dispatcher.addListener(postTopics, ({ workspace_id: id }) => noteChange(id))
 // The person's own changes: missed events, and a phone that wakes up, name only one of the two.
 followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.includes('tiles') && noteChange())
 
@@ -35,10 +35,7 @@ followChanges(['feeds'], (changed) => changed.includes('feeds') && changed.inclu
 let missedSince = Infinity
 const noteMissed = (since: number) => (missedSince = Math.min(missedSince, since))
 Broadcast.addListener('socket:reconnected', noteMissed)
-Broadcast.addListener(
-  'device:app:onstatechange',
-  ({ isActive }: { isActive: boolean }) => isActive || noteMissed(Date.now()),
-)
+Broadcast.addListener('device:app:onstatechange', ({ isActive }) => isActive || noteMissed(Date.now()))
 
 /** The newest posts tell in which workspaces something has happened meanwhile. */
 async function findMissed() {

@@ -1,12 +1,8 @@
 import { RoleStore } from '@/core/roles'
+import type { PostNotice } from '@/services/notifications/topics'
 import { Posts } from '@/services/posts/posts'
 import type { Post } from '@/services/posts/records'
 import type { PickedItem } from '@/services/widgets/settings/records'
-
-/** What a live event tells of a post. */
-export interface PostNotice {
-  workspace_id?: number | string
-}
 
 interface PostSource {
   load(): Promise<Post[]>

@@ -126,9 +126,8 @@ class LiveCampaignService {
   }
 
   private enter() {
-    this.stopFollowingPhone ??= Broadcast.addListener(
-      'device:app:onstatechange',
-      ({ isActive }: { isActive: boolean }) => (isActive ? this.connect() : this.pause()),
+    this.stopFollowingPhone ??= Broadcast.addListener('device:app:onstatechange', ({ isActive }) =>
+      isActive ? this.connect() : this.pause(),
     )
     this.connect()
   }

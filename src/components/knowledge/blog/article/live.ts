@@ -1,8 +1,8 @@
-import { Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import { catchUp } from '@/core/turns'
-import { Blog, type BlogEvent } from '@/services/knowledge/blog/blog'
+import { Blog } from '@/services/knowledge/blog/blog'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
+import { Dispatcher } from '@/services/notifications/topics'
 
 /** Likes and comments show as they come. What was missed on a cut line is asked for. Returns its own undo. */
 export function followArticle(article: BlogArticle) {
@@ -12,10 +12,8 @@ export function followArticle(article: BlogArticle) {
     `delete_blog_article_like_${id}`,
     `add_blog_article_comment_${id}`,
     `delete_comment_blog_article_${id}`,
-  ]
-  const stopHearing = Dispatcher.addListener<BlogEvent>(topics, (event) =>
-    Blog.addCommentOrLikeFromNotification(event, [article]),
-  )
+  ] as const
+  const stopHearing = Dispatcher.addListener(topics, (event) => Blog.addCommentOrLikeFromNotification(event, [article]))
   const stopCatchingUp = catchUp(async () => {
     const { slug } = Blog.getAddress(article)
     const news = await quietly(Blog.getArticle(id, slug, { isPreview: true })).catch(() => null)

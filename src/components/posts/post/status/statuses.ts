@@ -1,7 +1,7 @@
-import { Dispatcher } from '@/core/dispatcher'
 import { t, tHtml } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { Dispatcher } from '@/services/notifications/topics'
 import { Comments } from '@/services/posts/comments/comments'
 import { addComment } from '@/services/posts/comments/lists'
 import { follow } from '@/services/posts/actions'
@@ -52,7 +52,7 @@ export async function choosePostStatus(post: Post, statusId: number) {
 /** If somebody else sets a status while ours is being sent, the post is loaded again to see which one holds. */
 async function settleDispute(post: Post, change: () => Promise<void>) {
   let isDisputed = false
-  const stop = Dispatcher.addListener(`post_status_changed_${post.id}`, ({ user_id }: { user_id: number }) => {
+  const stop = Dispatcher.addListener(`post_status_changed_${post.id}`, ({ user_id }) => {
     isDisputed ||= !User.isMe(user_id)
   })
   await change().finally(stop)

@@ -1,15 +1,10 @@
 import { onScopeDispose } from 'vue'
-import { Dispatcher } from '@/core/dispatcher'
 import { quietly } from '@/core/http'
 import type { DotColor, DotKind, NavbarEntry } from '@/core/navbar/records'
 import { User } from '@/core/user/user'
+import { Dispatcher, type CampaignNotice } from '@/services/notifications/topics'
 import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { WidgetConfig } from '@/services/widgets/settings/records'
-
-interface MissionNotification {
-  type?: string
-  notification?: { type?: string }
-}
 
 const memberOf = { mission: 'missions', realization: 'realizations', essentials: 'essentials' } as const
 
@@ -40,7 +35,7 @@ function markNew(entries: NavbarEntry[], kind: DotKind) {
 }
 
 /** A new mission concerns those who carry it out; a realization also those who review it. */
-export function receiveMissionNotification(entries: NavbarEntry[], { type, notification }: MissionNotification) {
+export function receiveMissionNotification(entries: NavbarEntry[], { type, notification }: CampaignNotice) {
   const isRealization = notification?.type === 'realization'
   if (type !== 'mission' && !isRealization) return
   if (type !== 'mission' && User.isReviewer()) markNew(entries, 'realization')
@@ -48,7 +43,6 @@ export function receiveMissionNotification(entries: NavbarEntry[], { type, notif
 }
 
 export function useMissionBadges(getEntries: () => NavbarEntry[]) {
-  const topics = ['new_campaign', 'add_mission_notification']
-  const receive = (notification: MissionNotification) => receiveMissionNotification(getEntries(), notification)
-  onScopeDispose(Dispatcher.addListener(topics, receive))
+  const receive = (notice: CampaignNotice) => receiveMissionNotification(getEntries(), notice)
+  onScopeDispose(Dispatcher.addListener(['new_campaign', 'add_mission_notification'], receive))
 }
