@@ -9,7 +9,8 @@ import { act, withdraw } from '@/services/actions'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
 import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCampaign'
-import { CampaignStatuses, type Campaign, type CampaignType } from '@/services/campaigns/records'
+import type { Campaign, CampaignType } from '@/services/campaigns/records'
+import { CampaignStatuses } from '@/services/campaigns/statuses'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
 interface CampaignAction {

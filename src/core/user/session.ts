@@ -3,7 +3,7 @@ import { Config } from '@/core/config/config'
 import { Connection } from '@/core/connection'
 import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
-import { apiPath, Http, type ErrorBody } from '@/core/http'
+import { apiPath, Http } from '@/core/http'
 import { Sockets } from '@/core/sockets'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
@@ -13,21 +13,6 @@ import { User, withToken } from './user'
 /** Signs in and out. The session itself is a cookie of the server. */
 class SessionService {
   private startFailure: Promise<never> | null = null
-
-  login(username: string, password: string) {
-    const path = `/${Config.login_url || 'login_check'}`
-    return this.signIn(path, { _username: username, _password: password })
-  }
-
-  loginWithSSOToken(
-    access_token?: string | null,
-    code?: string | null,
-    clientId?: string | null,
-    redirectUri?: string | null,
-    state?: string,
-  ) {
-    return this.signIn<{ token?: string }>('/login/sso/token', { access_token, code, clientId, redirectUri, state })
-  }
 
   async loginWithUserToken(token: string) {
     try {
@@ -96,18 +81,6 @@ class SessionService {
     Phone.clearCookies(Config.serverUrl).catch(() => {})
   }
 
-  setSSOState(value: string) {
-    LastingStore.set('sso_state', value)
-  }
-
-  getSSOState() {
-    return LastingStore.get<string>('sso_state')
-  }
-
-  removeSSOState() {
-    LastingStore.remove('sso_state')
-  }
-
   async registerDevice(token: string | null, player: string | null, wonderpush = false) {
     const details = Config.isPhoneShell && token && player ? await Phone.getDetails() : null
     const device = { token, player, wonderpush, ...(details ?? { uuid: player, platform: 'web' }) }
@@ -116,19 +89,6 @@ class SessionService {
 
   removeUserDevice(user: Pick<UserRecord, 'id' | 'playerId'>) {
     return Http.delete(apiPath`/users/${user.id}/devices/${user.playerId}`)
-  }
-
-  private async signIn<Data>(path: string, body: object): Promise<Data> {
-    try {
-      const data = await Http.post<Data>(path, body, { ignoreInterceptor: true })
-      User.setIsLoggedIn(true)
-      User.resetCache()
-      await User.getUser(true)
-      return data
-    } catch (failure) {
-      User.setIsLoggedIn(false)
-      throw failure as ErrorBody
-    }
   }
 
   private async describeClient() {

@@ -12,12 +12,12 @@ import { campaignKinds, getCampaignTypes } from './kinds'
 import {
   campaignPageShape,
   campaignShape,
-  CampaignStatuses,
   type Campaign,
   type CampaignQuestion,
   type CampaignType,
   type UserReward,
 } from './records'
+import { CampaignStatuses } from './statuses'
 
 const cache = getCache('campaigns')
 cache.removeAll()

@@ -1,5 +1,6 @@
 import { t, tHtml } from '@/core/translations/translate'
-import { CampaignStatuses, type Campaign, type CardType } from './records'
+import type { Campaign, CardType } from './records'
+import { CampaignStatuses } from './statuses'
 import { getEarned, hasOpportunity, hasQuiz, isAnswered, isCampaignLive, totalShares } from './status'
 
 /** What a press on an entry does. */

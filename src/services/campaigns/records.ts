@@ -5,12 +5,10 @@ import { type Link, linkShape } from '@/services/files/links/records'
 import type { MissionStep } from '@/services/missions/records'
 import { type Comment, commentShape } from '@/services/posts/comments/records'
 import { type UserLike, likeShape } from '@/services/reactions/records'
+import type { CampaignStatus } from './statuses'
 import type { Workspace } from '@/services/workspaces/records'
 
 export type CampaignType = 'social' | 'product' | 'recruiting' | 'survey' | 'mission'
-
-export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
-type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
 
 /**
  * Whom a campaign is for: 0 everyone, 1 the staff, 2 people from outside, 3 workspaces, 4 levels, 5 user groups. The
@@ -449,7 +447,7 @@ export interface CampaignPage {
 
 export const campaignPageShape = shape<CampaignPage>({
   campaigns: list(campaignShape),
-  paging: shape({ nb_pages: count, total: count }),
+  paging: shape({ nb_pages: count, total: number }),
 })
 
 /** How the management lists campaigns; only missions expire. */

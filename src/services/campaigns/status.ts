@@ -1,6 +1,7 @@
 import { User } from '@/core/user/user'
 import { campaignKinds } from './kinds'
-import { CampaignStatuses, type Campaign, type Earned } from './records'
+import type { Campaign, Earned } from './records'
+import { CampaignStatuses } from './statuses'
 
 /** Questions about the state of a campaign and what its reader has done. */
 

@@ -8,6 +8,7 @@ import { Comments } from './comments/comments'
 import { Links } from '@/services/files/links/links'
 import { Workspaces } from '@/services/workspaces/workspaces'
 import { readFormFilter, toFormFilter } from './filters'
+import { PostExports } from '@/services/posts/exports'
 import { Posts } from './posts'
 
 beforeEach(() => {
@@ -104,7 +105,7 @@ test('a comment goes to what it is written on', async () => {
 })
 
 test('addresses tell what they are, also those that are none', () => {
-  expect(Posts.forgeDownloadCSVUrl(4, 1, 2)).toMatch(/\/api\/workspaces\/4\/download\?t=\d+&start=1&end=2$/)
+  expect(PostExports.forgeDownloadCSVUrl(4, 1, 2)).toMatch(/\/api\/workspaces\/4\/download\?t=\d+&start=1&end=2$/)
   expect(['YouTube', 'Twitter', 'elsewhere', null].map((provider) => Links.isTrusted(provider))).toEqual([
     true,
     false,

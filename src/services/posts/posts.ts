@@ -12,7 +12,6 @@ import type { Link } from '@/services/files/links/records'
 import type { Tag } from './tags/records'
 import { uploadImage } from '@/core/uploadImage'
 import {
-  documentPageShape,
   feedShape,
   type FeedItem,
   type Post,
@@ -28,12 +27,6 @@ type Answer = FeedItem | FeedItem[]
 interface FeedPage {
   page?: number
   type?: View
-}
-
-interface DocumentOrder {
-  page?: number
-  orderBy?: string
-  orderDirection?: string
 }
 
 export const SubscriptionTypes = { comments: 1, commentsAndLikes: 2 } as const
@@ -167,37 +160,9 @@ class PostsService {
     return this.list('/posts/feedback/needed')
   }
 
-  getPostsWithAttachmentsByWorkspace(workspaceId: number, { page, orderBy, orderDirection }: DocumentOrder) {
-    const params = { page, orderBy, orderDirection }
-    return Http.get(apiPath`/workspaces/${workspaceId}/posts/attachments`, { params, reads: documentPageShape })
-  }
-
-  getPostsWithAttachmentsByWorkspaceAndFolder(
-    workspaceId: number,
-    folderId: number,
-    { page, orderBy, orderDirection }: DocumentOrder,
-  ) {
-    const address = apiPath`/workspaces/${workspaceId}/folders/${folderId}/posts/attachments`
-    const params = { page, orderBy, orderDirection }
-    return Http.get(address, { params, cache, reads: documentPageShape })
-  }
-
   /** `timestamp` is the first day that the calendar shows, in Unix seconds. */
   getPostsByWorkspaceAndDate(workspaceId: number, timestamp?: number | null) {
     return this.list(apiPath`/workspaces/${workspaceId}/posts/calendar`, { params: { timestamp } })
-  }
-
-  /** `filters` must already be encoded. */
-  getTableRows<Rows>(workspaceId: number, filters: string) {
-    return Http.get<Rows>(apiPath`/posts/table/${workspaceId}?filters=${filters}`)
-  }
-
-  getTableFilters<Filters>(filters: string) {
-    return Http.get<Filters>(apiPath`/posts/table/build/filters?filters=${filters}`)
-  }
-
-  getTags(postId: number) {
-    return Http.get<Tag[]>(apiPath`/posts/${postId}/tags`)
   }
 
   add(form: PostForm) {
@@ -216,10 +181,6 @@ class PostsService {
   /** The post as it would be published. It isn't stored, and an existing post with the same id isn't changed. */
   async getPostPreview(form: PostForm) {
     return toPost((await Http.post('/posts/preview', form, { reads: feedShape }))[0])
-  }
-
-  postPostDraft(post: WithId) {
-    return this.keepOne(Http.post(apiPath`/posts/${post.id}/draft`, undefined, arrange))
   }
 
   publish(form: PostForm) {
@@ -326,30 +287,8 @@ class PostsService {
     return uploadImage(apiPath`/posts/${post.id}/image/resume`, file, write)
   }
 
-  /** The period is in Unix seconds, and `query` holds the feed's filters, joined by "///". */
-  forgeDownloadCSVUrl(workspaceId: number, start: number, end: number, query = '') {
-    return this.forgeExportUrl(apiPath`/workspaces/${workspaceId}/download`, start, end, query)
-  }
-
-  /** The reader's own posts only. */
-  forgeDownloadWriterCSVUrl(workspaceId: number, start: number, end: number, query = '') {
-    return this.forgeExportUrl(apiPath`/workspaces/${workspaceId}/user/download`, start, end, query)
-  }
-
   downloadConsultationsUsers(postId: number) {
     return `${Config.apiUrl}/consultations/${postId}/users`
-  }
-
-  downloadPostEvent(postId: number) {
-    return `${Config.apiUrl}/posts/${postId}/event`
-  }
-
-  downloadPostAsPdf(postId: number) {
-    return `${Config.apiUrl}/posts/${postId}/pdf`
-  }
-
-  downloadPostComments(postId: number) {
-    return `${Config.apiUrl}/posts/${postId}/export/comments`
   }
 
   forgeImageResumeUrl(imageName: string) {
@@ -382,11 +321,6 @@ class PostsService {
   /** After writing a post, the server sends it alone or in a list. Some say only "ok": then the lists bring it. */
   private async keepOne(answer: Promise<Answer>) {
     return (await this.keep(answer.then((entries) => feedShape.read(entries) ?? [])))[0]
-  }
-
-  private forgeExportUrl(path: string, start: number, end: number, query: string) {
-    const address = `${Config.apiUrl}${path}?t=${Date.now()}&start=${start}&end=${end}`
-    return query ? `${address}&query=${query}` : address
   }
 }
 

@@ -14,6 +14,7 @@ import { LastingStore, LocalStore } from '@/core/storage'
 import { t } from '@/core/translations/translate'
 import { Password } from '@/core/user/password'
 import type { LoginFormRecord } from '@/core/user/records'
+import { SignIn } from '@/core/user/signIn'
 import { Session } from '@/core/user/session'
 import { isEmail } from '@/core/addresses'
 import { LoginPage } from './page'
@@ -48,7 +49,7 @@ export async function signIn() {
   if (isLockedOut()) return
   LocalStore.keepForTabOnly(!LoginPage.userKeepSessionOpened)
   try {
-    await Session.login(email, password)
+    await SignIn.login(email, password)
   } catch (failure) {
     await stayOutside(() => Session.softLogout())
     return explainRefusal(failure as ErrorBody, user)

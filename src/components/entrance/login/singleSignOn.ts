@@ -1,6 +1,6 @@
 import { Config } from '@/core/config/config'
 import { QVDevice } from '@/core/device/device'
-import { Session } from '@/core/user/session'
+import { SignIn } from '@/core/user/signIn'
 
 /** Known to this browser alone: an answer that doesn't carry it was not asked for here. */
 function createState() {
@@ -17,7 +17,7 @@ function openWindow(address: string) {
 /** The customer's identity provider; its answer comes back to the state "sso-redirect". */
 export function openSSOLoginPage() {
   const state = createState()
-  Session.setSSOState(state)
+  SignIn.setSSOState(state)
   const leavesApplication = Config.ssoNotInApp && QVDevice.getDevice().platform !== 'ios'
   const ownPage = leavesApplication && Config.sso_mobile_android_login_page
   const address = (ownPage || Config.sso_mobile_login_page)?.replace('$state', state)

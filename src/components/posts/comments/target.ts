@@ -1,5 +1,6 @@
 import { User } from '@/core/user/user'
-import { CampaignStatuses, type Campaign } from '@/services/campaigns/records'
+import type { Campaign } from '@/services/campaigns/records'
+import { CampaignStatuses } from '@/services/campaigns/statuses'
 import type { BlogArticle } from '@/services/knowledge/blog/records'
 import type { Comment, CommentForm } from '@/services/posts/comments/records'
 import type { Post } from '@/services/posts/records'

@@ -4,7 +4,7 @@ import { Config } from '@/core/config/config'
 import { t } from '@/core/translations/translate'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { getFormFilters, readSelection } from '@/services/posts/filters'
-import { Posts } from '@/services/posts/posts'
+import { PostExports } from '@/services/posts/exports'
 import { isSilenced, toggleFollowing, toggleSilence } from '@/services/workspaces/following'
 import type { Workspace } from '@/services/workspaces/records'
 import * as rights from '@/services/workspaces/rights'
@@ -40,7 +40,8 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
     {
       label: 'DOWNLOAD_CSV',
       isOffered: rights.mayExportPosts(workspace),
-      run: () => open(exportFrom(place, t('UI_EXPORT_POSTS'), (...values) => Posts.forgeDownloadCSVUrl(...values))),
+      run: () =>
+        open(exportFrom(place, t('UI_EXPORT_POSTS'), (...values) => PostExports.forgeDownloadCSVUrl(...values))),
     },
     {
       label: 'DL_ALL_FILES',
@@ -60,7 +61,9 @@ function getOptions(place: Place, workspace: Workspace): Option[] {
       label: 'WRITERS_DOWNLOAD_CSV',
       isOffered: rights.mayExportOwnPosts(workspace),
       run: () =>
-        open(exportFrom(place, t('UI_EXPORT_OWN_POSTS'), (...values) => Posts.forgeDownloadWriterCSVUrl(...values))),
+        open(
+          exportFrom(place, t('UI_EXPORT_OWN_POSTS'), (...values) => PostExports.forgeDownloadWriterCSVUrl(...values)),
+        ),
     },
     {
       label: isSilenced(workspace) ? 'SILENT_MODE_OFF' : 'SILENT_MODE_ON',

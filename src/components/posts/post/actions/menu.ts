@@ -7,6 +7,7 @@ import { act } from '@/services/actions'
 import { Attachment } from '@/services/files/attachment/attachment'
 import { follow, toggleLock, unfollow } from '@/services/posts/actions'
 import type { RuleName } from '@/services/posts/permissions'
+import { PostExports } from '@/services/posts/exports'
 import { Posts, SubscriptionTypes } from '@/services/posts/posts'
 import { Tree } from '@/services/workspaces/tree/tree'
 import type { Card } from '@/components/posts/post/card'
@@ -70,7 +71,7 @@ const entries: Entry[] = [
   {
     label: 'PDF_EXPORT',
     rule: 'canExportPdf',
-    run: ({ post }) => Config.openUrl(Posts.downloadPostAsPdf(post.id)),
+    run: ({ post }) => Config.openUrl(PostExports.downloadPostAsPdf(post.id)),
   },
   {
     label: 'DL_ALL_FILES',
@@ -97,7 +98,7 @@ const entries: Entry[] = [
   {
     label: 'EXPORT_POST_COMMENTS',
     rule: 'canExportComments',
-    run: ({ post }) => Config.openUrl(Posts.downloadPostComments(post.id)),
+    run: ({ post }) => Config.openUrl(PostExports.downloadPostComments(post.id)),
   },
 ]
 

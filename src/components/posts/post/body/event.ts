@@ -6,13 +6,13 @@ import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 import { toMoment } from '@/presentation/dates'
 import { striptags } from '@/presentation/text'
-import { Posts } from '@/services/posts/posts'
+import { PostExports } from '@/services/posts/exports'
 import type { Post } from '@/services/posts/records'
 
 /** Into the phone's own calendar; elsewhere as a calendar file. */
 export async function downloadEvent({ id, event }: Post) {
   const { platform } = QVDevice.getDevice()
-  if (platform !== 'android' && platform !== 'ios') return Config.openUrl(Posts.downloadPostEvent(id))
+  if (platform !== 'android' && platform !== 'ios') return Config.openUrl(PostExports.downloadPostEvent(id))
   const { title = '', organizer = '', comment, dateStart, dateEnd } = event!
   try {
     await Phone.addCalendarEvent({

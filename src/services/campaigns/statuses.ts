@@ -1,0 +1,2 @@
+export const CampaignStatuses = { draft: 1, running: 2, closed: 3 } as const
+export type CampaignStatus = (typeof CampaignStatuses)[keyof typeof CampaignStatuses]
