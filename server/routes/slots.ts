@@ -1,10 +1,12 @@
+import type { FastifyRequest } from 'fastify'
 import type { CustomSlot, PublicationTrack, SlotSchedule } from '../../src/services/slots/records'
 import { weekDays } from '../../src/services/slots/records'
+import { toSlotState } from '../../src/services/slots/state'
 import { minute, mondayOf, mondayOfWeek, readPeriod, weekOf } from '../dates'
 import type { Person } from '../records/people'
 import { readDate } from '../records/postForms'
 import { type StoredSchedule, type StoredSlot, newSlot } from '../records/slots'
-import { defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, only, refuse } from '../requests'
 
 type ById = { Params: { id: number } }
 type Body<Content> = { Body: Partial<Content> }
@@ -193,6 +195,10 @@ export default defineRoutes((server) => {
     },
   )
 
+  /** The booking that somebody decides about is the one that they have read. */
+  const checkBooking = ({ query, user }: Pick<FastifyRequest, 'query' | 'user'>, slot: StoredSlot) =>
+    checkSeen({ query }, toSlotState(slots.record(slot, user)))
+
   /** Why nobody can accept or decline a booking any more. */
   function getDecision(slot: StoredSlot) {
     if (slots.statusOf(slot) === 'expired') return 'SLOT_TOKEN_EXPIRED_ERROR'
@@ -200,9 +206,10 @@ export default defineRoutes((server) => {
     return slot.personId ? 'REFUSED_ACCEPTED' : 'REFUSED_DECIDED'
   }
   type Verdict = ById & Body<{ status: string; content: string | null }>
-  api.put<Verdict>('/slots/slot/:id(\\d+)/status', managing, ({ user, named: { slot }, body }) => {
+  api.put<Verdict>('/slots/slot/:id(\\d+)/status', managing, ({ user, named: { slot }, body, query }) => {
     if (!['waiting_for_post', 'free'].includes(body.status!)) refuse(400)
     if (slots.statusOf(slot) !== 'waiting_for_validation') refuse(409, { error: getDecision(slot) })
+    checkBooking({ query, user }, slot)
     const holder = holderOf(slot, user)
     if (body.status === 'waiting_for_post') {
       slots.all.update(slot.id, { isAccepted: true })
@@ -230,13 +237,15 @@ export default defineRoutes((server) => {
     },
   )
 
-  api.put<ById>('/slots/slot/:id(\\d+)/free', needs({ id: 'free slot' }), ({ user, named: { slot } }) => {
+  api.put<ById>('/slots/slot/:id(\\d+)/free', needs({ id: 'free slot' }), ({ user, named: { slot }, query }) => {
+    checkBooking({ query, user }, slot)
     const holder = holderOf(slot, user)
     slots.release(slot)
     slots.tell(holder, slot, 'freed', `Votre créneau de ${nameOf(slot)} a été libéré`)
   })
 
-  api.delete('/slots/slot/:id(\\d+)', managing, ({ user, named: { slot } }) => {
+  api.delete('/slots/slot/:id(\\d+)', managing, ({ user, named: { slot }, query }) => {
+    checkBooking({ query, user }, slot)
     const holder = holderOf(slot, user)
     slots.remove(slot)
     // Without the id of the slot, since it no longer exists.

@@ -55,13 +55,15 @@ export async function act<Answer>(
   let putBack: (() => void) | undefined
   let refusal: ErrorBody | null = null
   try {
-    if (seen) await quietly(seen.check())
+    const isThere = seen && (await quietly(seen.check()))
     if (show) noteChange(record, true)
     putBack = show?.()
-    const sending = send(seen?.seen)
-    const answer = await (failed === undefined ? sending : quietly(sending))
-    if (generation !== User.generation) return false
-    runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
+    if (!isThere) {
+      const sending = send(seen?.seen)
+      const answer = await (failed === undefined ? sending : quietly(sending))
+      if (generation !== User.generation) return false
+      runAll([() => settle?.(answer)]) // whatever fails there, the server has done it
+    }
     if (done) tell(done, duration, about)
     else Alert.dropToast(about)
     return true

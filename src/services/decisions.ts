@@ -1,5 +1,5 @@
 import { toMark } from '@/core/marks'
-import { refuseAs } from '@/core/refusals'
+import { isGone, refuseAs } from '@/core/refusals'
 import { renewRecord } from './registry'
 
 /** The key of the refusal, here and on the server. */
@@ -9,26 +9,43 @@ export const changed = 'UI_CHANGED_MEANWHILE'
 export interface Seen {
   /** For the request's options: the server refuses a decision about a record that is in another state by now. */
   seen: string
-  /** Asks how the record is by now, and rejects like the server if it has changed: not every server compares. */
-  check: () => Promise<void>
+  /**
+   * Asks how the record is by now, and rejects like the server if it has changed: not every server compares. Returns
+   * whether the decision is there already.
+   */
+  check: () => Promise<boolean>
 }
+
+interface Reading<Kind> {
+  /** Where no registry knows the record. */
+  load?: () => Promise<Kind | null | undefined>
+  /** Whether the record is as this person wants it: an earlier try has arrived, and its answer was lost. */
+  isDone?: (now: Kind) => boolean
+}
+
+/** Whoever deletes what is gone has what they want; all others learn it from the server's refusal. */
+const ifThere = <Kind>(answer: Promise<Kind>) =>
+  answer.catch((failure) => {
+    if (!isGone(failure)) throw failure
+  })
 
 /**
  * Call it as soon as somebody presses "Delete", "Accept" and the like, before any question, and give the result to `act`.
- * `toState` tells what the decision rests on; the server uses the same function. Where no registry knows the record,
- * `load` reads it.
+ * `toState` tells what the decision rests on; the server uses the same function.
  */
 export function see<Kind extends object>(
   record: Kind,
   toState: (record: Kind) => unknown,
-  load?: () => Promise<Kind | null | undefined>,
+  { load, isDone }: Reading<Kind> = {},
 ): Seen {
   const seen = toMark(toState(record))
   return {
     seen,
     async check() {
-      const now = load ? await load() : (await renewRecord(record), record)
-      if (now && toMark(toState(now)) !== seen) throw refuseAs(changed)
+      const now = load ? await ifThere(load()) : (await renewRecord(record), record)
+      if (!now || toMark(toState(now)) === seen) return false
+      if (isDone?.(now)) return true
+      throw refuseAs(changed)
     },
   }
 }

@@ -9,30 +9,40 @@ import type { PublicationSlot } from '@/services/slots/records'
 import { Slot } from '@/services/slots/slots'
 
 export async function acceptSlotBooking(slot: PublicationSlot) {
+  const holder = slot.user?.id
+  const seen = Slot.see(slot, ({ status, user }) => status === 'waiting_for_post' && user?.id === holder)
   const isSure = await isConfirmed({
     title: t('ACCEPT_SLOT_BOOKING'),
     subject: getSlotName(slot),
     text: t('ACCEPT_SLOT_BOOKING_CONFIRM'),
     button: choice('TAG_VALIDATE'),
   })
-  if (isSure) await Slot.change(slot, 'decide', () => Slot.putSlotStatus(slot, 'waiting_for_post'))
+  if (isSure)
+    await Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'waiting_for_post', undefined, state), {
+      seen,
+    })
 }
 
-/** Who gives up finds the reasons again the next time. */
+/** Who gives up finds the reasons again the next time, for the same booking. */
 export async function declineSlotBooking(slot: PublicationSlot) {
+  const seen = Slot.see(slot, ({ status }) => status === 'free')
   const dialog: TextAreaOptions = {
     title: t('DECLINE_SLOT_BOOKING'),
     subject: getSlotName(slot),
     textAreas: [{ label: t('REFUSAL_REASON') }],
     button: choice('DECLINE'),
   }
-  await askForTexts({ name: 'slot-refusals.drafts', key: slot.id }, dialog, ([reasons], giveUp) => {
-    const failed = (failure: ErrorBody) => {
-      dialog.text = getFailureText(failure)
-      if (!isFinal(failure)) return ''
-      giveUp()
-      return getReason(failure) ?? ''
-    }
-    return Slot.change(slot, 'decide', () => Slot.putSlotStatus(slot, 'free', reasons), failed)
-  })
+  await askForTexts(
+    { name: 'slot-refusals.drafts', key: `${slot.id} ${slot.user?.id}` },
+    dialog,
+    ([reasons], giveUp) => {
+      const failed = (failure: ErrorBody) => {
+        dialog.text = getFailureText(failure)
+        if (!isFinal(failure)) return ''
+        giveUp()
+        return getReason(failure) ?? ''
+      }
+      return Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'free', reasons, state), { seen, failed })
+    },
+  )
 }

@@ -51,8 +51,8 @@ export class SlotRequests {
   }
 
   /** For a refusal, `content` is the reason. */
-  putSlotStatus({ id }: Identified, status: SlotStatus, content?: string) {
-    return Http.put(apiPath`/slots/slot/${id}/status`, { status, content })
+  putSlotStatus({ id }: Identified, status: SlotStatus, content?: string, seen?: string) {
+    return Http.put(apiPath`/slots/slot/${id}/status`, { status, content }, { seen })
   }
 
   putSlotDeadline({ id }: Identified, date: DateInput) {
@@ -63,12 +63,12 @@ export class SlotRequests {
     return Http.put<PublicationSlot>('/slots/slot/token', { token })
   }
 
-  deleteSlot({ id }: Identified) {
-    return Http.delete(apiPath`/slots/slot/${id}`)
+  deleteSlot({ id }: Identified, seen?: string) {
+    return Http.delete(apiPath`/slots/slot/${id}`, { seen })
   }
 
-  freeSlot({ id }: Identified) {
-    return Http.put(apiPath`/slots/slot/${id}/free`, {})
+  freeSlot({ id }: Identified, seen?: string) {
+    return Http.put(apiPath`/slots/slot/${id}/free`, {}, { seen })
   }
 
   /** Deletes the free slots of a period, given in Unix seconds. A dry run only counts them. */

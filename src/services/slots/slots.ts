@@ -10,8 +10,10 @@ import { go, goBack, isWithin, reloadState, Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Viewport } from '@/core/viewport'
 import { act } from '@/services/actions'
+import { see, type Seen } from '@/services/decisions'
 import { slotStatuses, type PublicationSlot, type SlotStatus } from './records'
 import { SlotRequests } from './requests'
+import { toSlotState } from './state'
 import { getWeek, isSameWeek, type Week } from './weeks'
 
 const closed: SlotStatus[] = ['waiting_for_review', 'ready_to_post', 'posted', 'expired']
@@ -72,10 +74,20 @@ class SlotService extends SlotRequests {
     return this.goToList(true)
   }
 
-  async change(slot: Placed, name: string, send: () => Promise<unknown>, failed?: (failure: ErrorBody) => string) {
+  /** What somebody decides about, as they see it. */
+  see(slot: PublicationSlot, isDone?: (now: PublicationSlot) => boolean) {
+    return see(slot, toSlotState, { load: () => this.getSlot(slot), isDone })
+  }
+
+  async change(
+    slot: Placed,
+    name: string,
+    send: (seen?: string) => Promise<unknown>,
+    { failed, seen }: { failed?: (failure: ErrorBody) => string; seen?: Seen } = {},
+  ) {
     const isStillThere = watchPlace()
     const refused = (failure: ErrorBody) => this.showRefused(slot, failure, isStillThere)
-    const isDone = await act(slot, name, { send, failed, refused })
+    const isDone = await act(slot, name, { seen, send, failed, refused })
     if (isDone) await this.showChange(slot, isStillThere)
     return isDone
   }

@@ -24,7 +24,8 @@ interface SlotAction {
 
 const isFreeable = ({ status }: PublicationSlot) => status !== 'posted' && status !== 'free'
 
-async function end(slot: PublicationSlot, question: string, send: () => Promise<unknown>) {
+async function end(slot: PublicationSlot, question: string, send: (seen?: string) => Promise<unknown>) {
+  const seen = Slot.see(slot)
   const isSure = await isConfirmed({
     title: t(question),
     subject: getSlotName(slot),
@@ -34,12 +35,13 @@ async function end(slot: PublicationSlot, question: string, send: () => Promise<
   if (!isSure) return
   const isStillThere = watchPlace()
   const refused = (failure: ErrorBody) => Slot.showRefused(slot, failure, isStillThere)
-  if (!(await act(slot, 'end', { send, refused })) || !isWithin('auth.slots.**')) return
+  if (!(await act(slot, 'end', { seen, send, refused })) || !isWithin('auth.slots.**')) return
   if (!isStillThere()) return reloadState()
   Slot.goToList(true)
 }
-const deleteSlot = (slot: PublicationSlot) => end(slot, 'DELETE_SLOT_BOOKING', () => withdraw(Slot.deleteSlot(slot)))
-const freeSlot = (slot: PublicationSlot) => end(slot, 'FREE_SLOT_BOOKING', () => Slot.freeSlot(slot))
+const deleteSlot = (slot: PublicationSlot) =>
+  end(slot, 'DELETE_SLOT_BOOKING', (seen) => withdraw(Slot.deleteSlot(slot, seen)))
+const freeSlot = (slot: PublicationSlot) => end(slot, 'FREE_SLOT_BOOKING', (seen) => Slot.freeSlot(slot, seen))
 
 async function updateSlotDeadline(slot: PublicationSlot) {
   const seconds = await ask(

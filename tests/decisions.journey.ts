@@ -1,0 +1,31 @@
+import { expect, test } from './fixtures'
+
+// Somebody decides about what stands on their screen, while a colleague has changed it.
+
+test('a booking is accepted as its moderator has read it, or looked at anew', async ({ open, server }) => {
+  const track = server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!
+  const [first, second] = ['employee', 'admin'].map((who) => server.people.byName(`${who}@demo.test`)!)
+  server.slots.provide()
+  const slot = server.slots.all.find((one) => one.trackId === track.id && server.slots.statusOf(one) === 'free')!
+  const book = ({ id }: { id: number }, title: string) =>
+    server.slots.hold(slot, id, { title, description: 'Une idée', isAccepted: false })
+  book(first, 'Les bulbes')
+  const page = await open('manager', '/slots')
+  await page.getByRole('button', { name: 'Vue administrateur' }).click()
+  const accept = async (title: string) => {
+    await page
+      .getByRole('button', { name: new RegExp(`^Accepter.*${title}`) })
+      .first()
+      .click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  }
+  await expect(page.getByText('Les bulbes', { exact: true })).toBeVisible()
+  server.slots.release(slot)
+  book(second, 'Les fraises')
+  await accept('Les bulbes')
+  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+  await expect(page.getByText('Les fraises').first()).toBeVisible()
+  expect(server.slots.all.get(slot.id)).toMatchObject({ isAccepted: false })
+  await accept('Les fraises')
+  await expect.poll(() => server.slots.all.get(slot.id)!.isAccepted).toBe(true)
+})
