@@ -2,6 +2,7 @@ import pluginVue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
 import { knownToBrowsers, styleSheets } from './scripts/lint/browsers.mjs'
 import { noCircles } from './scripts/lint/circles.mjs'
+import { noLiteralSpreads } from './scripts/lint/spreads.mjs'
 
 // Imports go one way: core ← services ← presentation ← components ← admin, campaignManagement, landing. Within a folder they begin
 // with "./", across folders with "@/", so that these rules see them all.
@@ -47,7 +48,17 @@ export default tseslint.config(
   {
     ignores: ['dist/', '.data/', 'node_modules/', 'public/', 'android/', 'ios/', 'test-results/', 'playwright-report/'],
   },
-  { plugins: { quorvel: { rules: { 'no-circles': noCircles, 'known-to-browsers': knownToBrowsers } } } },
+  {
+    plugins: {
+      quorvel: {
+        rules: {
+          'no-circles': noCircles,
+          'known-to-browsers': knownToBrowsers,
+          'no-literal-spreads': noLiteralSpreads,
+        },
+      },
+    },
+  },
   ...tseslint.configs.recommended,
   ...pluginVue.configs['flat/recommended'],
   {
@@ -57,6 +68,7 @@ export default tseslint.config(
   {
     rules: {
       'no-undef': 'off',
+      'quorvel/no-literal-spreads': 'error',
       'vue/no-v-html': 'error',
       'vue/no-restricted-syntax': [
         'error',

@@ -55,8 +55,11 @@ export function List<Item extends TSchema>(item: Item, maxItems = 1000) {
 /** A record whose members the form names, or a list with their numbers as places and null in the gaps. */
 export const ByName = <Item extends TSchema>(item: Item) =>
   Type.Unsafe<Record<string, Static<Item>>>({
-    ...{ type: ['object', 'array', 'null'], items: item, additionalProperties: item },
-    ...{ maxItems: 100_000, maxProperties: 10_000 },
+    type: ['object', 'array', 'null'],
+    items: item,
+    additionalProperties: item,
+    maxItems: 100_000,
+    maxProperties: 10_000,
   })
 
 // Ids, sent alone or within their record. The rule of `rules.ts` is asked wherever in the body they are.

@@ -73,8 +73,10 @@ it('lets nobody into a workspace, or write there, who belongs to none of its gro
   const workspace = workspaces.all.get(demoWorkspaces.garden)!
   const group = { id: 999 }
   workspaces.all.update(workspace.id, {
-    ...{ subscription_management_read_by_user: true, subscription_management_read_by_user_ous: [group] },
-    ...{ subscription_management_write_by_user: true, subscription_management_write_by_user_ous: [group] },
+    subscription_management_read_by_user: true,
+    subscription_management_read_by_user_ous: [group],
+    subscription_management_write_by_user: true,
+    subscription_management_write_by_user_ous: [group],
   })
   workspaces.setRule(workspace, partner, { is_readable: false, is_writable: false })
   const choose = async () => {

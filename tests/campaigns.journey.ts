@@ -51,7 +51,9 @@ test('a survey keeps its answers when the server refuses them, and thanks once',
 
 test('a survey changes and ends while people fill it in, and nothing goes astray', async ({ open, server }) => {
   const ask = (id: string, type: 'text' | 'radio', title: string, ...answers: string[]) => ({
-    ...{ id, title, type: { type, label: '' } },
+    id,
+    title,
+    type: { type, label: '' },
     answers: answers.map((each) => ({ id: id + each, title: each })),
   })
   const questions = [
@@ -61,8 +63,15 @@ test('a survey changes and ends while people fill it in, and nothing goes astray
   ]
   const { ownerId } = server.campaigns.all.find(({ type }) => type === 'survey')!
   const { id } = server.campaigns.all.insert({
-    ...{ type: 'survey', title: 'Nos pauses', text: '<p>Dites-nous.</p>', status: 2, target: 1, reward: 5 },
-    ...{ ownerId, created_at: server.now(), questions },
+    type: 'survey',
+    title: 'Nos pauses',
+    text: '<p>Dites-nous.</p>',
+    status: 2,
+    target: 1,
+    reward: 5,
+    ownerId,
+    created_at: server.now(),
+    questions,
   })
   const form = `/dashboard/campaigns/create?type=survey&id=${id}`
   const [manager, colleague] = [await open('manager', form), await open('admin', form)]

@@ -55,7 +55,13 @@ export default defineDemo(45, ({ badges, people, posts, workspaces }, { at }) =>
     const { id: categoryId } = badges.categories.insert({ name, position: position + 1 })
     for (const [row, [title, description, icon, color, condition, points]] of rows.entries()) {
       const badge: Omit<StoredBadge, 'id'> = {
-        ...{ categoryId, name: title, description, icon, color, condition, points },
+        categoryId,
+        name: title,
+        description,
+        icon,
+        color,
+        condition,
+        points,
         position: row + 1,
         shape: position % 2 ? 'octagram' : 'hexagon',
         target: 0,

@@ -104,7 +104,11 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     created_at: at(-12, '10:15'),
     documentIds: pictures(['serre', 'semis'], at(-12, '10:15')),
     assistantIds: [person('Julie Fontaine').id],
-    ...{ contract: 'CDI', location: 'Nantes', experience: '2 ans', salary: '2 450', isVariable: true },
+    contract: 'CDI',
+    location: 'Nantes',
+    experience: '2 ans',
+    salary: '2 450',
+    isVariable: true,
     jobDescription: 'La serre double de surface au printemps : un deuxième poste est créé.',
     jobSkills: 'Végétaux, conduite d’équipe, sens du service',
     zones_list: ['Nantes', 'Pays de la Loire', 'Toute la France'],
@@ -115,7 +119,9 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     resume_required: false,
     networkNames: ['linkedin', 'facebook', 'twitter'],
     catchy_social_text: 'Orival Nantes cherche un chef de rayon jardin. Et si c’était vous ?',
-    ...{ reward: 100, reward_share: 10, social_network_reward: 50 },
+    reward: 100,
+    reward_share: 10,
+    social_network_reward: 50,
     rgpdConfig: { mention_coopt: consent },
     rule: {
       description: scale(['%R% points pour une candidature.', '%SNR% points pour celle qui arrive par votre lien.']),
@@ -158,7 +164,9 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
       input('hidden', 'Origine', { value: 'Collaborateurs' }),
     ],
     rgpdConfig: { mention_coopt: consent },
-    ...{ reward: 30, reward_by_opportunity: 50, reward_message: 'un bon d’achat de 40 €' },
+    reward: 30,
+    reward_by_opportunity: 50,
+    reward_message: 'un bon d’achat de 40 €',
     rule: {
       description: scale([
         '%R% points pour un quiz sans faute.',
@@ -177,7 +185,9 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     pushed: true,
     networkNames: ['facebook', 'linkedin', 'twitter'],
     catchy_social_text: 'Associer trois couleurs sans se tromper : la méthode de mes collègues.',
-    ...{ reward: 20, share_limit: 3, challengeLimit: 10 },
+    reward: 20,
+    share_limit: 3,
+    challengeLimit: 10,
     rule: { description: scale(['%R% points dès que trois personnes ont suivi votre lien.']) },
   })
   const survey = add({
@@ -189,7 +199,9 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     documentIds: pictures(['cafe'], at(-1, '09:30')),
     pushed: true,
     questions: surveyQuestions,
-    ...{ anonymous: true, allow_to_edit_answers: true, live_feedback: true },
+    anonymous: true,
+    allow_to_edit_answers: true,
+    live_feedback: true,
     reward: 15,
     rule: { description: scale(['%R% points pour vos réponses, même anonymes.']) },
   })
@@ -278,8 +290,14 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
     {
       kind: 'application',
       application: {
-        ...{ first_name: 'Gwenaël', last_name: 'Tanguy', email: 'gwenael.tanguy@exemple.test', phone: '0612345678' },
-        ...{ image: null, relation: 'work', zone: 'Nantes', linkedin: null },
+        first_name: 'Gwenaël',
+        last_name: 'Tanguy',
+        email: 'gwenael.tanguy@exemple.test',
+        phone: '0612345678',
+        image: null,
+        relation: 'work',
+        zone: 'Nantes',
+        linkedin: null,
         informations: 'Huit ans dans une pépinière voisine, très apprécié de ses clients.',
       },
       attachmentIds: attach(['guide-compost.docx'], {
@@ -300,8 +318,15 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
   for (const [first_name, last_name, referrer, members, created_at] of candidates) {
     const name = `${first_name}.${last_name}`.toLowerCase().replace(/ /g, '')
     const application = {
-      ...{ first_name, last_name, email: `${name}@exemple.test`, phone: '0698765432', relation: 'other' as const },
-      ...{ image: null, informations: null, zone: 'Pays de la Loire', linkedin: `www.linkedin.com/in/${name}` },
+      first_name,
+      last_name,
+      email: `${name}@exemple.test`,
+      phone: '0698765432',
+      relation: 'other' as const,
+      image: null,
+      informations: null,
+      zone: 'Pays de la Loire',
+      linkedin: `www.linkedin.com/in/${name}`,
       custom_inputs: {
         0: { label: 'Disponible à partir du', value: '1er février' },
         1: { label: 'Permis', value: 'B' },
@@ -338,8 +363,15 @@ export default defineDemo(42, (server, { at, minutesAgo, person, attach }) => {
   ]
   for (const [{ id: subjectId, type: kind }, name, text, minutes] of remarks)
     discussions.comments.insert({
-      ...{ ...blankComment, kind, subjectId, personId: person(name).id, content: `<p>${text}</p>` },
-      ...{ created_at: minutesAgo(minutes), updated_at: minutesAgo(minutes), attachmentIds: [], reports: [] },
+      ...blankComment,
+      kind,
+      subjectId,
+      personId: person(name).id,
+      content: `<p>${text}</p>`,
+      created_at: minutesAgo(minutes),
+      updated_at: minutesAgo(minutes),
+      attachmentIds: [],
+      reports: [],
     })
   campaigns.refusals.insert({ id: 'sans.publicite@exemple.test' })
 

@@ -157,7 +157,10 @@ export default defineDemo(30, ({ chat, people, notices, files }, { person, minut
     const messages = written.map(([author, , content, { files: names, answers, reactions = {} } = {}], index) => {
       const [userId, created_at] = [idOf(author), dates[index]]
       return chat.messages.insert({
-        ...{ channelId, userId, content, created_at },
+        channelId,
+        userId,
+        content,
+        created_at,
         attachmentId: names && attach(names, { personId: userId, created_at })[0],
         answerId: answers ? find(answers)!.id : undefined,
         reactions: Object.entries(reactions).map(([reader, emoji]) => ({ userId: idOf(reader), emoji })),

@@ -266,8 +266,14 @@ export default defineDemo(40, ({ store }, { at, attach, person }) => {
       { name, content: drawn(name) + content, attachments, pictureIds: pictureId ? [pictureId] : [] },
     ])
     articles.insert({
-      ...{ position, category, target, contents: Object.fromEntries(contents) },
-      ...{ is_homescreen: false, homescreen_position: 0, isFirstConnectionHomescreen: false, visibility: 'both' },
+      position,
+      category,
+      target,
+      contents: Object.fromEntries(contents),
+      is_homescreen: false,
+      homescreen_position: 0,
+      isFirstConnectionHomescreen: false,
+      visibility: 'both',
       helpdeskArticleRead: [],
     })
   }

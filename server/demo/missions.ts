@@ -117,9 +117,18 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
     const [startDate, endDate, closingDate] = days.map((day, index) => at(day, index ? '19:00' : '08:00'))
     const owner = { personId: manager.id, created_at: startDate }
     const { id } = campaigns.all.insert({
-      ...{ type: 'mission', status: 2, ownerId: manager.id, title, text, created_at: startDate },
-      ...{ startDate, endDate, closingDate, documentIds: attach(documents, owner) },
-      ...{ target: 4, levels_target: shops.map((shop) => ({ id: shop.id, name: shop.name })) },
+      type: 'mission',
+      status: 2,
+      ownerId: manager.id,
+      title,
+      text,
+      created_at: startDate,
+      startDate,
+      endDate,
+      closingDate,
+      documentIds: attach(documents, owner),
+      target: 4,
+      levels_target: shops.map((shop) => ({ id: shop.id, name: shop.name })),
       steps: steps.map(({ files = [], photos: _, ...step }) => ({ ...step, attachmentIds: attach(files, owner) })),
     })
     const mission = server.missions.find(id)!
@@ -138,7 +147,9 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
         const author = chance.pick(staff)
         const isBack = state === back && submit.stepIndex === steps.length - 1
         server.missions.submits.update(submit.id, {
-          ...{ answer: answers.length ? chance.below(answers.length) : 0, personId: author.id, updated_at: answered },
+          answer: answers.length ? chance.below(answers.length) : 0,
+          personId: author.id,
+          updated_at: answered,
           attachmentIds: attach(photos, { personId: author.id, created_at: answered }),
           status: isBack ? back : state === valid || state === back ? valid : null,
         })
@@ -146,9 +157,14 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
         const date = later(answered, 90)
         discussions.comments.insert({
           ...blankComment,
-          ...{ kind: 'mission_activity', subjectId: submit.id, personId: manager.id, attachmentIds: [], reports: [] },
+          kind: 'mission_activity',
+          subjectId: submit.id,
+          personId: manager.id,
+          attachmentIds: [],
+          reports: [],
           content: 'On ne voit pas l’ensemble : pouvez-vous reculer de trois pas et reprendre la photo ?',
-          ...{ created_at: date, updated_at: date },
+          created_at: date,
+          updated_at: date,
         })
       }
       if (typeof state === 'number') continue
@@ -158,7 +174,9 @@ export default defineDemo(44, (server, { at, later, minutesAgo, person, attach }
     }
     if (title === 'Vitrine de saison') {
       posts.add({
-        ...{ workspaceId: demoWorkspaces.windows, userId: manager.id, created_at: later(startDate, 60) },
+        workspaceId: demoWorkspaces.windows,
+        userId: manager.id,
+        created_at: later(startDate, 60),
         content: '<p>La vitrine de saison commence : le guide et les étapes sont dans la mission.</p>',
         attached: { one_mission: id },
       })

@@ -369,7 +369,12 @@ export default defineDemo(25, (server, demo) => {
     const { title, content = null, media, contact, owners = [], units, order, days, resources } = binder
     const own = units?.map(({ id }) => id) ?? unitIds
     const article = space.articles.insert({
-      ...{ title, content, categoryId, position, unitIds: own, ownerIds: owners.map(idOf) },
+      title,
+      content,
+      categoryId,
+      position,
+      unitIds: own,
+      ownerIds: owners.map(idOf),
       mediaId: media ? file(media, title, demo.at(-days, '09:00')) : null,
       contactId: contact ? idOf(contact) : null,
       resource_order: order ?? 'position_asc',
@@ -378,9 +383,14 @@ export default defineDemo(25, (server, demo) => {
       const created_at = demo.at(Math.min(-1, index - days), '09:30')
       const isChanged = index % 3 === 1 && days > 10
       space.resources.insert({
-        ...{ articleId: article.id, label, position: index + 1, unitIds: own, security_level: 0 },
+        articleId: article.id,
+        label,
+        position: index + 1,
+        unitIds: own,
+        security_level: 0,
         ...toContent(source, (name) => file(name, label, created_at)),
-        ...{ created_at, updated_at: isChanged ? demo.at(Math.min(-1, index + 6 - days), '15:10') : null },
+        created_at,
+        updated_at: isChanged ? demo.at(Math.min(-1, index + 6 - days), '15:10') : null,
         ...more,
       })
     }
@@ -390,8 +400,15 @@ export default defineDemo(25, (server, demo) => {
     const { name, description = null, icon = 'folder', cover, contact, admins = [], units, isForClients } = folder
     const unitIds = units?.map(({ id }) => id) ?? inherited
     const category = space.categories.insert({
-      ...{ name, description, icon, position, parentId, unitIds, adminIds: admins.map(idOf) },
-      ...{ ownerId: author.id, is_for_palvoren: Boolean(isForClients) },
+      name,
+      description,
+      icon,
+      position,
+      parentId,
+      unitIds,
+      adminIds: admins.map(idOf),
+      ownerId: author.id,
+      is_for_palvoren: Boolean(isForClients),
       mediaId: cover ? file(cover, name, demo.at(-90, '09:00')) : null,
       contactId: contact ? idOf(contact) : null,
     })
@@ -404,9 +421,14 @@ export default defineDemo(25, (server, demo) => {
 
   const news = space.articles.find(({ title }) => title === 'Les nouveautés du printemps')!
   notices.all.insert({
-    ...{ personId: idOf('employee'), type: 'shared_document_push', read: true, created: demo.at(-5, '10:00') },
-    ...{ title: 'Les nouveautés du printemps sont là', subtitle: 'Présentation, film et stocks : tout est en ligne.' },
-    ...{ sharedDocumentCategoryId: news.categoryId, sharedDocumentArticleId: news.id },
+    personId: idOf('employee'),
+    type: 'shared_document_push',
+    read: true,
+    created: demo.at(-5, '10:00'),
+    title: 'Les nouveautés du printemps sont là',
+    subtitle: 'Présentation, film et stocks : tout est en ligne.',
+    sharedDocumentCategoryId: news.categoryId,
+    sharedDocumentArticleId: news.id,
   })
 })
 

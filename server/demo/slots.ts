@@ -65,12 +65,18 @@ interface Booked {
 
 const bookings: Booked[] = [
   {
-    ...{ track: 0, week: 0, place: 0, who: 'employee@demo.test' },
+    track: 0,
+    week: 0,
+    place: 0,
+    who: 'employee@demo.test',
     title: 'Rempoter sans stress',
     description: 'Les trois gestes que je montre aux clients, en photos.',
   },
   {
-    ...{ track: 0, week: 0, place: 1, who: 'employee@demo.test' },
+    track: 0,
+    week: 0,
+    place: 1,
+    who: 'employee@demo.test',
     title: 'La grainothèque ouvre',
     description: 'Où la trouver et comment s’en servir.',
     words: '**Prenez des graines, rapportez-en**\nLe meuble à tiroirs est à l’entrée du rayon jardin.',
@@ -78,7 +84,10 @@ const bookings: Booked[] = [
     post: 'draft',
   },
   {
-    ...{ track: 0, week: 0, place: 2, who: 'chloe.barbier@orival.test' },
+    track: 0,
+    week: 0,
+    place: 2,
+    who: 'chloe.barbier@orival.test',
     title: 'Trois couleurs, pas une de plus',
     description: 'La table témoin du rayon décoration.',
     words:
@@ -87,12 +96,18 @@ const bookings: Booked[] = [
     post: 'handed in',
   },
   {
-    ...{ track: 0, week: 0, place: 3, who: 'mehdi.haddad@orival.test' },
+    track: 0,
+    week: 0,
+    place: 3,
+    who: 'mehdi.haddad@orival.test',
     title: 'Le retrait en dix minutes',
     description: 'Commander en ligne, retirer en magasin.',
   },
   {
-    ...{ track: 0, week: 1, place: 0, who: 'employee@demo.test' },
+    track: 0,
+    week: 1,
+    place: 0,
+    who: 'employee@demo.test',
     title: 'Des plantes pour les bureaux sombres',
     description: 'Cinq variétés qui se passent de soleil.',
     words: '**Peu de lumière ? Elles s’en contentent**\nCinq plantes vertes pour les bureaux sombres, à l’accueil.',
@@ -100,7 +115,10 @@ const bookings: Booked[] = [
     post: 'ready',
   },
   {
-    ...{ track: 0, week: 1, place: 1, who: 'louise.renaud@orival.test' },
+    track: 0,
+    week: 1,
+    place: 1,
+    who: 'louise.renaud@orival.test',
     title: 'Les ateliers du samedi',
     description: 'Le programme du mois prochain.',
     words: '**Samedi, on apprend à réparer**\nApportez une chaise ou une lampe : nous avons les outils.',
@@ -108,24 +126,36 @@ const bookings: Booked[] = [
     post: 'handed in',
   },
   {
-    ...{ track: 1, week: 0, place: 0, who: 'employee@demo.test' },
+    track: 1,
+    week: 0,
+    place: 0,
+    who: 'employee@demo.test',
     title: 'Une journée au rayon jardin',
     description: 'De l’arrosage du matin aux conseils du soir.',
     isWaiting: true,
   },
   {
-    ...{ track: 1, week: 0, place: 1, who: 'louise.renaud@orival.test' },
+    track: 1,
+    week: 0,
+    place: 1,
+    who: 'louise.renaud@orival.test',
     title: 'Portrait : Hugo, réceptionnaire',
     description: 'Le premier arrivé, tous les matins depuis douze ans.',
     isWaiting: true,
   },
   {
-    ...{ track: 1, week: 1, place: 0, who: 'yann.legoff@orival.test' },
+    track: 1,
+    week: 1,
+    place: 0,
+    who: 'yann.legoff@orival.test',
     title: 'Nantes change d’accueil',
     description: 'Avant, après, et ce que les clients en disent.',
   },
   {
-    ...{ track: 1, week: 1, place: 1, who: 'mehdi.haddad@orival.test' },
+    track: 1,
+    week: 1,
+    place: 1,
+    who: 'mehdi.haddad@orival.test',
     title: 'Le covoiturage, un an après',
     description: 'Quatre collègues, une voiture et beaucoup de café.',
     isWaiting: true,
@@ -140,8 +170,16 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
   const shopsTag = posts.tags.find(({ name }) => name === 'Magasins')!.id
   const ids = tracks.map(({ weekly, ...track }) => {
     const { id } = slots.tracks.insert({
-      ...{ description: null, weeksInAdvance: 12, slotDeadline: 48, workspaceIds: [], adminIds: [], tagId: null },
-      ...{ isAutoBooking: false, hideTokens: false, onlyAdminsHandleTrack: false, displayHourEmailPush: false },
+      description: null,
+      weeksInAdvance: 12,
+      slotDeadline: 48,
+      workspaceIds: [],
+      adminIds: [],
+      tagId: null,
+      isAutoBooking: false,
+      hideTokens: false,
+      onlyAdminsHandleTrack: false,
+      displayHourEmailPush: false,
       ...track,
       ...(track.onlyAdminsHandleTrack && { adminIds: [manager.id], tagId: shopsTag }),
     } as Omit<StoredTrack, 'id'>)
@@ -210,9 +248,14 @@ export default defineDemo(45, (server, { at, minutesAgo, person, attach }) => {
   const refused = slots.all.find((slot) => slot.trackId === ids[1] && mondayOf(slot.startsAt) === weekOf(2))!
   const comment = discussions.comments.insert({
     ...blankComment,
-    ...{ kind: 'slot', subjectId: refused.id, personId: manager.id, attachmentIds: [], reports: [] },
+    kind: 'slot',
+    subjectId: refused.id,
+    personId: manager.id,
+    attachmentIds: [],
+    reports: [],
     content: 'Rennes a déjà raconté sa serre le mois dernier. Et si vous parliez de votre grainothèque ?',
-    ...{ created_at: at(-1, '15:00'), updated_at: at(-1, '15:00') },
+    created_at: at(-1, '15:00'),
+    updated_at: at(-1, '15:00'),
   })
   slots.all.update(refused.id, { refusals: [{ commentId: comment.id, personId: person('employee').id }] })
 })

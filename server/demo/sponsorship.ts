@@ -129,7 +129,10 @@ export default defineDemo(42, (server, { at, minutesAgo, person }) => {
       ...(status !== open && { opened_at: created_at, answered_at: created_at }),
       ownerId: person(advisor).id,
       programId: ids[isImplicit ? 1 : chance.below(ids.length)],
-      ...{ sponsor_firstname, sponsor_lastname, sponsored_firstname, sponsored_lastname },
+      sponsor_firstname,
+      sponsor_lastname,
+      sponsored_firstname,
+      sponsored_lastname,
       sponsor_gender: women.includes(sponsor_firstname) ? 2 : 1,
       sponsored_gender: women.includes(sponsored_firstname) ? 2 : 1,
       sponsored_email: isReached ? `${address.toLowerCase()}@exemple.test` : '',
@@ -149,7 +152,12 @@ export default defineDemo(42, (server, { at, minutesAgo, person }) => {
     const ownerId = person(to).id
     const written = texts.map((content, index) => ({ content, ownerId, created_at: at(days + 1, `1${index}:40`) }))
     sponsorship.addLead(client, {
-      ...{ ownerId, status, created_at, is_read: isRead, notes: written, re_contact_at: callAt },
+      ownerId,
+      status,
+      created_at,
+      is_read: isRead,
+      notes: written,
+      re_contact_at: callAt,
     })
   }
   add(-1, 1, { isRead: false })

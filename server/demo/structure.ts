@@ -50,10 +50,18 @@ const seasonal: Omit<ImportConfig, 'id'> = {
   label_connexion_button: 'Je suis saisonnier',
   configs: {
     search_field: 'unique_synchronisation_id',
-    ...{ key: column('A'), last_name: column('B'), first_name: column('C'), email: column('D') },
-    ...{ phone_number: column('E'), birth_date: column('F'), birth_date_format: 'DD/MM/YYYY' },
-    ...{ out_date: column('G'), out_date_format: 'DD/MM/YYYY', lang: '52' },
-    ...{ ignore_first_row: true, UTF8: true },
+    key: column('A'),
+    last_name: column('B'),
+    first_name: column('C'),
+    email: column('D'),
+    phone_number: column('E'),
+    birth_date: column('F'),
+    birth_date_format: 'DD/MM/YYYY',
+    out_date: column('G'),
+    out_date_format: 'DD/MM/YYYY',
+    lang: '52',
+    ignore_first_row: true,
+    UTF8: true,
     levels: [
       { levelIndex: '2', column: column('H') },
       { levelIndex: '3', column: column('I') },
@@ -93,8 +101,17 @@ export default defineDemo(21, ({ store, organisation }, { at }) => {
   for (const { identity: _key, levels: own, ...fields } of readStaffList(list, seasonal).people) {
     const { first_name, last_name, email, birth_date, phone_number, unique_synchronisation_id } = fields
     store.collection<Employee>('employees').insert({
-      ...{ first_name, last_name, email, birth_date, phone_number, unique_synchronisation_id, import_id },
-      ...{ registration_number: '', registration_number_suffix: '', job: 'Renfort de saison', city: '' },
+      first_name,
+      last_name,
+      email,
+      birth_date,
+      phone_number,
+      unique_synchronisation_id,
+      import_id,
+      registration_number: '',
+      registration_number_suffix: '',
+      job: 'Renfort de saison',
+      city: '',
       created_at: at(-40, '09:30'),
       levels: levels.filter((level) =>
         own.some(({ index, name }) => index === level.index && plainText(name) === plainText(level.name)),

@@ -12,7 +12,8 @@ it('leaves no name of an anonymous account behind', async () => {
   profiles.save(person, [{ id: profiles.fields.all()[0].id, value: 'Haddad' }])
   organisation.saveUnit({ name: 'Invités', manualUserEmails: [email] } as never)
   notices.give([people.byName('admin@demo.test')!.id], 'new_like', {
-    ...{ type: 'post', title: `${person.full_name} aime votre actualité` },
+    type: 'post',
+    title: `${person.full_name} aime votre actualité`,
   })
   const { levels } = person.employee
 

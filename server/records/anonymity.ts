@@ -5,8 +5,15 @@ import type { Employee } from './staff'
 
 const unknown = { first_name: 'Utilisateur', last_name: 'anonyme', full_name: 'Utilisateur anonyme' }
 const nothing = {
-  ...{ job: '', city: '', company: '', birth_date: '', api_key: undefined, user_informations: { show: '' } },
-  ...{ phone_number: '', phone_number_other: '', mobile_phone_number: '' },
+  job: '',
+  city: '',
+  company: '',
+  birth_date: '',
+  api_key: undefined,
+  user_informations: { show: '' },
+  phone_number: '',
+  phone_number_other: '',
+  mobile_phone_number: '',
 }
 
 /** Leaves nothing behind that tells whose account it was. What they have written stays, without a name. */

@@ -16,7 +16,9 @@ export class BlogNews {
     },
     onUnlike: ({ subjectId, personId }) =>
       this.show(subjectId, 'delete_blog_article_like', {
-        ...{ type: 'blog_article_delete_like', blogArticleId: subjectId, dislike_user_id: personId },
+        type: 'blog_article_delete_like',
+        blogArticleId: subjectId,
+        dislike_user_id: personId,
       }),
     onComment: (comment) => {
       if (comment.waiting_for_review) return

@@ -70,8 +70,12 @@ export class CampaignActivities {
       const dates = all.map(({ created_at }) => created_at).sort()
       return {
         ...common,
-        ...{ id: campaignId, first_submit_id: idOf(all[0]), title, submits_count: all.length },
-        ...{ total_rewards: campaigns.pointsOf(campaignId), last_submit_date: dates.at(-1) },
+        id: campaignId,
+        first_submit_id: idOf(all[0]),
+        title,
+        submits_count: all.length,
+        total_rewards: campaigns.pointsOf(campaignId),
+        last_submit_date: dates.at(-1),
       }
     }
     return { ...common, id: idOf(submit), ...this.details(submit, campaign, reader) }
@@ -88,14 +92,26 @@ export class CampaignActivities {
     const pairs = submit.form ?? []
     const answers = campaign.has_coupon ? Object.fromEntries(pairs.map(({ label, value }) => [label, value])) : pairs
     const candidate = {
-      ...{ first_name, last_name, email, phone, region, city, jobs, zone: zone === '-1' ? '' : zone },
-      ...{ relationship: relation, linked_in: linkedin, custom_inputs: Object.values(custom_inputs ?? {}) },
+      first_name,
+      last_name,
+      email,
+      phone,
+      region,
+      city,
+      jobs,
+      zone: zone === '-1' ? '' : zone,
+      relationship: relation,
+      linked_in: linkedin,
+      custom_inputs: Object.values(custom_inputs ?? {}),
       attachments: files.records(submit.attachmentIds),
     }
     return {
       comments: discussions.commentRecords(`${type}_activity`, idOf(submit), reader),
       submit: {
-        ...{ user, hasAuthorization: !isAwaited, from_social: isFromSocial, rewards: reward },
+        user,
+        hasAuthorization: !isAwaited,
+        from_social: isFromSocial,
+        rewards: reward,
         // An opportunity is worth nothing until a manager gives points for it.
         ...((reward || isCorrected || kind === 'lead') && { user_reward: { reward } }),
         ...(rating && { rating }),
@@ -123,7 +139,7 @@ export class CampaignActivities {
   own(submit: Submit, reader: Person) {
     const campaign = this.campaignOf(submit)!
     const { created_at, reward: rewards } = submit
-    const common = { ...{ id: idOf(submit), type: campaign.type, created_at }, campaign: toRef(campaign) }
+    const common = { id: idOf(submit), type: campaign.type, created_at, campaign: toRef(campaign) }
     if (submit.personId !== reader.id) return { ...common, light: true, submit: { row: { created_at } } }
     if (submit.kind === 'survey') return { ...common, submit: { rewards, row: { created_at } } }
     return { ...common, ...this.details(submit, campaign, reader) }
@@ -135,7 +151,10 @@ export class CampaignActivities {
     const networks = Object.entries(clicks).map(([name, number]) => ({ name, clicks: number }))
     const rewards = this.server.campaigns.rewardOf(share, campaign)
     return {
-      ...{ id: campaignId, created_at, light, campaign: toRef(campaign) },
+      id: campaignId,
+      created_at,
+      light,
+      campaign: toRef(campaign),
       type: campaign.type === 'recruiting' ? 'recruiting_share' : 'social',
       submit: { created_at, ...(!light && { networks, rewards }) },
     }

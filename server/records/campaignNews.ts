@@ -76,7 +76,8 @@ export class CampaignNews {
     const told = [campaign.ownerId, ...(campaign.assistantIds ?? [])].filter((id) => id !== submit.personId)
     this.server.notices.give(told, 'new_campaign_submit', {
       ...this.subjectOf(campaign),
-      ...{ activity: { id: idOf(submit) }, submitId: idOf(submit) },
+      activity: { id: idOf(submit) },
+      submitId: idOf(submit),
       title: `Une nouvelle participation à « ${campaign.title} »`,
     })
   }
@@ -88,8 +89,11 @@ export class CampaignNews {
     const by = people.ref(personId)
     const { id: campaignId, title, ownerId, assistantIds = [] } = campaign
     const news = {
-      ...{ type: `${campaign.type}SubmitComment`, campaignId, campaignType: campaign.type },
-      ...{ activity: { id: subjectId }, submitId: subjectId },
+      type: `${campaign.type}SubmitComment`,
+      campaignId,
+      campaignType: campaign.type,
+      activity: { id: subjectId },
+      submitId: subjectId,
       title: `${by.full_name} vous a écrit à propos de « ${title} »`,
       image: pictureOf(by),
     }

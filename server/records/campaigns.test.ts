@@ -51,7 +51,8 @@ test('takes the answers of a survey, and lets them be changed without counting t
   const { id, questions, submits_count } = find(({ live_feedback }) => live_feedback)
   const send = (answer: number, more = {}) =>
     employee.post('/dashboard/surveys/campaigns/submits', {
-      ...{ id, ...more },
+      id,
+      ...more,
       questions: questions!.map((one, index) => (index === 1 ? { ...one, answer } : one)),
     })
   await send(2, { answer_anonymously: true })
@@ -159,7 +160,9 @@ test('a manager writes a campaign, and it runs for those whom it is meant for', 
 test('answers count for the questions that people have seen, which then stay', async () => {
   const { campaigns } = started.server
   const ask = (id: string, title: string, ...titles: string[]) => ({
-    ...{ id, title, type: { type: 'radio' } },
+    id,
+    title,
+    type: { type: 'radio' },
     answers: titles.map((text) => ({ id: id + text, title: text })),
   })
   const [first, second] = [ask('a', 'Où ?', 'Ici', 'Là'), ask('b', 'Quand ?', 'Tôt', 'Tard')]

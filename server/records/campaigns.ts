@@ -444,7 +444,8 @@ export class Campaigns {
     return {
       ...(isSocial
         ? {
-            ...{ user_link: address, user_already_answered: Boolean(own) },
+            user_link: address,
+            user_already_answered: Boolean(own),
             rewards: own ? this.rewardOf(own, campaign) : 0,
           }
         : { user_link: `${this.origin}/partage/${campaign.id}`, share_link: address }),

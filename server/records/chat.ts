@@ -64,7 +64,9 @@ export const messagesPerPage = 30
 const longestText = 50_000
 
 const newMember = (id: number, updated_at: string, readId = 0): ChannelMember => ({
-  ...{ id, updated_at, readId },
+  id,
+  updated_at,
+  readId,
   is_admin: false,
   pinned: false,
   mute_until_at: null,
@@ -252,7 +254,10 @@ export class Chat {
     if ((!content && !attachmentId && !source) || (content?.length ?? 0) > longestText) refuse(400)
     const answered = this.messages.get(sent.answer?.id)
     const message = this.messages.insert({
-      ...{ channelId: channel.id, userId: author.id, content, attachmentId },
+      channelId: channel.id,
+      userId: author.id,
+      content,
+      attachmentId,
       linkId: this.links.take(sent.link, author),
       answerId: answered?.channelId === channel.id ? answered.id : undefined,
       from: source && this.forward(toForwarded(source), author),
@@ -329,7 +334,9 @@ export class Chat {
   private invite({ id: channelId, name }: Channel, sender: Person, ids: number[]) {
     const title = `${sender.full_name} vous a ajouté à la discussion « ${name} »`
     this.notices.give(ids, 'new_channel_invitation', {
-      ...{ type: 'channel', title, channelId },
+      type: 'channel',
+      title,
+      channelId,
       image: pictureOf(sender),
     })
   }

@@ -201,8 +201,11 @@ export class Files {
       const poster = this.uploads.get(file.poster)
       const name = file.custom_name || file.name || stored?.custom_name
       const changes = {
-        ...{ postId, thumbnail: Boolean(file.thumbnail), read_only: Boolean(file.read_only) },
-        ...{ full_width: file.full_width ?? undefined, ...(name && { name, custom_name: name }) },
+        postId,
+        thumbnail: Boolean(file.thumbnail),
+        read_only: Boolean(file.read_only),
+        full_width: file.full_width ?? undefined,
+        ...(name && { name, custom_name: name }),
       }
       if (stored && (restored || kept.includes(stored.id))) return this.attachments.update(stored.id, changes)!.id
       if (stored) return this.mayCopy(stored, person, postId) ? this.copy(stored, person, changes).id : []

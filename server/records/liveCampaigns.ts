@@ -175,7 +175,9 @@ export class LiveCampaigns {
     this.forgetAnswers(campaign, index)
     const duration = Number(question.duration) || usualDuration
     this.sessions.insert({
-      ...{ id: campaign.id, index, endsAt: Date.now() + duration * second },
+      id: campaign.id,
+      index,
+      endsAt: Date.now() + duration * second,
       asked: [...new Set([...asked, index])],
     })
     this.server.live.io.to(audienceOf(campaign.id)).emit('live_campaign_question', this.getOpen(campaign))

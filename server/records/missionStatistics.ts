@@ -128,7 +128,10 @@ export class MissionStatistics {
     const visits = this.visitsOf(level, period)
     const compliant = visits.filter((post) => this.isCompliant(post))
     return {
-      ...{ level_id: level.id, level_name: level.name, start_date: period.start, end_date: period.end },
+      level_id: level.id,
+      level_name: level.name,
+      start_date: period.start,
+      end_date: period.end,
       total_missions: possible.length,
       participation_percent: percentOf(sent.length, possible.length),
       validation_percent: percentOf(validated.length, sent.length),
@@ -145,7 +148,10 @@ export class MissionStatistics {
     const period = this.periodOf(startDate, endDate)
     const visits = this.visitsOf(level, period).sort((one, other) => other.created_at.localeCompare(one.created_at))
     const reports = visits.map((post): StoreActivityItem => ({
-      ...{ id: post.id, type: 'post', created_at: post.created_at, owner: people.ref(post.userId).full_name },
+      id: post.id,
+      type: 'post',
+      created_at: post.created_at,
+      owner: people.ref(post.userId).full_name,
       status: this.isCompliant(post) ? 'CONFORME' : 'NON_CONFORME',
     }))
     const realizations = this.possible(level, period).flatMap((mission): StoreActivityItem[] => {

@@ -167,8 +167,15 @@ export class Missions {
       (_, stepIndex) =>
         known.find((submit) => submit.stepIndex === stepIndex) ??
         this.submits.insert({
-          ...{ missionId: mission.id, levelId, stepIndex, personId: null, answer: null, comment: '' },
-          ...{ attachmentIds: [], status: null, updated_at: '' },
+          missionId: mission.id,
+          levelId,
+          stepIndex,
+          personId: null,
+          answer: null,
+          comment: '',
+          attachmentIds: [],
+          status: null,
+          updated_at: '',
         }),
     )
   }
@@ -196,7 +203,11 @@ export class Missions {
     const { id, title, text, documentIds, endDate, closingDate } = mission
     const { files, people, discussions } = this.server
     const shared = {
-      ...{ id, title, text, end_at: endDate ?? null, closed_at: closingDate ?? null },
+      id,
+      title,
+      text,
+      end_at: endDate ?? null,
+      closed_at: closingDate ?? null,
       documents: files.records(documentIds),
     }
     if (!level) return { ...shared, steps: this.campaign(mission, reader).steps, comments: [] }

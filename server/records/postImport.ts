@@ -118,7 +118,10 @@ export function importPosts(
   const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null
   for (const { answers } of filled) {
     const post = posts.add({
-      ...{ workspaceId: workspace.id, userId: person.id, statusId, created_at: date },
+      workspaceId: workspace.id,
+      userId: person.id,
+      statusId,
+      created_at: date,
       answers: storeAnswers([...answers.values()].flat()),
       ...(isToCome && { postdated_at: date, announced: false }),
     })

@@ -82,7 +82,10 @@ export function movePosts(
     const status = statuses.find((each) => each.label === label) ?? statuses.find((each) => each.default)
     moveReactions(server, post, to)
     posts.all.update(post.id, {
-      ...{ workspaceId: to.id, folderId: null, answers: storeAnswers(answers), statusId: status?.id ?? null },
+      workspaceId: to.id,
+      folderId: null,
+      answers: storeAnswers(answers),
+      statusId: status?.id ?? null,
       // Content that has become an answer is removed from the post itself.
       ...(isUsed('content') && { content: '' }),
       ...(isUsed('attachments') && { attachmentIds: [] }),

@@ -62,9 +62,23 @@ export class Profiles {
     const { phone_number, phone_number_other, mobile_phone_number, show_email_in_directory } = rest
     const { image_profile_name, image_profile, employee, user_achievement, user_informations, enabled } = rest
     return {
-      ...{ id, first_name, last_name, full_name, job, company, city },
-      ...{ phone_number, phone_number_other, mobile_phone_number, show_email_in_directory },
-      ...{ image_profile_name, image_profile, employee, user_achievement, user_informations, enabled },
+      id,
+      first_name,
+      last_name,
+      full_name,
+      job,
+      company,
+      city,
+      phone_number,
+      phone_number_other,
+      mobile_phone_number,
+      show_email_in_directory,
+      image_profile_name,
+      image_profile,
+      employee,
+      user_achievement,
+      user_informations,
+      enabled,
       email: show_email_in_directory ? rest.email : '',
     }
   }

@@ -84,7 +84,7 @@ export class UsersRanking {
     return people.map((person) => {
       const { id, first_name, last_name, image_profile_name: image_name, city, job } = person
       const figures = Object.fromEntries(measures.map(([field, measure]) => [field, measure(person)]))
-      return { ...{ id, first_name, last_name, image_name, city, job }, ...figures } as UsersRankingRow
+      return { id, first_name, last_name, image_name, city, job, ...figures } as UsersRankingRow
     })
   }
 

@@ -226,7 +226,12 @@ export class SharedDocuments {
     const children = this.readableIn(id, person)
     const articles = this.readableArticles(id, person)
     return {
-      ...{ id, name, description, icon, position, is_for_palvoren },
+      id,
+      name,
+      description,
+      icon,
+      position,
+      is_for_palvoren,
       media: this.file(category.mediaId),
       contact: contactId ? this.people.ref(contactId) : null,
       children: children.map((child) => ({ id: child.id, name: child.name })),
@@ -246,7 +251,9 @@ export class SharedDocuments {
   articleSummary(article: StoredArticle, person: Person) {
     const { id, title, position, contactId, unitIds } = article
     return {
-      ...{ id, title, position },
+      id,
+      title,
+      position,
       contact: contactId ? this.people.ref(contactId) : null,
       organizational_units_names: this.unitNames(unitIds),
       resources_count: this.readableResources(article, person).length,
@@ -259,7 +266,8 @@ export class SharedDocuments {
     const category = this.categories.get(article.categoryId)
     return {
       ...this.articleSummary(article, person),
-      ...{ content, resource_order },
+      content,
+      resource_order,
       simple_data: false,
       media: this.file(mediaId),
       owners: ownerIds.map((id) => this.people.ref(id)),
@@ -268,7 +276,9 @@ export class SharedDocuments {
       resources: this.readableResources(article, person).map((resource) => this.resource(resource, person)),
       ...(category && {
         category: {
-          ...{ id: category.id, name: category.name, is_for_palvoren: category.is_for_palvoren },
+          id: category.id,
+          name: category.name,
+          is_for_palvoren: category.is_for_palvoren,
           organizational_units: this.units(category.unitIds),
           current_user_is_category_admin: this.isAdminOf(category, person),
           parent: this.parents(category, person),
@@ -283,7 +293,14 @@ export class SharedDocuments {
     const workspace = this.workspaces.all.get(resource.action?.workspaceId)
     const category = this.workspaces.categories.get(resource.action?.categoryId)
     return {
-      ...{ id, type, label, position, link, security_level, created_at, updated_at },
+      id,
+      type,
+      label,
+      position,
+      link,
+      security_level,
+      created_at,
+      updated_at,
       attachment: this.file(resource.attachmentId),
       action:
         type === 'action'

@@ -148,7 +148,9 @@ test('whoever is given the token takes the slot over, and the author keeps the t
 test('a slot is made by hand, given to somebody, moved and lost at its deadline', async () => {
   const form = {
     track: { id: screens },
-    ...{ startsAt: '2027-01-01 09:00:00', endsAt: '2027-01-03 18:00:00', deadline: '2027-01-02 12:00:00' },
+    startsAt: '2027-01-01 09:00:00',
+    endsAt: '2027-01-03 18:00:00',
+    deadline: '2027-01-02 12:00:00',
   }
   const save = (changes: object, visitor = manager) => visitor.post('/slots/slot/custom', { ...form, ...changes })
   expect((await save({}, employee)).status).toBe(403)

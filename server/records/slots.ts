@@ -76,8 +76,14 @@ interface Needed {
 }
 
 const unheld = {
-  ...{ personId: null, isAccepted: false, title: null, description: null, token: null, postId: null },
-  ...{ isReminded: false, isDeclined: false },
+  personId: null,
+  isAccepted: false,
+  title: null,
+  description: null,
+  token: null,
+  postId: null,
+  isReminded: false,
+  isDeclined: false,
 }
 export const newSlot = () => ({ ...unheld, scheduleId: null, refusals: [] })
 
@@ -209,7 +215,11 @@ export class Slots {
     const endsAt = moment('end')
     return {
       ...newSlot(),
-      ...{ trackId: schedule.trackId, scheduleId: schedule.id, startsAt: moment('start'), endsAt, deadline: endsAt },
+      trackId: schedule.trackId,
+      scheduleId: schedule.id,
+      startsAt: moment('start'),
+      endsAt,
+      deadline: endsAt,
     }
   }
 
@@ -339,7 +349,14 @@ export class Slots {
     const isMeant = (commentId: number) =>
       administers || slot.refusals.some((refusal) => refusal.commentId === commentId && refusal.personId === reader.id)
     return {
-      ...{ id, startsAt, endsAt, deadline, title, description, track, status: this.statusOf(slot) },
+      id,
+      startsAt,
+      endsAt,
+      deadline,
+      title,
+      description,
+      track,
+      status: this.statusOf(slot),
       user: personId ? people.ref(personId) : null,
       ...(slot.token && (administers || personId === reader.id) && { token: slot.token }),
       post: item && { ...item.post, tags_id: item.tags_id },

@@ -4,7 +4,10 @@ import { startServer } from '../testing'
 import { Sponsorship } from './sponsorship'
 
 const form = {
-  ...{ sponsor_lastname: 'Roy', sponsor_firstname: 'Anne', sponsored_lastname: 'Noël', sponsored_firstname: 'Jean' },
+  sponsor_lastname: 'Roy',
+  sponsor_firstname: 'Anne',
+  sponsored_lastname: 'Noël',
+  sponsored_firstname: 'Jean',
   sponsored_contact: '06 12 34 56 78',
   program: '1',
 }

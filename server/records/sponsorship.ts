@@ -269,7 +269,10 @@ export class Sponsorship {
     const { id, status, has_accepted_implicitly, programId } = client
     const program = this.programs.get(programId)
     const answer = {
-      ...{ id, status, error: false, has_accepted_implicitly },
+      id,
+      status,
+      error: false,
+      has_accepted_implicitly,
       sponsorship_client_program: program && {
         id: program.id,
         label_public: program.label_public,
@@ -283,8 +286,14 @@ export class Sponsorship {
     const { sponsored_gender, sponsored_lastname, sponsored_firstname, sponsored_phone, sponsored_email } = client
     return {
       ...answer,
-      ...{ sponsor_gender, sponsor_lastname, sponsor_firstname },
-      ...{ sponsored_gender, sponsored_lastname, sponsored_firstname, sponsored_phone, sponsored_email },
+      sponsor_gender,
+      sponsor_lastname,
+      sponsor_firstname,
+      sponsored_gender,
+      sponsored_lastname,
+      sponsored_firstname,
+      sponsored_phone,
+      sponsored_email,
       owner_lastname: owner?.last_name ?? '',
       owner_firstname: owner?.first_name ?? '',
       owner_agency: owner ? (this.levelOf(owner, 'SECOND')?.name ?? '') : '',

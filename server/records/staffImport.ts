@@ -30,15 +30,23 @@ interface LineFault {
 
 /** The default columns: last name, first name, address and staff number. */
 export const usualMapping: EmployeeMapping = {
-  ...{ last_name: '0', first_name: '1', email: '2', registration_number: '3', key: '3' },
-  ...{ search_field: 'registration_number', ignore_first_row: true },
+  last_name: '0',
+  first_name: '1',
+  email: '2',
+  registration_number: '3',
+  key: '3',
+  search_field: 'registration_number',
+  ignore_first_row: true,
 }
 
 const forced = '52'
 const identities = { unique_synchronisation_id: 'key', email: 'email', registration_number: 'registration_number' }
 /** What tells people apart, with the column's name in the form of a configuration. */
 const telling = {
-  ...{ last_name: 'Nom', first_name: 'Prénom', email: 'Email', registration_number: 'Matricule' },
+  last_name: 'Nom',
+  first_name: 'Prénom',
+  email: 'Email',
+  registration_number: 'Matricule',
   unique_synchronisation_id: 'Colonne de synchronisation',
 }
 type Telling = keyof typeof telling

@@ -65,12 +65,10 @@ export function createWorkspace(server: Server, sent: SentWorkspace, by: Person)
   const settings = readSettings(server, sent, by)
   const { all, forms, statuses, reactions } = server.workspaces
   const workspace = all.insert({
-    ...{
-      icon_name: server.files.uploads.get(String(sent.icon_name))?.id ?? '',
-      icon_color: '#30CCD6',
-      description: '',
-      archived_at: null,
-    },
+    icon_name: server.files.uploads.get(String(sent.icon_name))?.id ?? '',
+    icon_color: '#30CCD6',
+    description: '',
+    archived_at: null,
     ...settings,
     formId: forms.get(Number(sent.workspace_form?.id))?.id ?? null,
     default_view_status: null,

@@ -75,7 +75,11 @@ export default defineRoutes((server) => {
       type: 'new_achievement',
       title: name,
       subtitle: 'Vous avez débloqué un badge',
-      ...{ name, description, icon, shape, color },
+      name,
+      description,
+      icon,
+      shape,
+      color,
     })
   })
 

@@ -41,14 +41,21 @@ const inputKinds: InputKind[] = ['text', 'long_text', 'email', 'postal_code', 'p
 const short = Text(1000)
 const long = Text(100_000)
 const question = Fields({
-  ...{ id: Scalar(40), title: Text(5000), type: Fields({ type: OneOf(...questionKinds), label: short }) },
+  id: Scalar(40),
+  title: Text(5000),
+  type: Fields({ type: OneOf(...questionKinds), label: short }),
   answers: List(
     Fields({
-      ...{ id: Scalar(40), title: Text(5000), document: File, explanations: Text(5000) },
+      id: Scalar(40),
+      title: Text(5000),
+      document: File,
+      explanations: Text(5000),
       ...Each(Scalar(20), 'min', 'max'),
     }),
   ),
-  ...{ explanation: Text(5000), extensions: ByName(Flag), selectedExtensions: List(short) },
+  explanation: Text(5000),
+  extensions: ByName(Flag),
+  selectedExtensions: List(short),
   ...Each(Flag, 'is_range', 'required', 'conditional'),
   ...Each(Figure, 'correct', 'otherIndex', 'points', 'conditionQuestionIndex', 'conditionValueIndex'),
   ...Each(Figure, 'duration', 'index'),
@@ -57,7 +64,9 @@ const question = Fields({
 /** Members that are stored as the form sends them. */
 const plain = {
   ...audience,
-  ...{ title: Text(500), status: OneOf(1, 2, 3), brand: Fields({ id: Id('know brand') }) },
+  title: Text(500),
+  status: OneOf(1, 2, 3),
+  brand: Fields({ id: Id('know brand') }),
   ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
   ...Each(Text(40), 'startDate', 'endDate'),
   ...Each(Flag, 'show_assistants', 'push', 'push_at_launch', 'pushed'),
@@ -71,8 +80,11 @@ const plain = {
   user_emails: List(short),
   form: List(
     Fields({
-      ...{ id: Scalar(40), label: short, type: Fields({ type: OneOf(...inputKinds), label: short }) },
-      ...{ options: List(short), value: Text(5000) },
+      id: Scalar(40),
+      label: short,
+      type: Fields({ type: OneOf(...inputKinds), label: short }),
+      options: List(short),
+      value: Text(5000),
     }),
   ),
   // What is shared
@@ -88,15 +100,22 @@ const plain = {
   custom_inputs: List(Fields({ label: short, type: OneOf('text', 'select'), options: List(short) })),
   // Surveys
   ...Each(Flag, 'is_event', 'anonymous', 'allow_to_edit_answers', 'live_feedback', 'allow_export_zip'),
-  ...{ participation_code: Figure, export_zip_name: short },
+  participation_code: Figure,
+  export_zip_name: short,
 }
 const form = {
   ...plain,
-  ...{ questions: List(question), assistants: List(Id('know person')), workspace_for_internal: Id('know workspace') },
-  ...{ image: File, coworkerPicture: File },
+  questions: List(question),
+  assistants: List(Id('know person')),
+  workspace_for_internal: Id('know workspace'),
+  image: File,
+  coworkerPicture: File,
   ...Each(List(File), 'documents', 'attachments', 'social_medias', 'social_medias_attachments', 'email_attachments'),
   link: Fields({
-    ...{ id: Figure, title: short, description: Text(5000), picture_url: Text(5000) },
+    id: Figure,
+    title: short,
+    description: Text(5000),
+    picture_url: Text(5000),
     attachmentId: Figure,
   }),
   socialNetworks: List(Fields({ name: OneOf('facebook', 'twitter', 'linkedin'), checked: Flag })),
@@ -221,8 +240,13 @@ export default defineRoutes((server) => {
       const title = body.title?.trim() || refuse(400)
       if (!campaigns.mayReach(user, type, body)) refuse(403)
       const campaign = campaigns.all.insert({
-        ...{ status: 1 as const, ...(type === 'social' && { share_limit: 3 }), ...toStored(body, user) },
-        ...{ type, title, ownerId: user.id, created_at: now() },
+        status: 1 as const,
+        ...(type === 'social' && { share_limit: 3 }),
+        ...toStored(body, user),
+        type,
+        title,
+        ownerId: user.id,
+        created_at: now(),
         ...(type === 'recruiting' && { networkNames: ['linkedin', 'facebook', 'twitter'] }),
       })
       if (campaigns.isRunning(campaign)) news.started(campaign)

@@ -352,7 +352,8 @@ export default defineRoutes((server) => {
         ...(offered && { answers: offered }),
         ...(answer != null && { answer }),
         ...(kept.length > 0 && { files: kept }),
-        ...{ otherIndexValue, remaining_points },
+        otherIndexValue,
+        remaining_points,
       })
     }
     const isAnonymous = Boolean(campaign.anonymous && isTrue(body.answer_anonymously ?? own?.isAnonymous))

@@ -58,15 +58,16 @@ export default defineRoutes((server) => {
     const attachmentIds = takesFiles ? files.take(body.attachments, user, { postId: post?.id }) : []
     if (!body.content?.trim() && !attachmentIds.length && !body.link) refuse(400)
     const comment = comments.insert({
-      ...{ kind, subjectId: id, personId: user.id, levelId: Number(body.level_id) || undefined },
-      ...{
-        content: body.content ?? '',
-        created_at: now(),
-        updated_at: now(),
-        attachmentIds,
-        reports: [],
-        sticky: false,
-      },
+      kind,
+      subjectId: id,
+      personId: user.id,
+      levelId: Number(body.level_id) || undefined,
+      content: body.content ?? '',
+      created_at: now(),
+      updated_at: now(),
+      attachmentIds,
+      reports: [],
+      sticky: false,
       waiting_for_review: Boolean(body.has_forbidden_word),
       isReviewInstruction: Boolean(post?.waiting_for_review),
       statusId: null,
@@ -98,9 +99,19 @@ export default defineRoutes((server) => {
     const { post } = named
     if (post.statusId !== Number(body.post_status_id) || post.statusUserId !== user.id) refuse(403)
     const written = {
-      ...{ kind: 'post', subjectId: post.id, personId: user.id, content: 'GUY_HAS_BEEN_UPDATED_POST_STATUS' },
-      ...{ created_at: now(), updated_at: now(), attachmentIds: [], reports: [], sticky: false, linkId: null },
-      ...{ waiting_for_review: false, isReviewInstruction: false, statusId: post.statusId },
+      kind: 'post',
+      subjectId: post.id,
+      personId: user.id,
+      content: 'GUY_HAS_BEEN_UPDATED_POST_STATUS',
+      created_at: now(),
+      updated_at: now(),
+      attachmentIds: [],
+      reports: [],
+      sticky: false,
+      linkId: null,
+      waiting_for_review: false,
+      isReviewInstruction: false,
+      statusId: post.statusId,
     }
     if (posts.workspaceOf(post).mute_status) {
       news.statusChanged(post, user)

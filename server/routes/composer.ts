@@ -54,7 +54,12 @@ export default defineRoutes((server) => {
       const statusId = workspaces.statusesOf(workspace.id).find((status) => status.default)?.id ?? null
       posts.all.update(empty.id, {
         ...fields,
-        ...{ created_at: date, edited_at: date, updated_at: date, statusId, suggest, suggested: suggest },
+        created_at: date,
+        edited_at: date,
+        updated_at: date,
+        statusId,
+        suggest,
+        suggested: suggest,
         drafted_at: form.is_draft && slot ? now() : null,
         waiting_for_review: !suggest && forms.mustWait(form, workspace, person),
         expired_at: suggest && form.expire_at_option ? readDate(form.expired_at) : null,

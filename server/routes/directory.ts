@@ -77,7 +77,12 @@ export default defineRoutes(({ api, store, people, profiles, organisation }) => 
   api.get('/employees.json', staffOnly, (request) =>
     findEmployees(request).map(({ employee: { id, first_name, last_name, levels, job, city }, person }) => ({
       ...(person ? profiles.card(person) : { job, city }),
-      ...{ id, first_name, last_name, levels, user_id: person?.id ?? null, employee: { levels } },
+      id,
+      first_name,
+      last_name,
+      levels,
+      user_id: person?.id ?? null,
+      employee: { levels },
     })),
   )
   api.get('/employees/v2', staffOnly, (request) => {

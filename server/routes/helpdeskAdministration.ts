@@ -6,17 +6,17 @@ import { csv, sendFile } from '../exports'
 import { defineRoutes, download, found, needs, only, refuse, takes } from '../requests'
 
 const category = {
-  ...{ id: Known('administer helpCategory'), name: ByName(Text(200)), position: Figure },
+  id: Known('administer helpCategory'),
+  name: ByName(Text(200)),
+  position: Figure,
   parent: Known('know helpCategory'),
 }
 const article = {
   ...audience,
   ...Each(Figure, 'workspaces_total_readers', 'levels_total_users', 'levels_target_index'),
-  ...{
-    id: Known('administer helpPage'),
-    category: Id('know helpCategory'),
-    visibility: OneOf('both', 'web', 'mobile'),
-  },
+  id: Known('administer helpPage'),
+  category: Id('know helpCategory'),
+  visibility: OneOf('both', 'web', 'mobile'),
   ...Each(Figure, 'position', 'homescreen_position'),
   ...Each(Flag, 'is_homescreen', 'isFirstConnectionHomescreen'),
   ...Each(Text(40), 'startsAt', 'endsAt'),
@@ -68,12 +68,16 @@ export default defineRoutes((server) => {
     const known = id ? found(articles.get(id)) : undefined
     const kept = Object.values(known?.contents ?? {}).flatMap(({ attachments }) => attachments)
     const read = ({ name, content, attachments }: NonNullable<(typeof contents)[string]>) => ({
-      ...{ name: name ?? '', content: content ?? '', attachments: files.take(attachments, user, { kept }) },
+      name: name ?? '',
+      content: content ?? '',
+      attachments: files.take(attachments, user, { kept }),
       pictureIds: helpdesk.picturesIn(content ?? '', user, known),
     })
     const changes = {
       ...(sent as Partial<HelpdeskArticle>),
-      ...{ is_homescreen: Boolean(sent.is_homescreen), position: sent.position ?? 0, category },
+      is_homescreen: Boolean(sent.is_homescreen),
+      position: sent.position ?? 0,
+      category,
       contents: Object.fromEntries(Object.entries(contents).map(([code, content]) => [code, read(content ?? {})])),
     }
     if (!changes.is_homescreen && !categories.get(category)) refuse(400)

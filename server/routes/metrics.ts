@@ -111,7 +111,8 @@ export default defineRoutes((server) => {
       own.sort((one, other) => one.name.localeCompare(other.name, 'fr') || one.id - other.id)
       const period = usage.periodOf(query)
       return pageOf(own, query.page, query.limit, 50).map(({ id, name }) => ({
-        ...{ id, name },
+        id,
+        name,
         ...usage.averages(ofLevel(id), period),
       }))
     },
@@ -167,7 +168,9 @@ export default defineRoutes((server) => {
         return {
           category: { name: category.name, ...figures(own.flatMap(({ id }) => postsOf(id))) },
           workspaces: own.map(({ id, name, icon_color }) => ({
-            ...{ name, color: icon_color, numberFollowers: followersOf(id).length },
+            name,
+            color: icon_color,
+            numberFollowers: followersOf(id).length,
             ...figures(postsOf(id)),
           })),
         }

@@ -71,8 +71,11 @@ export default defineRoutes((server) => {
       return !wasRunning && campaigns.isRunning(mission) ? news.started(mission) : news.changed(mission)
     }
     const created = campaigns.all.insert({
-      ...{ status: 1 as const, ...content },
-      ...{ type: 'mission' as const, ownerId: user.id, created_at: now() },
+      status: 1 as const,
+      ...content,
+      type: 'mission' as const,
+      ownerId: user.id,
+      created_at: now(),
     }) as StoredMission
     if (campaigns.isRunning(created)) news.started(created)
   })

@@ -153,15 +153,28 @@ export default defineRoutes((server) => {
     files.removeAll(kept.filter((id) => !attachmentIds.includes(id)))
     const comment = body.comment?.trim() ?? ''
     const saved = missions.submits.update(submit.id, {
-      ...{ answer, attachmentIds, personId: user.id, updated_at: server.now() },
+      answer,
+      attachmentIds,
+      personId: user.id,
+      updated_at: server.now(),
       ...(comment && { comment }),
       status: submit.status && 'UPDATED',
     })!
     if (comment) {
       discussions.comments.insert({
-        ...{ kind: 'mission_activity', subjectId: submit.id, personId: user.id, content: comment },
-        ...{ created_at: server.now(), updated_at: server.now(), sticky: false, waiting_for_review: false },
-        ...{ isReviewInstruction: false, statusId: null, attachmentIds: [], linkId: null, reports: [] },
+        kind: 'mission_activity',
+        subjectId: submit.id,
+        personId: user.id,
+        content: comment,
+        created_at: server.now(),
+        updated_at: server.now(),
+        sticky: false,
+        waiting_for_review: false,
+        isReviewInstruction: false,
+        statusId: null,
+        attachmentIds: [],
+        linkId: null,
+        reports: [],
       })
     }
     // Colleagues in the same store may have the mission open.
@@ -169,14 +182,19 @@ export default defineRoutes((server) => {
     live.notify(others, 'update_campaign', { type: 'mission' })
     return {
       mission_campaign_submit: {
-        ...{ answer, attachment: null, comments: missions.commentsOf(saved, user), user: people.ref(user) },
+        answer,
+        attachment: null,
+        comments: missions.commentsOf(saved, user),
+        user: people.ref(user),
         attachments: files.records(attachmentIds),
       },
       last_history: saved.status ? { status: saved.status } : null,
     }
   })
   const toldOf = (mission: StoredMission, level: Level) => ({
-    ...{ campaignId: mission.id, campaignType: 'mission', levelId: level.id },
+    campaignId: mission.id,
+    campaignType: 'mission',
+    levelId: level.id,
   })
   api.post('/dashboard/missions/campaigns/histories/tos/reviews', answering, ({ user, named }) => {
     const { mission, level, steps } = answerable(named.mission, user)

@@ -256,9 +256,17 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   function addFile(article: StoredArticle, upload: Upload, changes: Partial<StoredResource> = {}) {
     const attachmentId = files.attach(upload).id
     return space.resources.insert({
-      ...{ type: 'attachment', link: null, action: null, security_level: 0, unitIds: article.unitIds },
-      ...{ articleId: article.id, label: upload.name, position: getNextPosition(article), attachmentId },
-      ...{ created_at: now(), updated_at: null },
+      type: 'attachment',
+      link: null,
+      action: null,
+      security_level: 0,
+      unitIds: article.unitIds,
+      articleId: article.id,
+      label: upload.name,
+      position: getNextPosition(article),
+      attachmentId,
+      created_at: now(),
+      updated_at: null,
       ...changes,
     })
   }

@@ -34,8 +34,11 @@ export default defineRoutes((server) => {
     }
     const { orderBy, start, end, user: author, workspace, tag } = filters
     const scope = {
-      ...{ start: toDay(start), end: toDay(end) },
-      ...{ author: toId(author), workspace: toId(workspace), tag: toId(tag) },
+      start: toDay(start),
+      end: toDay(end),
+      author: toId(author),
+      workspace: toId(workspace),
+      tag: toId(tag),
     }
     if (orderBy === 'date') return search.findNewestPosts(user, query.q ?? '', scope)
     return search.findPosts(user, query.q ?? '', scope, { wanted })
@@ -53,8 +56,11 @@ export default defineRoutes((server) => {
 
   // Shows the newest posts, the best matches and files side by side.
   const toScope = ({ category, workspace, folder, tag, postId }: Query): SearchScope => ({
-    ...{ category: toId(category), workspace: toId(workspace), folder: toId(folder) },
-    ...{ tag: toId(tag), postId: toId(postId) },
+    category: toId(category),
+    workspace: toId(workspace),
+    folder: toId(folder),
+    tag: toId(tag),
+    postId: toId(postId),
   })
   api.get<Found>('/alt/search', ({ user, query }) => {
     const found = search.findNewestPosts(user, query.query ?? '', toScope(query))

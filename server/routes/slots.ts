@@ -34,7 +34,10 @@ export default defineRoutes((server) => {
     if (!name || !workspaceIds.length) return refuse(400, { message: name ? 'TRACK_NO_WS' : 'TRACK_NO_TITLE' })
     const tag = posts.tags.get([sent.tag].flat()[0]?.id)
     return {
-      ...{ name, workspaceIds, description: text(sent.description), color: sent.color || '#2f5bd7' },
+      name,
+      workspaceIds,
+      description: text(sent.description),
+      color: sent.color || '#2f5bd7',
       weeksInAdvance: Math.min(104, Math.max(0, Math.floor(Number(sent.weeksInAdvance) || 0))),
       slotDeadline: Math.max(0, Math.floor(Number(sent.slotDeadline) || 0)),
       tagId: tag?.admin ? tag.id : null,
@@ -74,8 +77,12 @@ export default defineRoutes((server) => {
     const order = ({ day, hour, minutes }: typeof start) => weekDays.indexOf(day) * 1440 + hour * 60 + minutes
     if (order(end) <= order(start)) refuse(400, { message: 'SLOT_DATE_SAME_WEEK' })
     return {
-      ...{ startDay: start.day, startHour: start.hour, startMinute: start.minutes },
-      ...{ endDay: end.day, endHour: end.hour, endMinute: end.minutes },
+      startDay: start.day,
+      startHour: start.hour,
+      startMinute: start.minutes,
+      endDay: end.day,
+      endHour: end.hour,
+      endMinute: end.minutes,
     }
   }
   const planning = needs({ trackId: 'administer track' })
@@ -218,9 +225,19 @@ export default defineRoutes((server) => {
     const content = text(body.content)?.trim()
     if (content) {
       const { id: commentId } = discussions.comments.insert({
-        ...{ kind: 'slot', subjectId: slot.id, personId: user.id, content, created_at: now(), updated_at: now() },
-        ...{ sticky: false, waiting_for_review: false, isReviewInstruction: false, statusId: null },
-        ...{ attachmentIds: [], linkId: null, reports: [] },
+        kind: 'slot',
+        subjectId: slot.id,
+        personId: user.id,
+        content,
+        created_at: now(),
+        updated_at: now(),
+        sticky: false,
+        waiting_for_review: false,
+        isReviewInstruction: false,
+        statusId: null,
+        attachmentIds: [],
+        linkId: null,
+        reports: [],
       })
       slots.all.update(slot.id, { refusals: [...slot.refusals, { commentId, personId: slot.personId! }] })
     }

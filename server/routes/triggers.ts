@@ -28,7 +28,9 @@ export default defineRoutes((server) => {
       ids.flatMap((each) => get(each) ?? []).map((kept) => ({ id: kept.id, name: kept.name }))
     const forms = workspaces.forms.all()
     return {
-      ...{ id, name, enabled },
+      id,
+      name,
+      enabled,
       tags: pick(tagIds, (each) => posts.tags.get(each)),
       categories: pick(categoryIds, (each) => workspaces.categories.get(each)),
       workspaces: pick(workspaceIds, (each) => workspaces.all.get(each)),
@@ -57,7 +59,9 @@ export default defineRoutes((server) => {
     const tagIds = (sent.tags ?? []).filter((id) => posts.tags.get(id)?.admin)
     if (!name || !tagIds.length) refuse(400)
     return {
-      ...{ name, tagIds, enabled: Boolean(sent.enabled) },
+      name,
+      tagIds,
+      enabled: Boolean(sent.enabled),
       categoryIds: sent.categories ?? [],
       workspaceIds: sent.workspaces ?? [],
       folderIds: sent.folders ?? [],

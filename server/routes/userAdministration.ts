@@ -216,7 +216,10 @@ export default defineRoutes(
     api.delete('/workspaces/rules/:userId(\\d+)', needs({ userId: 'administer person' }), ({ named }) => {
       for (const workspace of workspaces.all.all())
         workspaces.setRule(workspace, named.person, {
-          ...{ is_readable: false, is_half_readable: false, is_writable: false, is_admin: false },
+          is_readable: false,
+          is_half_readable: false,
+          is_writable: false,
+          is_admin: false,
         })
     })
 

@@ -26,8 +26,13 @@ export default defineList<Brand>({
     addLabel: 'ADMIN_MENU_BRANDS_ADD_BRAND_LABEL',
     blank: () =>
       withColor<Brand>({
-        ...{ name: null, industry: null, workforce: null, career_website: null, description: null },
-        ...{ default: false, logo: null },
+        name: null,
+        industry: null,
+        workforce: null,
+        career_website: null,
+        description: null,
+        default: false,
+        logo: null,
       }),
     toModel: withColor,
     fields: () => [

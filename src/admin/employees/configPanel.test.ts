@@ -22,7 +22,9 @@ it('joins the columns that two people have set, and asks about the one that both
   Conflicts.choose('theirs')
   await saving
   expect(save.mock.lastCall![0]).toEqual({
-    ...{ id: 3, name: 'Saisonniers', custom_values: { lang: 'it' } },
+    id: 3,
+    name: 'Saisonniers',
+    custom_values: { lang: 'it' },
     configs: { key: '0', email: '4', phone_number: '6', lang: '52' },
   })
 })

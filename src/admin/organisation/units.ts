@@ -117,7 +117,12 @@ export default defineList<OrganizationalUnitForm>({
     isFullscreen: true,
     blank: () =>
       ({
-        ...{ name: '', entity: false, targetable: false, workspaces_target: [], levels_target: [], total_users: 0 },
+        name: '',
+        entity: false,
+        targetable: false,
+        workspaces_target: [],
+        levels_target: [],
+        total_users: 0,
       }) as OrganizationalUnitForm,
     fields: getFields,
     reloads: true,

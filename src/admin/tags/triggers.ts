@@ -49,7 +49,11 @@ const listColumn = (key: string, name: string, getLines: (trigger: Trigger) => s
 })
 
 const blank = (): Trigger => ({
-  ...{ name: '', tags: [], categories: [], workspaces: [], folders: [] },
+  name: '',
+  tags: [],
+  categories: [],
+  workspaces: [],
+  folders: [],
   triggerWorkspaceInputs: [],
 })
 

@@ -22,7 +22,10 @@ test('an exported menu becomes new widgets that know nothing of the platform the
   const feeds = [{ value: 3, name: 'Atelier' }]
   const row = toList({ repeaterType: 'button', 'repeater-button-title': 'Écrire', 'repeater-button-feeds': feeds })
   const menu = toEdited(NavbarWidgets, {
-    ...{ id: 4, position: 2, order: 7, type: 'dropdown' },
+    id: 4,
+    position: 2,
+    order: 7,
+    type: 'dropdown',
     fields: toList({ title: 'Outils', organizationUnits: feeds, children: [row] }),
     styling: toList({ visibility: 'web' }),
   })
@@ -74,7 +77,10 @@ test.each(countedKinds)('a press on a widget of the kind "%s" is counted', async
 
 describe('the editor', () => {
   const stored = (title: string, more: object = {}) => ({
-    ...{ id: 4, type: 'posts', order: 1, organizational_units: [] },
+    id: 4,
+    type: 'posts',
+    order: 1,
+    organizational_units: [],
     fields: toList({ title, ...more }),
   })
   const answerWith = (...widgets: WidgetConfig[]) => {

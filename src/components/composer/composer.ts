@@ -47,8 +47,18 @@ function copyPost(post: Post): EditedPost {
   const attach_campaign = Boolean(campaign)
   const article = blog_article
   return copyRecord<EditedPost>({
-    ...{ content, link, blog_article, article, attach_article: Boolean(article), attach_campaign, campaign, event },
-    ...{ attachments, images, shared_resources, targetUsers: [] },
+    content,
+    link,
+    blog_article,
+    article,
+    attach_article: Boolean(article),
+    attach_campaign,
+    campaign,
+    event,
+    attachments,
+    images,
+    shared_resources,
+    targetUsers: [],
   })
 }
 

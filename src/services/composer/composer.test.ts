@@ -22,7 +22,10 @@ const writingOf = (form: object = {}, workspace: object = {}, changes: Partial<W
   form: { content: '<p>Salut</p>', ...form } as EditedPost,
   workspace: { id: 7, workspace_form: null, ...workspace } as Workspace,
   folder: null,
-  ...{ suggest: false, isReview: false, hasEvent: false, allowUseEmail: false },
+  suggest: false,
+  isReview: false,
+  hasEvent: false,
+  allowUseEmail: false,
   ...changes,
 })
 const field = (id: number, type: string, value: unknown, changes: object = {}) => ({
@@ -38,13 +41,13 @@ const formOf = (...workspace_form_inputs: object[]) => ({
 const send = (writing: Writing) => toBody(writing, { mentionUserIds: [] })
 
 const every = {
-  ...{ post_can_be_backdated: true, post_can_be_postdated: true, post_can_be_outdated: true },
-  ...{
-    post_can_be_planned_deleted: true,
-    allow_important_post: true,
-    allow_force_push: true,
-    post_can_have_event: true,
-  },
+  post_can_be_backdated: true,
+  post_can_be_postdated: true,
+  post_can_be_outdated: true,
+  post_can_be_planned_deleted: true,
+  allow_important_post: true,
+  allow_force_push: true,
+  post_can_have_event: true,
 }
 const tests = {
   past: options.workspacePostCanBeBackdated,

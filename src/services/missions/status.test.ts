@@ -5,11 +5,17 @@ import { canBeSent, findNextStep, getActionLabel, isReviewer } from './status'
 
 const user: UserRef = { id: 1 }
 const step = (isAnswered: boolean, status?: MissionStatus): MissionStep => ({
-  ...{ id: 1, title: 'a', user: isAnswered ? user : null },
+  id: 1,
+  title: 'a',
+  user: isAnswered ? user : null,
   ...(status && { last_history: { status } }),
 })
 const mission = (status: MissionStatus | '', steps: MissionStep[], end_at = '2999-01-01 10:00:00'): Mission => ({
-  ...{ id: 1, title: 'a', steps, end_at, last_history: { status } },
+  id: 1,
+  title: 'a',
+  steps,
+  end_at,
+  last_history: { status },
 })
 
 test.each([

@@ -5,7 +5,10 @@ import { getFilterInputs, getFormFilters, readSelection, type Selection } from '
 
 const input = (id: number, condition?: [id: number, value: string], more = {}) =>
   ({
-    ...{ id, order: id, type: 'select', label: `${id}` },
+    id,
+    order: id,
+    type: 'select',
+    label: `${id}`,
     input_condition: condition && { id: condition[0] },
     value_condition: condition?.[1],
     ...more,

@@ -8,7 +8,12 @@ import { askForPlace, askForPost, isPostId } from './place'
 import type { AltSearchParams, PostFiles } from './records'
 
 const pick = ({ query, page, category, workspace, tag, postId }: AltSearchParams) => ({
-  ...{ query, page, category, workspace, tag, postId },
+  query,
+  page,
+  category,
+  workspace,
+  tag,
+  postId,
 })
 
 /** The search that shows the best posts, the newest posts and files side by side. */

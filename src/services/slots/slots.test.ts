@@ -30,8 +30,12 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers())
 
 const slot = (changes: Partial<PublicationSlot> = {}): PublicationSlot => ({
-  ...{ id: 9, track: { id: 2, name: 'Lettre', isAutoBooking: true }, status: 'free' },
-  ...{ startsAt: '2027-01-02 09:00:00', endsAt: '2027-01-03 18:00:00', deadline: '2027-01-03 18:00:00' },
+  id: 9,
+  track: { id: 2, name: 'Lettre', isAutoBooking: true },
+  status: 'free',
+  startsAt: '2027-01-02 09:00:00',
+  endsAt: '2027-01-03 18:00:00',
+  deadline: '2027-01-03 18:00:00',
   ...changes,
 })
 

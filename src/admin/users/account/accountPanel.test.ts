@@ -42,7 +42,9 @@ it('takes up changed rights after a reload, and saves them with what a colleague
   expect((await open()).rights).toMatchObject([{ id: 2, is_readable: true, is_writable: true }])
   await accountPanel.save()
   expect(update.mock.lastCall![0]).toMatchObject({
-    ...{ first_name: 'Zoa', last_name: 'Petit', update_roles: { ROLE_MLC: true, ROLE_INTERNAL: true } },
+    first_name: 'Zoa',
+    last_name: 'Petit',
+    update_roles: { ROLE_MLC: true, ROLE_INTERNAL: true },
     workspace_rules: [null, null, { is_readable: true, is_half_readable: false, is_writable: true }],
   })
 })

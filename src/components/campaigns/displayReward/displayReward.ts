@@ -70,7 +70,12 @@ export function celebrateShare(campaign: Campaign, isNew = false) {
   const [earned, promised] = [getEarned(campaign), Number(reward) || 0]
   const isFuture = !earned && promised > 0
   celebrate({
-    ...{ points: isFuture ? promised : earned, isFuture, fromSharing: isNew && !isFuture },
-    ...{ clicks: Math.max(0, share_limit - myClicks), podium, myClicks, campaign },
+    points: isFuture ? promised : earned,
+    isFuture,
+    fromSharing: isNew && !isFuture,
+    clicks: Math.max(0, share_limit - myClicks),
+    podium,
+    myClicks,
+    campaign,
   })
 }

@@ -142,7 +142,14 @@ export function useAdministration() {
   }
 
   return {
-    ...{ refresh, rename, renameChannel, editPicture, mute, togglePinChannel, leaveChannel, deleteChannel },
+    refresh,
+    rename,
+    renameChannel,
+    editPicture,
+    mute,
+    togglePinChannel,
+    leaveChannel,
+    deleteChannel,
     userAdminAction,
   }
 }

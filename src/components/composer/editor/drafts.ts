@@ -47,11 +47,13 @@ function toDraft(editor: Editor): EditorDraft {
   const inputs = getInputs(editor).filter(({ value }) => isGiven(value))
   return {
     form: {
-      ...{ ...form, stacked_attachment: toStoredCover(form) },
+      ...form,
+      stacked_attachment: toStoredCover(form),
       attachments: form.attachments && toAttachments(form.attachments),
     },
     ...(folder && { folder }),
-    ...{ hasEvent, choices },
+    hasEvent,
+    choices,
     ...(workspace?.workspace_form && { workspace_form_inputs: inputs.map(({ id, value }) => ({ id, value })) }),
   }
 }

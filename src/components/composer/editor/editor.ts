@@ -130,13 +130,25 @@ export function createEditor(props: EditorProps): Editor {
   const { suggest = false, suggestWorkspaces = [], isReview = false, isPreview = false } = props
   const workspace = props.workspace ?? (suggest && suggestWorkspaces.length === 1 ? suggestWorkspaces[0] : null)
   const editor: Editor = reactive({
-    ...{ form: props.form ?? {}, workspace, suggest, isReview, isPreview },
-    ...{ folder: null, folderFromStateParams: false, postInFolder: false },
-    ...{ hasEvent: false, allowUseEmail: false, displayErrors: false, currentPage: 1 },
+    form: props.form ?? {},
+    workspace,
+    suggest,
+    isReview,
+    isPreview,
+    folder: null,
+    folderFromStateParams: false,
+    postInFolder: false,
+    hasEvent: false,
+    allowUseEmail: false,
+    displayErrors: false,
+    currentPage: 1,
     showOptions: !User.hasRole('HAS_AUTO_HIDE_EDITOR_OPTIONS'),
     now: new Date(),
     reviewed: getWritten(props.form ?? {}),
-    ...{ prevMentionsUserIds: [], campaigns: [], articles: [], missions: [] },
+    prevMentionsUserIds: [],
+    campaigns: [],
+    articles: [],
+    missions: [],
   })
   const { form } = editor
   form.security_level ??= 0

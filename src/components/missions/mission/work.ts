@@ -45,8 +45,13 @@ export function saveStep(mission: Mission, index: number) {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
       attachments = toAttachments(given.files)
       return MissionCampaignSubmit.postMissionCampaignSubmit({
-        ...{ missionId: mission.id, stepIndex: index, userLevelId: mission.submit_level!.id },
-        ...{ answer, file: step.attachment, answer_files: attachments, comment: given.comment },
+        missionId: mission.id,
+        stepIndex: index,
+        userLevelId: mission.submit_level!.id,
+        answer,
+        file: step.attachment,
+        answer_files: attachments,
+        comment: given.comment,
       })
     },
     settle(stored?: Partial<MissionStepReply>) {
@@ -54,8 +59,12 @@ export function saveStep(mission: Mission, index: number) {
       const { mission_campaign_submit: saved = sent, last_history } = stored ?? {} // some servers answer only "ok"
       forgetAnswer(key)
       Object.assign(step, {
-        ...{ answer: saved.answer ?? null, file: saved.attachment ?? null, comments: saved.comments ?? [] },
-        ...{ user: saved.user ?? User.getUserObject(), answer_files: saved.attachments ?? [], comment: null },
+        answer: saved.answer ?? null,
+        file: saved.attachment ?? null,
+        comments: saved.comments ?? [],
+        user: saved.user ?? User.getUserObject(),
+        answer_files: saved.attachments ?? [],
+        comment: null,
         last_history: last_history ?? null,
       })
     },
@@ -124,7 +133,10 @@ export function judgeStep(mission: Mission, index: number, status: Verdict) {
     async send() {
       if (status === 'TO_BE_IMPROVED') await explain(mission, step)
       return MissionCampaignSubmit.reviewMissionCampaignSubmit({
-        ...{ missionId: mission.id, stepIndex: index, submitLevelId, status },
+        missionId: mission.id,
+        stepIndex: index,
+        submitLevelId,
+        status,
       })
     },
     settle: (stored) => (step.last_history = stored?.last_history ?? { status }),
@@ -137,7 +149,9 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
     async send() {
       if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
       return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate({
-        ...{ missionId: mission.id, levelId: mission.submit_level!.id, nextStatus },
+        missionId: mission.id,
+        levelId: mission.submit_level!.id,
+        nextStatus,
       })
     },
     settle(entry) {

@@ -64,7 +64,9 @@ function toWorkspaceEntry({ workspace_data: data }: WorkspaceNode): Entry {
   const { id, name, icon_name, icon_color, category } = data.workspace
   const hasLetter = User.hasRole('HAS_LETTERS_AS_WORKSPACE_IMAGE') || !icon_name
   return {
-    ...{ id, name, words: toWords(name) },
+    id,
+    name,
+    words: toWords(name),
     sign: hasLetter ? { letter: getFirstLetter(name), color: icon_color } : { src: Workspaces.forgeIconUrl(icon_name) },
     getLink: () => Tree.getWorkspaceLink(data),
     go: () => Tree.goToWorkspace(data),
@@ -75,7 +77,9 @@ function toWorkspaceEntry({ workspace_data: data }: WorkspaceNode): Entry {
 function toCategoryEntry(category: Category): Entry {
   const { id, name, workspaces = [] } = category
   return {
-    ...{ id, name, words: toWords(name) },
+    id,
+    name,
+    words: toWords(name),
     getLink: () => Tree.getCategoryLink(category),
     go: () => Tree.goToCategory(category),
     preset: workspaces.some((workspace) => mayWrite(workspace.id)) ? { category: { value: id } } : undefined,
@@ -85,7 +89,10 @@ function toCategoryEntry(category: Category): Entry {
 function toFolderEntry(folder: Folder, { workspace }: WorkspaceData): Entry {
   const { id, name } = folder
   return {
-    ...{ id, name, words: toWords(name), sign: { icon: 'icon-folder', color: workspace.icon_color } },
+    id,
+    name,
+    words: toWords(name),
+    sign: { icon: 'icon-folder', color: workspace.icon_color },
     getLink: () => Tree.getFolderLink(folder, workspace),
     go: () => Tree.goToFolder(folder, workspace),
     preset: mayWrite(workspace.id)
@@ -95,23 +102,26 @@ function toFolderEntry(folder: Folder, { workspace }: WorkspaceData): Entry {
 }
 
 const toCampaignEntry = (campaign: Campaign): Entry => ({
-  ...{ id: campaign.id, name: campaign.title, words: toWords(campaign.title) },
+  id: campaign.id,
+  name: campaign.title,
+  words: toWords(campaign.title),
   sign: { src: Campaigns.getCampaignImage(campaign), icon: Campaigns.getCampaignTypeIcon(campaign) },
   ...lead('auth.campaigns.campaign', { type: campaign.type, id: campaign.id }),
 })
 
 const toChannelEntry = ({ id, name, cover, users = [] }: ChatChannel): Entry => ({
-  ...{
-    id,
-    name: name ?? users.map(getFullName).join(', '),
-    words: toWords(name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])),
-  },
+  id,
+  name: name ?? users.map(getFullName).join(', '),
+  words: toWords(name, ...users.flatMap(({ first_name, last_name }) => [first_name, last_name])),
   sign: { src: cover && User.forgeAvatarUrl(cover), icon: 'icon-multiple-users', isRound: true },
   ...lead('auth.chat.channel', { id }),
 })
 
 const toTagEntry = (tag: Tag, icon: string): Entry => ({
-  ...{ id: tag.id, name: tag.name, words: toWords(tag.name), sign: { icon, color: tag.color } },
+  id: tag.id,
+  name: tag.name,
+  words: toWords(tag.name),
+  sign: { icon, color: tag.color },
   getLink: () => href('auth.posts.tag', { tag: tag.id }),
   go: () => Tags.goToTag(tag),
 })
@@ -119,7 +129,9 @@ const toTagEntry = (tag: Tag, icon: string): Entry => ({
 export const toUserEntry = (user: UserRef): Entry => {
   const name = getFullName(user)
   return {
-    ...{ id: user.id, name, words: [] },
+    id: user.id,
+    name,
+    words: [],
     sign: { src: getFoundPicture(user), icon: 'icon-single-man', isRound: true },
     getLink: () => User.getProfileLink(user),
     go: () => User.goToProfileLink(user),

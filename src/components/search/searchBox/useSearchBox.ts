@@ -114,8 +114,22 @@ export function useSearchBox(area: Readonly<Ref<HTMLElement | null>>) {
   }
 
   return {
-    ...{ query, isSearching, hasQuery, groups, rows, selected, selectedRow, all, expanded },
-    ...{ select, move, toggle, open, write, searchWords, reset },
+    query,
+    isSearching,
+    hasQuery,
+    groups,
+    rows,
+    selected,
+    selectedRow,
+    all,
+    expanded,
+    select,
+    move,
+    toggle,
+    open,
+    write,
+    searchWords,
+    reset,
   }
 }
 export type Box = ReturnType<typeof useSearchBox>

@@ -13,18 +13,36 @@ const post = {
   user: person,
   workspace,
   content: '<p>Les lanternes sont en place : venez voir la vitrine avant midi.</p>',
-  ...{ created_at, edited_at: created_at, likes: [], comments: [], attachments: [], workspace_form_input_values: [] },
+  created_at,
+  edited_at: created_at,
+  likes: [],
+  comments: [],
+  attachments: [],
+  workspace_form_input_values: [],
 }
 const tags = [
   { id: 1, name: 'À relire', color: '#4930FF', user: { id: 1 } },
   { id: 2, name: 'Bonnes pratiques', color: '#30D38F', admin: true, isEssential: true },
 ]
 const article = (id: number, title: string, color: string) => ({
-  ...{ id, type: 'article', status: 'publish', category: { id: 1, name: { fr: 'Au jardin' }, color }, user: person },
+  id,
+  type: 'article',
+  status: 'publish',
+  category: { id: 1, name: { fr: 'Au jardin' }, color },
+  user: person,
   contents: [{ locale: 'fr', title, slug: `${id}` }],
 })
 const campaign = (id: number, type: string, title: string) => ({
-  ...{ id, type, title, text: '', status: 2, target: 1, created_at, owner: person, likes: [], questions: [] },
+  id,
+  type,
+  title,
+  text: '',
+  status: 2,
+  target: 1,
+  created_at,
+  owner: person,
+  likes: [],
+  questions: [],
 })
 
 /** What the server would say, by a part of the address. */

@@ -121,9 +121,19 @@ test('a draft asks for no dates', () => {
 
 test('sends what the form knows and keeps the rest, files apart, and leaves the form as it is', () => {
   const stored = {
-    ...{ id: 3, type: 'survey', title: 'A', reward: 0, startDate: '2026-05-04 14:37:00', notificationText: 'Hé' },
-    ...{ documents: [{ id: 8 }, { id: 9 }], comments: [{}], likes: [{}], unknown: 'kept', target: 3 },
-    ...{ workspaces_target_selected: ['9', 5], questions: [{ title: 'Q' }] },
+    id: 3,
+    type: 'survey',
+    title: 'A',
+    reward: 0,
+    startDate: '2026-05-04 14:37:00',
+    notificationText: 'Hé',
+    documents: [{ id: 8 }, { id: 9 }],
+    comments: [{}],
+    likes: [{}],
+    unknown: 'kept',
+    target: 3,
+    workspaces_target_selected: ['9', 5],
+    questions: [{ title: 'Q' }],
   } as unknown as Campaign
   const model = openCampaign(stored, offered)
   expect(model).toMatchObject({ noPoints: true, hasSchedule: true, target: '3', workspaces_target: [{ id: 9 }] })
@@ -131,8 +141,11 @@ test('sends what the form knows and keeps the rest, files apart, and leaves the 
   const before = JSON.stringify(model)
   const body = toCampaignBody(model, 'save') as unknown as Record<string, unknown>
   expect(body).toMatchObject({
-    ...{ documents: [{ id: 9 }], attachments: [{ hard_name: 'new' }], startDate: '2026-05-04 14:37:00' },
-    ...{ notificationText: 'Hé', unknown: 'kept' },
+    documents: [{ id: 9 }],
+    attachments: [{ hard_name: 'new' }],
+    startDate: '2026-05-04 14:37:00',
+    notificationText: 'Hé',
+    unknown: 'kept',
   })
   expect(['comments', 'likes', 'hasSchedule', 'noPoints'].filter((name) => name in body)).toEqual([])
   expect(toCampaignBody(model, 'draft')).toMatchObject({ startDate: null, endDate: null })

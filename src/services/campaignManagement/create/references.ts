@@ -50,7 +50,8 @@ export const placeReferences = <Model extends Holder>(model: Model) =>
     const value = toPlace(question.conditionValueIndex, place == null ? [] : all[place]?.answers)
     const [other, correct] = [question.otherIndex, question.correct].map((each) => toPlace(each, question.answers))
     return {
-      ...{ conditionQuestionIndex: place, conditionValueIndex: value },
+      conditionQuestionIndex: place,
+      conditionValueIndex: value,
       // A condition ends if its question or answer is gone, or if the question now comes later.
       ...(place != null && (place < 0 || place >= index || value === -1) && noCondition),
       otherIndex: other === question.otherIndex ? other : other! + 1 || null,

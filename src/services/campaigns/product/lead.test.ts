@@ -3,7 +3,9 @@ import { startFriend } from './lead'
 import type { Campaign, CampaignFormInput } from '@/services/campaigns/records'
 
 const input = (label: string, type: CampaignFormInput['type']['type'] = 'text', options?: string[]) => ({
-  ...{ id: label, label, type: { type } },
+  id: label,
+  label,
+  type: { type },
   ...(options && { options }),
 })
 const ask = (...form: CampaignFormInput[]) => ({ form }) as Campaign

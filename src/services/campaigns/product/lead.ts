@@ -30,7 +30,11 @@ function findTyped({ values = [], inputs }: Partial<Friend>, input: CampaignForm
 export function startFriend(begun: Partial<Friend>, { form = [], email_subject, email_message }: Campaign): Friend {
   return {
     emails: [],
-    ...{ email: null, firstname: null, lastname: null, postalCode: null, city: null },
+    email: null,
+    firstname: null,
+    lastname: null,
+    postalCode: null,
+    city: null,
     subject: email_subject ?? '',
     message: email_message ?? '',
     ...begun,
@@ -66,7 +70,9 @@ export const toLead = (campaign: Campaign, friend: Friend): ProductLead => ({
 })
 
 export const toEmails = ({ id }: Campaign, { subject, message, emails }: Friend): ProductEmails => ({
-  ...{ id, message, subject: subject.trim() },
+  id,
+  message,
+  subject: subject.trim(),
   emails,
 })
 
@@ -74,8 +80,14 @@ export function toCoupon({ id }: Campaign, friend: Friend): ProductCoupon {
   const { subject, message, email, firstname, lastname, city, postalCode } = friend
   const trim = (text: string | null) => text?.trim() || null
   return {
-    ...{ id, message, subject: subject.trim(), email: email!.trim() },
-    ...{ firstname: trim(firstname), lastname: trim(lastname), city: trim(city), postalCode: trim(postalCode) },
+    id,
+    message,
+    subject: subject.trim(),
+    email: email!.trim(),
+    firstname: trim(firstname),
+    lastname: trim(lastname),
+    city: trim(city),
+    postalCode: trim(postalCode),
   }
 }
 

@@ -12,7 +12,9 @@ it('takes a candidate on to another campaign, without the answers that only the 
   const begun = startCandidate({ first_name: ' Lise ', zone: 'Nantes' }, nantes)
   begun.custom_inputs![0].value = ' B '
   expect(toApplication(begun, nantes)).toMatchObject({
-    ...{ first_name: 'Lise', zone: 'Nantes', recruitmentCampaignId: 1 },
+    first_name: 'Lise',
+    zone: 'Nantes',
+    recruitmentCampaignId: 1,
     custom_inputs: { 0: { label: 'Permis', value: 'B' } },
   })
 

@@ -15,8 +15,15 @@ export function startCandidate(begun: Partial<Candidate>, campaign: Campaign): C
     return [index, type === 'select' ? { label, options, value } : { label, value: value ?? '' }]
   })
   return {
-    ...{ first_name: null, last_name: null, email: null, phone: null, image: null, relation: null },
-    ...{ informations: null, linkedin: null, files: [] },
+    first_name: null,
+    last_name: null,
+    email: null,
+    phone: null,
+    image: null,
+    relation: null,
+    informations: null,
+    linkedin: null,
+    files: [],
     ...begun,
     zone: isZoneOffered ? begun.zone! : '-1',
     ...(inputs.length > 0 && { custom_inputs: Object.fromEntries(answers) }),

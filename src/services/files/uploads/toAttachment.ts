@@ -8,7 +8,12 @@ export function toAttachment(file: UploadedFile): FileAttachment {
   const { hard_name, type, native, poster, thumbnail, read_only = false } = file
   const name = file.custom_name || file.name
   return {
-    ...{ custom_name: name, name, hard_name, type, native, read_only },
+    custom_name: name,
+    name,
+    hard_name,
+    type,
+    native,
+    read_only,
     ...(poster && { poster }),
     ...(thumbnail !== undefined && { thumbnail }),
   }

@@ -46,7 +46,11 @@ export function toCategoryModel(category?: ResourceCategory | null, parent?: Res
   const { organizational_units: units, parent: ownParent, ...rest } = category ?? {}
   const own = toUnitIds(units)
   return {
-    ...{ icon: null, position: 0, description: null, contact: null, owner: null },
+    icon: null,
+    position: 0,
+    description: null,
+    contact: null,
+    owner: null,
     shared_document_category_admins_users: parent?.shared_document_category_admins_users ?? [],
     ...rest,
     name: category?.name ?? null,
@@ -66,7 +70,11 @@ export function toArticleModel(article?: ResourceArticle | null, category?: Reso
     organizational_units: toUnitIds(resource.organizational_units),
   }))
   return {
-    ...{ content: null, position: 0, contact: null, owners: [], media: null },
+    content: null,
+    position: 0,
+    contact: null,
+    owners: [],
+    media: null,
     ...rest,
     title: article?.title ?? null,
     category: place ? String(place.id) : null,
@@ -97,7 +105,10 @@ export const getUnitsAround = ({ organizational_units: own, category }: Resource
 export function toResourceModel(article: ResourceArticle, resource?: SharedResource | null): ResourceModel {
   const own = toUnitIds(resource?.organizational_units)
   return {
-    ...{ link: null, position: 0, label: null, action: {} },
+    link: null,
+    position: 0,
+    label: null,
+    action: {},
     ...resource,
     type: resource?.type ?? null,
     media: resource?.attachment ?? null,

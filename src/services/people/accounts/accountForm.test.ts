@@ -22,8 +22,11 @@ it('sends rights by the number of the workspace, and roles with those taken away
   tickRole(account, 'ROLE_SUPER_MISSION', true)
   const body = toBody(account, levels)
   expect(body.update_roles).toEqual({
-    ...{ ROLE_INTERNAL: true, ROLE_MLC: false },
-    ...{ ROLE_SUPER_PRODUCT: true, ROLE_PRODUCT: true, ROLE_SUPER_MISSION: true },
+    ROLE_INTERNAL: true,
+    ROLE_MLC: false,
+    ROLE_SUPER_PRODUCT: true,
+    ROLE_PRODUCT: true,
+    ROLE_SUPER_MISSION: true,
   })
   expect(body.workspace_admin_rules).toEqual([null, null, null, null, { is_admin: true }])
   expect(body.workspace_rules[2]).toEqual({ is_readable: true, is_half_readable: false, is_writable: false })

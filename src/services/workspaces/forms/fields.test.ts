@@ -12,7 +12,10 @@ import {
 import type { EditedField } from './records'
 
 const field = (id: number | undefined, type: EditedField['type'], more: Partial<EditedField> = {}): EditedField => ({
-  ...{ id, type, order: 0, label: `Champ ${id}` },
+  id,
+  type,
+  order: 0,
+  label: `Champ ${id}`,
   ...more,
 })
 const on = (id: number, value_condition = 'a') => ({ has_condition: true, input_condition: { id }, value_condition })

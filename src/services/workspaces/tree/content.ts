@@ -32,8 +32,15 @@ const pickWorkspace = ({ workspace_data: { workspace } }: WorkspaceNode) => {
   const { id, name, icon_color, has_calendar_view, has_default_calendar_view } = workspace
   const { has_table_view, has_default_table_view, has_tile_view, has_default_tile_view } = workspace
   return {
-    ...{ id, name, icon_color, has_calendar_view, has_default_calendar_view },
-    ...{ has_table_view, has_default_table_view, has_tile_view, has_default_tile_view },
+    id,
+    name,
+    icon_color,
+    has_calendar_view,
+    has_default_calendar_view,
+    has_table_view,
+    has_default_table_view,
+    has_tile_view,
+    has_default_tile_view,
   } as Workspace
 }
 

@@ -18,7 +18,9 @@ export const palette = [
 const toModel = (category?: BlogCategory): CategoryModel =>
   category
     ? {
-        ...{ color: '', position: 0, organizationalUnits: [] },
+        color: '',
+        position: 0,
+        organizationalUnits: [],
         ...copyRecord(category),
         parent: category.parent ? String(category.parent.id) : null,
       }

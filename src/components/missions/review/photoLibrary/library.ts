@@ -88,8 +88,18 @@ export function useLibrary() {
 
   refresh()
   return reactive({
-    ...{ wanted, photos, totalPages, hasFailed, offered, selected, steps, levels, missions },
-    ...{ refresh, change, toggle },
+    wanted,
+    photos,
+    totalPages,
+    hasFailed,
+    offered,
+    selected,
+    steps,
+    levels,
+    missions,
+    refresh,
+    change,
+    toggle,
   })
 }
 export type Library = ReturnType<typeof useLibrary>
