@@ -27,14 +27,12 @@ const stops = new WeakMap<HTMLElement, () => void>()
  */
 export const vWhenScrolled: ObjectDirective<HTMLElement, (() => void) | undefined> = {
   mounted(element, { value: loadMore = () => Broadcast.dispatch('scroll:load-more-posts') }) {
-    // Read once, at the beginning: the event must still be sent after the last post has been marked as read.
-    const hadUnreadPosts = hasUnreadPosts()
     let cancel: (() => void) | null = null
 
     function look() {
       cancel = null
       if (!isWithin(...endlessStates)) return
-      if (hadUnreadPosts) Broadcast.dispatch('scroll:onscroll')
+      if (hasUnreadPosts()) Broadcast.dispatch('scroll:onscroll')
       const { scrollTop, clientHeight, scrollHeight } = element
       if (Math.ceil(scrollTop) + Math.ceil(clientHeight) >= scrollHeight - distance) loadMore()
     }

@@ -1,17 +1,31 @@
-import { quietly } from '@/core/http'
+import { Broadcast } from '@/core/dispatcher'
+import { quietly, type ErrorBody } from '@/core/http'
+import { isFinal } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { Tree } from './tree/tree'
 import { Workspaces } from './workspaces'
+
+/** Their requests have failed: they are told again with the next visit, or once the line is back. */
+const untold = new Set<number>()
+User.onPersonChange(() => untold.clear())
+Broadcast.addListener('connection:back', () => tellVisits([]))
 
 /**
  * Tells the server that the reader has seen the new posts of these workspaces. While an administrator assists somebody,
  * nothing is sent.
  */
 export async function tellVisits(workspaceIds: number[]) {
-  if (User.isSwitched() || !workspaceIds.length) return
+  if (User.isSwitched()) return
+  const { generation } = User
   const tell = async (id: number) => {
-    await quietly(Workspaces.putWorkspaceUser(id))
-    Tree.noteVisit(id)
+    try {
+      await quietly(Workspaces.putWorkspaceUser(id))
+      Tree.noteVisit(id)
+    } catch (failure) {
+      if (generation === User.generation && !isFinal(failure as ErrorBody)) untold.add(id)
+    }
   }
-  await Promise.allSettled(workspaceIds.map(tell))
+  const ids = new Set([...workspaceIds, ...untold])
+  untold.clear()
+  await Promise.all([...ids].map(tell))
 }

@@ -61,6 +61,25 @@ test('whoever scrolls past new posts has visited their workspaces, once and in t
   expect(requests).toHaveLength(1)
 })
 
+test('a visit that couldn’t be told is told with the next one, or once the line is back', async () => {
+  let answer: unknown = refuse(500)
+  const requests = answerRequests({ 'PUT /workspaces/4/user': () => answer, 'PUT /workspaces/9/user': () => answer })
+  show(5).look(true)
+  await scroll()
+  await scroll()
+  expect(requests).toHaveLength(1)
+  show(6, 9).look(true)
+  await scroll()
+  expect(requests).toHaveLength(3)
+  answer = null
+  const comeBack = () => Broadcast.dispatch('connection:back')
+  comeBack()
+  await vi.waitFor(() => expect(requests).toHaveLength(5))
+  comeBack()
+  await scroll()
+  expect(requests).toHaveLength(5)
+})
+
 test('opening a condensed post tells that it was read, again after a failure or a change', async () => {
   const name = 'POST /posts/consultation/history/confirmed/5'
   let answer: unknown = refuse(500)

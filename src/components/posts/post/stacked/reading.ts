@@ -22,7 +22,7 @@ const observer = new IntersectionObserver((entries) => {
 Broadcast.addListener('scroll:onscroll', () => {
   const seen = [...inView].filter(({ post, may }) => !post.isMarkedAsRead && may('isNew')).map(({ post }) => post)
   for (const post of seen) post.isMarkedAsRead = true
-  tellVisits([...new Set(seen.map(({ workspace }) => workspace.id))])
+  if (seen.length) tellVisits(seen.map(({ workspace }) => workspace.id))
 })
 
 /** Follows how far the reader comes with the post. Called while the card sets itself up. */
