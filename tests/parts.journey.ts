@@ -35,6 +35,10 @@ test('screens and dialogs that a cut line has kept away come by themselves', asy
   await page.waitForLoadState('networkidle')
   const openings = [
     [() => photo(page).click(), page.getByRole('dialog', { name: /^Image 1/ })],
+    [
+      () => page.getByRole('button', { name: 'Écrire un commentaire' }).first().click(),
+      page.locator('.comment-editor [contenteditable=true]'),
+    ],
     [() => bell(page).click(), page.getByRole('heading', { name: 'Notifications' })],
   ] as const
   for (const [act, content] of openings) {

@@ -19,8 +19,17 @@ class QuillService {
     return ids.filter((id) => !previousIds.includes(id))
   }
 
+  /** Ctrl+Enter, also in an empty line at the end of a text. In any other empty line it does nothing. */
   getBindings(callback: () => void) {
-    return { submit: { key: 'Enter', ctrlKey: true, empty: false, handler: () => callback() } }
+    function handler(
+      this: { quill: { getLength: () => number } },
+      { index }: { index: number },
+      line: { empty: boolean },
+    ) {
+      const isAtEnd = index > 0 && index === this.quill.getLength() - 1
+      if (!line.empty || isAtEnd) callback()
+    }
+    return { submit: { key: 'Enter', ctrlKey: true, handler } }
   }
 
   /** Returns the address if it is harmless: it may only open a page, not run a script. */

@@ -1,5 +1,6 @@
 import type Quill from 'quill/core'
 import { computed, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
+import { loadPart } from '@/core/parts'
 import { escapeHtml } from '@/core/translations/expressions'
 import type { EditorOptions } from './editor'
 
@@ -10,6 +11,8 @@ const toParagraphs = (text: string) =>
     .split('\n')
     .map((line) => `<p>${escapeHtml(line) || '<br>'}</p>`)
     .join('')
+
+const loadEditor = () => import('./editor')
 
 interface Surroundings {
   model: Ref<string | null | undefined>
@@ -42,7 +45,7 @@ export function useEditor({ model, holder, field, isReadonly, options, onReady }
   const isPlain = computed(() => !editor.value && (model.value ?? '') === toParagraphs(typed.value))
 
   async function load() {
-    const { createEditor } = await import('./editor')
+    const { createEditor } = await loadPart(loadEditor)
     if (!holder.value) return
     const area = field.value
     // A phone's keyboard may still be at a word that the model hasn't heard of.
