@@ -168,11 +168,17 @@ test('a table answers filters for any text, sorts, sums, and keeps all that over
   await row.getByRole('button', { name: 'Modifier le statut' }).click()
   await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await expect(row).toContainText('En cours')
+  // The status that a post has already isn't sent.
+  const changes: string[] = []
+  page.on('request', (request) => request.url().endsWith('/status') && changes.push(request.method()))
+  await row.getByRole('button', { name: 'Modifier le statut' }).click()
+  await page.getByRole('button', { name: 'Prendre en charge' }).click()
   await row.getByRole('button', { name: "Voir l'actualité" }).click()
   const post = page.getByRole('dialog').getByRole('article')
   await post.getByRole('button', { name: 'Modifier le statut' }).click()
   await page.getByRole('button', { name: 'Remettre à « Signalé »' }).click()
   await expect(row).toContainText('Signalé')
+  expect(changes).toEqual(['PUT'])
 })
 
 test('every view says that a workspace may not be read', async ({ open }) => {

@@ -7,7 +7,7 @@ export interface TableRow {
   id: number
   post_status?: WorkspacePostStatus | null
   author?: Pick<UserRef, 'id' | 'first_name' | 'last_name'>
-  status?: Pick<WorkspacePostStatus, 'label' | 'color'> | null
+  status?: (Pick<WorkspacePostStatus, 'label' | 'color'> & { id?: number }) | null
   [type: string]: unknown
 }
 

@@ -11,6 +11,9 @@ import type { TableRow } from './rows'
 export const canEditPostStatus = ({ post_status }: TableRow, { id, post_status: statuses }: Workspace) =>
   RoleStore.has(`${id}_ADMIN`) && Boolean(statuses?.length) && !post_status?.final
 
+const isCurrent = ({ status, post_status }: TableRow, { id }: WorkspacePostStatus) =>
+  Number(status?.id ?? post_status?.id) === Number(id)
+
 /** The comment that tells of the status follows once the status is set. */
 async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
   const isSet = await act(row, 'status', {
@@ -26,6 +29,7 @@ async function setPostStatus(row: TableRow, chosen: WorkspacePostStatus) {
 /** To have the last word, the reader opens the post. */
 export const editPostStatus = (row: TableRow, { post_status = [] }: Workspace) =>
   showStatuses(post_status, (chosen) => {
+    if (isCurrent(row, chosen)) return
     const setStatus = () => void setPostStatus(row, chosen)
     if (chosen.final) offerLastReply(setStatus, () => void PreviewPost.showById(row.id))
     else setStatus()
