@@ -4,7 +4,7 @@ import { demoPassword, emailOf, expect, goWithin, holdBack, loseAnswer, phone, t
 
 const feed = (category: number, name: keyof typeof demoWorkspaces) =>
   `/posts/category/${category}/workspace/${demoWorkspaces[name]}`
-const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })
+const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ })
 const startWriting = (page: Page) => page.locator('button', { has: page.locator('.invitation') }).click()
 const send = (page: Page) => composer(page).getByRole('button', { name: 'Publier', exact: true })
 const write = (page: Page, text: string) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' }).fill(text)

@@ -6,7 +6,7 @@ import { getPlaceMenu } from './screens'
 // Two people edit the same record: neither undoes the other's changes.
 
 const conflict = (page: Page) => page.getByRole('dialog', { name: /^Quelqu’un d’autre/ })
-const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une/ })
+const composer = (page: Page) => page.getByRole('dialog', { name: /votre actualité|Publier une|Modifier l.actualité/ })
 const text = (page: Page) => composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })
 
 async function post(page: Page, workspace: DemoWorkspace, content: string) {
@@ -74,6 +74,18 @@ test('a moderator reads the text that comes out, also when its author corrects i
   await publish.click()
   await expect(composer(page)).toBeHidden()
   expect(server.posts.all.get(id)).toMatchObject({ waiting_for_review: false, content: '<p>Un abri à vélos</p>' })
+})
+
+test('an author who still corrects a post reads that it has been published', async ({ open, server }) => {
+  const page = await open('employee', '/posts')
+  const { id } = await post(page, 'voice', '<p>Un local à vélo</p>')
+  await page.goto(`/posts/category/1/workspace/${demoWorkspaces.voice}/post/${id}`)
+  await page.getByRole('article').getByRole('button', { name: "Modifier l'actualité" }).click()
+  await text(page).fill('Un local à vélos')
+  server.posts.all.update(id, { waiting_for_review: false })
+  await composer(page).getByRole('button', { name: "Modifier l'actualité" }).click()
+  await expect(page.getByText('Un modérateur vient de publier votre actualité')).toBeVisible()
+  await expect(text(page)).toHaveText('Un local à vélos')
 })
 
 test('two managers of a workspace change its people and settings: whoever was removed stays out', async ({

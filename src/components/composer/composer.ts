@@ -8,6 +8,7 @@ import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
+import { getUserName } from '@/presentation/userName'
 import { withoutSlot, type EditedPost, type SlotForm } from '@/services/composer/records'
 import { findWritable, type WritableCategory } from '@/services/composer/writableWorkspaces'
 import { copyRecord } from '@/services/copy'
@@ -193,11 +194,13 @@ class ComposerService {
   }
 
   getCurrentStepTitle() {
-    return t(this.getCurrentStep().title)
+    if (!this.getColleague()) return t(this.getCurrentStep().title)
+    return t(this.isReview ? title : 'POST_EDIT')
   }
 
   getCurrentStepSubtitle() {
-    return t(this.getCurrentStep().subtitle)
+    const colleague = this.getColleague()
+    return colleague ? getUserName(colleague) : t(this.getCurrentStep().subtitle)
   }
 
   /** The workspace's form with its presets, and over them the answers of a stored post. */
@@ -260,6 +263,12 @@ class ComposerService {
 
   private findIn({ workspaces }: WritableCategory, workspaceId: number) {
     return workspaces.find(({ workspace }) => Number(workspace.id) === Number(workspaceId))
+  }
+
+  /** Who has written the post, if somebody else publishes or corrects it. */
+  private getColleague() {
+    const { id, user } = this.form
+    return id && user && !User.isMe(user.id) ? user : null
   }
 
   private showPrevious(isShown: boolean) {

@@ -35,6 +35,7 @@ class AlertService extends AlertQueue {
       button: null,
       cancelButtonLabel: t('POST_DIALOG_CLOSE'),
       cancelButtonClasses: [],
+      hasCross: false,
       ...options,
       confirm,
       cancel: () => reject('cancel'),

@@ -22,7 +22,7 @@ export const isConfirmed = async (options: ConfirmOptions) =>
  * Asks to choose between two actions: whether the first one is chosen. Closing the dialog rejects, as in every dialog.
  */
 export const isFirstChosen = (options: ConfirmOptions) =>
-  Alert.showConfirm(options).then(
+  Alert.showConfirm({ ...options, hasCross: true }).then(
     () => true,
     (error: Error) => {
       if (error.message === 'cancel') return false

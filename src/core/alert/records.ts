@@ -46,6 +46,8 @@ export interface ConfirmOptions extends Question {
   button?: AlertButton | null
   cancelButtonLabel?: string
   cancelButtonClasses?: string[]
+  /** A way out where both buttons lead on. */
+  hasCross?: boolean
 }
 
 export interface PromptOptions extends Question {

@@ -12,6 +12,7 @@ import type { EditorDrafts } from './drafts'
 import { findFolder, setFolder, type Editor } from './editor'
 
 const lostFolder = 'REFUSED_FOLDER'
+const published = 'REFUSED_PUBLISHED'
 
 /** When the folder of a post has gone, its writer can choose another one. */
 async function dropLostFolder(editor: Editor) {
@@ -26,9 +27,17 @@ async function dropLostFolder(editor: Editor) {
   return true
 }
 
-/** Servers may refuse a post without a word about its folder. */
+/** A moderator was quicker than the author, who was still correcting the post. */
+async function isPublishedMeanwhile({ form, isReview }: Editor) {
+  if (!form.id || !form.waiting_for_review || isReview) return false
+  const answer = await quietly(Posts.getPostById(form.id)).catch(() => null)
+  return answer ? !answer[0].waiting_for_review : false
+}
+
+/** Servers may refuse a post without a word about its folder, or about what has become of it. */
 export async function explain(editor: Editor, failure: ErrorBody): Promise<never> {
   const isRefusal = failure.status >= 400 && failure.status < 500 && failure.status !== 401
+  if (isRefusal && (await isPublishedMeanwhile(editor))) throw refuseAs(published)
   throw isRefusal && (await dropLostFolder(editor)) ? refuseAs(lostFolder) : failure
 }
 
@@ -41,7 +50,8 @@ export async function followRefusal(editor: Editor, drafts: EditorDrafts, refusa
     Posts.resetCache()
     return reload()
   }
-  if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor) || getReason(refusal) === lostFolder) return
+  if (!isHere || suggest || form.slot || workspaceHasCustomForm(editor)) return
+  if ([lostFolder, published].includes(getReason(refusal)!)) return
   const button = { label: t('MODAL_COMPOSER_SELECT_WORKSPACE'), classes: ['bold'] }
   if (!(await isConfirmed({ text: t('UI_PUBLISH_ELSEWHERE'), button }))) return
   const written = { ...copyRecord(form), blog_article: form.article }
