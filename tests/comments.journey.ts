@@ -74,6 +74,7 @@ test('two people talk under a post', async ({ open, server }) => {
   await choose(employee, 'Supprimer le commentaire')
   await choose(employee, 'Supprimer')
   for (const page of [employee, manager]) await expect(commentOf(page, 'pour le plan')).toHaveCount(0)
+  await expect(employee.getByRole('button', { name: 'Écrire un commentaire' })).toBeFocused()
 })
 
 test('a comment begins with its first letter, on a slow line too', async ({ open, server }) => {

@@ -3,14 +3,23 @@ import { isSilent, staysOnPage } from './moves'
 import { router } from './router'
 
 let visits = 0
+let screens = 0
 router.transitionService.onSuccess({}, (transition) => {
-  if (!isSilent(transition) && !isReload(transition)) visits++
+  if (isSilent(transition)) return
+  screens++
+  if (!isReload(transition)) visits++
 })
 
 /** Returns a function that says whether the person is still on the same page. */
 export function watchPlace() {
   const visit = visits
   return () => visits === visit
+}
+
+/** Returns a function that says whether the page still shows the same screen, neither left nor loaded again. */
+export function watchScreen() {
+  const screen = screens
+  return () => screens === screen
 }
 
 /**

@@ -25,7 +25,10 @@ interface Focused {
   start: string
   /** Among the controls of its kind. */
   place: number
-  count: number
+  /** With so many of them there, it has gone if none is like it. */
+  least: number
+  /** Its page is loaded again, perhaps because its entry was deleted. */
+  mayGo: boolean
 }
 
 const capacity = 30
@@ -36,6 +39,7 @@ let goal: Left | null = null
 let isPartOpen = false
 let stop = () => {}
 
+const entries = 'li, tr, article'
 const getContent = () => document.querySelector('#content')
 /** Wide tables scroll in a frame of their own. */
 const getAreas = (content: Element) => [content, ...content.querySelectorAll('.scrollable, .scroller')]
@@ -54,12 +58,12 @@ function getRecord(control: Element) {
   return post ?? record
 }
 const isExactly = ({ name, href, record }: Pick<Focused, 'name' | 'href' | 'record'>) =>
-  function (control?: Element) {
-    const isAlike = control && getControlName(control) === name && (control as HTMLAnchorElement).href === href
+  function (control: Element) {
+    const isAlike = getControlName(control) === name && (control as HTMLAnchorElement).href === href
     return isAlike && getRecord(control) === record
   }
 
-function describe(pressed: Element, content: Element): Focused | null {
+function describe(pressed: Element, content: Element, mayGo = false): Focused | null {
   if (pressed === content || !content.contains(pressed)) return null
   // A picture that leads to the same page as its title has no name of its own.
   const isTitle = (link: HTMLAnchorElement) =>
@@ -68,6 +72,7 @@ function describe(pressed: Element, content: Element): Focused | null {
   const name = control && getControlName(control)
   if (!name) return null
   const controls = [...content.querySelectorAll(control.tagName)]
+  const going = mayGo && control.closest(entries)?.querySelectorAll(control.tagName).length
   const identity = { name, href: (control as HTMLAnchorElement).href, record: getRecord(control) }
   return {
     ...identity,
@@ -75,25 +80,29 @@ function describe(pressed: Element, content: Element): Focused | null {
     isOnly: controls.filter(isExactly(identity)).length === 1,
     start: getStart(control),
     place: controls.indexOf(control),
-    count: controls.length,
+    least: controls.length - (going || 1), // all controls of an entry go together
+    mayGo,
   }
 }
 
 /** The same control, or once all are there, the one that has changed meanwhile or that has taken its place. */
 function find(left: Focused, content: Element) {
-  const { tag, name, href, record, isOnly, start, place, count } = left
+  const { tag, name, href, record, isOnly, start, place, least, mayGo } = left
   const controls = [...content.querySelectorAll<HTMLElement>(tag)]
-  const areAllThere = controls.length >= count - 1
+  const areAllThere = controls.length >= least
   if (!isOnly && !areAllThere) return
-  const pick = (isSame: (control?: Element) => unknown) =>
-    isSame(controls[place]) ? controls[place] : controls.find(isSame)
-  const same = pick(isExactly(left))
+  const isSame = isExactly(left)
+  const same = controls.slice(0, place + 1).findLast(isSame) ?? controls.find(isSame)
   if (same || !areAllThere) return same
   const ofRecord = record ? controls.filter((control) => getRecord(control) === record) : controls
   const called = ofRecord.find((control) => getControlName(control) === name)
   const leading = href && ofRecord.find((control) => (control as HTMLElement & { href?: string }).href === href)
   const alike = start ? ofRecord.filter((control) => getStart(control) === start) : []
-  return called ?? (leading || (alike.length === 1 ? alike[0] : controls[place]))
+  const successor = called ?? (leading || (alike.length === 1 ? alike[0] : controls[place]))
+  if (successor || !mayGo) return successor
+  const heading = content.querySelector('h1')
+  if (heading) heading.tabIndex = -1
+  return heading
 }
 
 const getTop = (control: Element) => control.getBoundingClientRect().top
@@ -108,13 +117,13 @@ function findSeen(content: Element) {
   return null
 }
 
-function note(content: Element) {
+function note(content: Element, mayGo: boolean) {
   const { activeElement } = document
   const id = getShownEntryId()
   pages.delete(id)
   pages.set(id, {
     scrolled: getAreas(content).map(({ scrollTop }) => scrollTop),
-    focused: activeElement && describe(activeElement, content),
+    focused: activeElement && describe(activeElement, content, mayGo),
     seen: content.scrollTop ? findSeen(content) : null,
   })
   if (pages.size > capacity) pages.delete(pages.keys().next().value!)
@@ -127,7 +136,7 @@ router.transitionService.onSuccess(
     const content = getContent()
     if (!content || isSilent(transition)) return
     stop()
-    note(content)
+    note(content, isReload(transition))
     goal = isReturn(transition) || isReload(transition) ? (pages.get(getEntryId()) ?? null) : null
     isPartOpen = !transition.entering().length
     if (isPartOpen && !transition.exiting().length) goal = null

@@ -1,5 +1,8 @@
 import { watch, type ShallowRef } from 'vue'
 import { getFocused } from '@/core/modal/typingAhead'
+import { focusOn, keepFocus, notePlace } from '@/core/shell/focus'
+
+keepFocus()
 
 /** The dialogs that hold the page, the top one last. */
 const holders: HTMLElement[] = []
@@ -106,24 +109,6 @@ function hold(element: HTMLElement, isAlert: boolean) {
   return above < 0
 }
 
-const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
-
-/** Where an element stands, so that its neighbour can be found when it is gone. */
-function notePlace(element: HTMLElement | null) {
-  const way: { parent: HTMLElement; index: number }[] = []
-  for (let each = element; each?.parentElement; each = each.parentElement)
-    way.push({ parent: each.parentElement, index: [...each.parentElement.children].indexOf(each) })
-  return () => {
-    const gap = way.find(({ parent }) => parent.isConnected)
-    if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
-    const { children } = gap.parent
-    const neighbour = children[gap.index] ?? children[children.length - 1]
-    const isStop = neighbour?.matches(stops)
-    const stop = isStop ? neighbour : (neighbour?.querySelector(stops) ?? gap.parent.querySelector(stops))
-    return (stop as HTMLElement | null) ?? gap.parent.closest<HTMLElement>('[tabindex]')
-  }
-}
-
 /** Where the focus has gone from closed dialogs: those that were opened from them give it back there, too. */
 const returns = new WeakMap<Element, () => HTMLElement | null>()
 
@@ -163,7 +148,7 @@ export function useDialogFocus(
         if (focused && focused !== document.body && !element.contains(focused)) return
         const top = holders.at(-1)
         const next = findReturn()
-        ;(top && !top.contains(next) ? top : next)?.focus({ preventScroll: true })
+        focusOn(top && !top.contains(next) ? top : next)
       })
     },
     { flush: 'post' },

@@ -1,0 +1,92 @@
+import { nextTick } from 'vue'
+import { watchScreen } from '@/core/router/place'
+
+const controls = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+const findStops = (part: Element) =>
+  [part as HTMLElement, ...part.querySelectorAll<HTMLElement>(controls)].filter(
+    (each) => each.matches(controls) && each.tabIndex >= 0,
+  )
+const headings = 'h1, h2, h3, h4, h5, h6'
+
+/** Takes the focus to a control, or to a text that one reads from there. */
+export function focusOn(place?: HTMLElement | null) {
+  if (!place) return
+  if (place.tabIndex < 0) place.tabIndex = -1
+  place.focus({ preventScroll: true })
+}
+
+/**
+ * The next step of something is about to be drawn: whoever doesn't see it hears its heading, or what is marked with
+ * `data-start`, and goes on from there. A step that takes the focus by itself keeps it.
+ */
+export async function beginStep(getStep: () => HTMLElement | null | undefined) {
+  const before = document.activeElement
+  await nextTick()
+  const { activeElement } = document
+  const step = getStep()
+  if (!step || (activeElement !== before && activeElement !== document.body)) return
+  focusOn(
+    step.querySelector<HTMLElement>('[data-start]') ?? step.querySelector<HTMLElement>(`${headings}, legend`) ?? step,
+  )
+}
+
+/** The heading of a list that has lost its last entry. Without one, as under a post, the next control there. */
+function findHeading(list: Element) {
+  const isBehind = (stop: Element) => list.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING
+  for (let part: Element | null = list; part; part = part.parentElement) {
+    const place =
+      part.querySelector<HTMLElement>(headings) ?? (part.matches('article, li') && findStops(part).find(isBehind))
+    if (place) return place
+  }
+  return null
+}
+
+/**
+ * Notes where an element stands. Once it is gone, this finds what has taken its place, or else the entry beside it, or
+ * the heading of their list.
+ */
+export function notePlace(element: Element | null) {
+  const way: { parent: Element; tag: string; next: Element | null; previous: Element | null }[] = []
+  for (let each = element; each?.parentElement; each = each.parentElement) {
+    const { parentElement, tagName, nextElementSibling, previousElementSibling } = each
+    way.push({ parent: parentElement!, tag: tagName, next: nextElementSibling, previous: previousElementSibling })
+  }
+  return () => {
+    const gap = way.find(({ parent }) => parent.isConnected)
+    if (!gap || gap.parent.contains(document.body)) return document.querySelector<HTMLElement>('main')
+    const { parent, tag, next, previous } = gap
+    const successor = previous?.parentElement === parent ? previous.nextElementSibling : parent.firstElementChild
+    for (const beside of [successor, previous]) {
+      const isReplacement = beside === successor && beside !== next
+      if (beside?.parentElement !== parent || (beside.tagName !== tag && !isReplacement)) continue
+      const [stop] = findStops(beside)
+      if (stop) return stop
+    }
+    return findHeading(parent)
+  }
+}
+
+/**
+ * What has the focus may go, as the row of a deleted record does: whoever moves by keyboard goes on beside it. A new
+ * screen has its own beginning.
+ */
+export function keepFocus() {
+  let focused: Element | null = null
+  let findNeighbour = notePlace(null)
+  let isSameScreen = watchScreen()
+  const removals = new MutationObserver(async () => {
+    if (!focused || focused.isConnected) return
+    const lost = focused
+    removals.disconnect()
+    await nextTick() // for whoever knows a better place
+    if (lost === focused && isSameScreen() && document.activeElement === document.body) focusOn(findNeighbour())
+  })
+  addEventListener('focusin', ({ target }) => {
+    removals.disconnect()
+    focused = target as Element
+    findNeighbour = notePlace(focused)
+    isSameScreen = watchScreen()
+    for (let part = focused.parentElement; part; part = part.parentElement) removals.observe(part, { childList: true })
+  })
+  addEventListener('pointerdown', () => (focused = null), true)
+}
