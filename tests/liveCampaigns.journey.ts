@@ -26,6 +26,7 @@ test('a presenter and two people in the hall go through a live survey together',
   const [first, second] = guests
 
   await press(presenter, 'Envoyer la question')
+  for (const guest of guests) await expect(guest.getByRole('heading', { name: /^Quel rayon/ })).toBeFocused()
   await first.getByRole('radio', { name: 'Jardin' }).check()
   await second.getByRole('radio', { name: 'Atelier' }).check()
   // If the connection is lost, the answer is kept and can be sent again.
