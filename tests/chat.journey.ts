@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
-import { emailOf, expect, holdBack, phone, test, type Who } from './fixtures'
+import { emailOf, expect, holdBack, listen, phone, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
 
@@ -40,21 +40,6 @@ async function write(page: Page, text: string) {
   await box(page).pressSequentially(text)
   await box(page).press('Enter')
 }
-/** What screen readers are told from now on. */
-const listen = (page: Page) =>
-  page.evaluateHandle(() => {
-    const said: string[] = []
-    const isTold = (node: Node) =>
-      (node instanceof Element ? node : node.parentElement)
-        ?.closest('[aria-live], [role=log], [role=status], [role=alert]')
-        ?.matches(':not([aria-live=off])')
-    new MutationObserver((changes) => {
-      for (const { target, addedNodes } of changes)
-        for (const { textContent } of isTold(target) ? addedNodes : [])
-          if (textContent) said.push(textContent.trim().replace(/\s+/g, ' '))
-    }).observe(document.body, { childList: true, subtree: true })
-    return said
-  })
 const written = ({ chat }: RunningServer, id: number) =>
   chat.messages.filter(({ channelId }) => channelId === id).map(({ content }: Message) => content)
 
@@ -430,7 +415,7 @@ test('among a thousand conversations, one finds the place and the row that one h
   const top = await row.evaluate((element) => element.getBoundingClientRect().top)
   expect(await rows.getByRole('listitem').count()).toBeLessThan(60)
   await row.press('Enter')
-  await expect(box(page)).toBeEnabled()
+  await expect(box(page)).toBeFocused()
   await page.goBack()
   await expect(row).toBeFocused()
   expect(await row.evaluate((element) => element.getBoundingClientRect().top)).toBeCloseTo(top, 0)

@@ -57,6 +57,22 @@ export const stirUntil = (page: Page, check: () => Promise<void>) =>
     await check()
   }).toPass()
 
+/** What screen readers are told from now on. */
+export const listen = (page: Page) =>
+  page.evaluateHandle(() => {
+    const said: string[] = []
+    const isTold = (node: Node) =>
+      (node instanceof Element ? node : node.parentElement)
+        ?.closest('[aria-live], [role=log], [role=status], [role=alert]')
+        ?.matches(':not([aria-live=off])')
+    new MutationObserver((changes) => {
+      for (const { target, addedNodes } of changes)
+        for (const { textContent } of isTold(target) ? addedNodes : [])
+          if (textContent) said.push(textContent.trim().replace(/\s+/g, ' '))
+    }).observe(document.body, { childList: true, subtree: true })
+    return said
+  })
+
 /** Opens another screen without reloading the page. */
 export const goWithin = (page: Page, address: string) =>
   page.evaluate((href) => {
