@@ -44,7 +44,7 @@ test('the switches of the platform choose the directory', async ({ open, server 
   for (const name of await names.allTextContents()) expect(name).toMatch(/\sM\.$/)
   await outside.getByRole('searchbox').fill('zzz')
   await outside.getByRole('searchbox').press('Enter')
-  await expect(outside.getByText('Aucun résultat')).toBeVisible()
+  await expect(outside.getByRole('main').getByText('Aucun résultat')).toBeVisible()
 
   server.settings.setFlag('HAS_EMPLOYEE_DIRECTORY_V2', true)
   server.settings.setFlag('HAS_SPRINGBOARD', false) // otherwise it replaces the directory in the bar

@@ -105,7 +105,7 @@ test('finds accounts by their letter, and gives up an employee so that another a
   await expect(names.filter({ hasText: 'Mehdi Haddad' })).toBeVisible()
   await expect(names.filter({ hasNotText: / H\S* \(ID/ })).toHaveCount(0)
   await page.getByLabel('Filtrer par rôle').selectOption('ROLE_API')
-  await expect(page.getByText('Aucun résultat')).toBeVisible()
+  await expect(page.getByRole('main').getByText('Aucun résultat')).toBeVisible()
   await letter.click()
   await expect(page).not.toHaveURL(/letter=/)
 

@@ -1,3 +1,7 @@
+import { announce } from '@/core/alert/announce'
+import { later } from '@/core/later'
+import { punctuate } from '@/core/translations/punctuation'
+
 /** What every form control takes beside its value. */
 export interface FieldProps {
   /** Names the control, also where it is hidden. */
@@ -8,6 +12,17 @@ export interface FieldProps {
   error?: string
   required?: boolean
 }
+
+/** The control that somebody has left last. */
+let left: EventTarget | null = null
+addEventListener('focusout', ({ target }) => (left = target))
+
+/** Whoever has gone on from a field hears what is wrong with it. Somebody in the field hears it there. */
+export const tellFault = (field: Element, { label, error }: FieldProps) =>
+  later(() => {
+    const isLeft = field.contains(left as Node | null) && !field.contains(document.activeElement)
+    if (isLeft && error) announce(punctuate(label, ':', error))
+  })
 
 /** Leads to a date that somebody has typed and its field can't read. Returns whether there is any. */
 export function showUnread(form: ParentNode | null = document) {

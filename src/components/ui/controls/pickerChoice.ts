@@ -1,4 +1,5 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, type Ref } from 'vue'
+import { announce } from '@/core/alert/announce'
 import { punctuate } from '@/core/translations/punctuation'
 import { t } from '@/core/translations/translate'
 
@@ -12,8 +13,8 @@ interface ChoiceProps<Option> {
 const mostNamed = 10
 
 /**
- * What is chosen, always as a list; the model holds a list or one record. `summary` and `told` say it to those who don't
- * see it: the choice as it stands, and what a press has changed.
+ * What is chosen, always as a list; the model holds a list or one record. Those who don't see it hear what a press has
+ * changed, and read the `summary`.
  */
 export function useChoice<Option, Choice>(
   props: ChoiceProps<Option>,
@@ -32,7 +33,6 @@ export function useChoice<Option, Choice>(
   const isChosen = (option: Option) => keys.value.has(props.keyOf(option))
   const isFull = computed(() => Boolean(props.multiple) && chosen.value.length >= props.limit)
 
-  const told = ref('')
   const summary = computed(() => {
     const names = chosen.value.slice(0, mostNamed).map(textOf)
     const others = chosen.value.length - names.length
@@ -41,7 +41,7 @@ export function useChoice<Option, Choice>(
   })
 
   function remove(option: Option) {
-    told.value = punctuate(t('UI_REMOVED'), ':', textOf(option))
+    announce(punctuate(t('UI_REMOVED'), ':', textOf(option)))
     chosen.value = chosen.value.filter((each) => props.keyOf(each) !== props.keyOf(option))
   }
 
@@ -49,8 +49,8 @@ export function useChoice<Option, Choice>(
     if (props.multiple && isChosen(option)) return remove(option)
     if (isFull.value) return
     chosen.value = props.multiple ? [...chosen.value, option] : [option]
-    told.value = punctuate(t('UI_CHOICE'), ':', textOf(option))
+    announce(punctuate(t('UI_CHOICE'), ':', textOf(option)))
   }
 
-  return { chosen, isChosen, isFull, remove, summary, told, toggle }
+  return { chosen, isChosen, isFull, remove, summary, toggle }
 }
