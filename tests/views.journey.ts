@@ -27,7 +27,8 @@ test('folders are made, renamed, moved and walked through, and a refused name is
   }
   await page.route('**/api/folders/*', (route) => route.fulfill({ status: 500, json: {} }))
   await rename('Serres', 'Tunnels')
-  await expect(page.getByText("Une erreur s'est produite pendant la mise à jour")).toBeVisible()
+  // The question that is asked anew says why, whatever else is being told.
+  await expect(page.getByRole('dialog')).toHaveAccessibleDescription(/Une erreur s'est produite pendant la mise à jour/)
   await expect(folder('Serres')).toBeVisible()
   await page.unroute('**/api/folders/*')
   await expect(page.getByPlaceholder('Nom du dossier')).toHaveValue('Tunnels') // what was typed is still there

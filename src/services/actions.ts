@@ -9,7 +9,7 @@ import { User } from '@/core/user/user'
 import { changed, type Seen } from './decisions'
 import { noteChange, renewRecord } from './registry'
 
-interface Action<Answer> {
+export interface Action<Answer = unknown> {
   /** Changes what the person sees before the server has answered. Returns a function that undoes it. */
   show?: () => () => void
   /** For a decision: what it rests on (`see`, `services/decisions`). `send` gets it for the request's options. */

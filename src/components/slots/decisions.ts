@@ -1,8 +1,5 @@
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
 import { choice, isConfirmed } from '@/core/alert/questions'
-import type { TextAreaOptions } from '@/core/alert/records'
-import type { ErrorBody } from '@/core/http'
-import { getFailureText, getReason, isFinal } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { getSlotName } from '@/components/slots/date/slotDate'
 import type { PublicationSlot } from '@/services/slots/records'
@@ -26,23 +23,14 @@ export async function acceptSlotBooking(slot: PublicationSlot) {
 /** Who gives up finds the reasons again the next time, for the same booking. */
 export async function declineSlotBooking(slot: PublicationSlot) {
   const seen = Slot.see(slot, ({ status }) => status === 'free')
-  const dialog: TextAreaOptions = {
+  const dialog = {
     title: t('DECLINE_SLOT_BOOKING'),
     subject: getSlotName(slot),
     textAreas: [{ label: t('REFUSAL_REASON') }],
     button: choice('DECLINE'),
   }
-  await askForTexts(
-    { name: 'slot-refusals.drafts', key: `${slot.id} ${slot.user?.id}` },
-    dialog,
-    ([reasons], giveUp) => {
-      const failed = (failure: ErrorBody) => {
-        dialog.text = getFailureText(failure)
-        if (!isFinal(failure)) return ''
-        giveUp()
-        return getReason(failure) ?? ''
-      }
-      return Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'free', reasons, state), { seen, failed })
-    },
+  const draft = { name: 'slot-refusals.drafts', key: `${slot.id} ${slot.user?.id}` }
+  await askForTexts(draft, dialog, ([reasons], { failed }) =>
+    Slot.change(slot, 'decide', (state) => Slot.putSlotStatus(slot, 'free', reasons, state), { seen, failed }),
   )
 }

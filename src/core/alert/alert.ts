@@ -47,11 +47,11 @@ class AlertService extends AlertQueue {
     return this.ask<string>((confirm, reject) => ({
       type: 'prompt',
       ...untold,
+      error: null,
       button: {},
       placeholder: null,
       defaultValue: null,
       isSecret: false,
-      error: null,
       isWholeNumber: false,
       clickOutsideToDismiss: true,
       ...options,
@@ -101,6 +101,7 @@ class AlertService extends AlertQueue {
     return this.ask<TextAreaAnswer>((confirm, reject) => ({
       type: 'textarea',
       ...untold,
+      error: null,
       inputs: [],
       textAreas: [],
       button: {},

@@ -31,6 +31,11 @@ interface Question extends Texts {
   subject?: string | null
 }
 
+interface TextQuestion extends Question {
+  /** Why it is asked anew. A toast could wait for another one until the question is over. */
+  error?: string | null
+}
+
 export interface ToastOptions extends Texts {
   /** The action that it answers, such as [record, 'save']: a newer answer to it takes its place. */
   about?: unknown[] | null
@@ -50,13 +55,11 @@ export interface ConfirmOptions extends Question {
   hasCross?: boolean
 }
 
-export interface PromptOptions extends Question {
+export interface PromptOptions extends TextQuestion {
   button?: Partial<AlertButton>
   placeholder?: string | null
   defaultValue?: string | null
   isSecret?: boolean
-  /** What was wrong with the default value. */
-  error?: string | null
   /** Takes nothing else, with or without a sign. */
   isWholeNumber?: boolean
   clickOutsideToDismiss?: boolean
@@ -79,7 +82,7 @@ export interface PromptPeriodOptions extends Question {
   defaultValue?: Date | string | number | null
 }
 
-export interface TextAreaOptions extends Question {
+export interface TextAreaOptions extends TextQuestion {
   inputs?: TextField[]
   textAreas?: TextField[]
   button?: Partial<AlertButton>

@@ -19,13 +19,14 @@ class SponsorshipService {
    * Asks for the colleague's e-mail address until one is found or the question is closed. A refused address stays in
    * the field to be corrected.
    */
-  async showPrompt(refused: string | null = null): Promise<void> {
+  async showPrompt(refused: string | null = null, error: string | null = null): Promise<void> {
     const email = await ask(
       Alert.showPrompt({
         title: t('PANEL_SPONSORSHIP_TITLE'),
         text: t('PANEL_SPONSORSHIP_TEXT'),
         placeholder: t('PANEL_SPONSORSHIP_PLACEHOLDER'),
         defaultValue: refused,
+        error,
         button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
         clickOutsideToDismiss: false,
       }),
@@ -35,8 +36,7 @@ class SponsorshipService {
     try {
       await quietly(this.postSponsorship(email))
     } catch (failure) {
-      tell(refusals[(failure as ErrorBody).status] ?? 'SPONSORSHIP_FAIL')
-      return this.showPrompt(email)
+      return this.showPrompt(email, t(refusals[(failure as ErrorBody).status] ?? 'SPONSORSHIP_FAIL'))
     }
     tell('SPONSORSHIP_SUCCESS')
     await Session.saveLoginHistory()

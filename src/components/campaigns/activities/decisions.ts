@@ -3,7 +3,7 @@ import { getDraft, isBegun, startDraft } from '@/components/posts/comments/draft
 import { sendComment } from '@/components/posts/comments/sending'
 import { keyOfTarget } from '@/components/posts/comments/target'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { ask, giveBack, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, isFirstChosen, tell } from '@/core/alert/questions'
 import type { TextField } from '@/core/alert/records'
 import { quietly, type ErrorBody } from '@/core/http'
 import { toParagraph } from '@/core/translations/expressions'
@@ -27,21 +27,18 @@ function toField(activity: CampaignActivity, label: string, text: string): TextF
   return { label: t(label), value: t(text, values) }
 }
 
-/**
- * Another manager may have decided before: what the server knows then shows instead of the buttons. `refused` is for a
- * decision that can't be sent again.
- */
+/** Another manager may have decided before: what the server knows then shows instead of the buttons. */
 async function decide(
   activity: CampaignActivity,
   request: () => Promise<{ new_status: number }>,
-  refused?: (refusal: ErrorBody) => void,
+  failed?: (failure: ErrorBody) => string,
 ) {
   const row = activity.submit!.row!
   let status: number | undefined
   const isDone = await act(activity, 'decision', {
     send: request,
     settle: (answer) => void (status = answer?.new_status),
-    refused,
+    failed,
   })
   if (!isDone && !User.isLoggedIn()) return false
   const latest = status === undefined && (await quietly(Campaigns.getActivityById(activity.id)).catch(() => null))
@@ -64,16 +61,9 @@ async function askAndDecide(
     textAreas,
     button: { label: t('CHANNEL_SEND_MESSAGE') },
   }
-  const texts = await askForTexts(draft, dialog, async (typed, giveUp) => {
-    const refusals: ErrorBody[] = []
-    const isDone = await decide(
-      activity,
-      () => request(typed),
-      (refusal) => refusals.push(refusal),
-    )
-    if (refusals.length || isDecided(activity)) giveUp()
-    const written = typed.filter((text, index) => text !== textAreas[index].value)
-    if (refusals.length && written.length) await giveBack(refusals[0], written.join('\n\n'))
+  const texts = await askForTexts(draft, dialog, async (typed, { failed, giveUp }) => {
+    const isDone = await decide(activity, () => request(typed), failed)
+    if (isDecided(activity)) giveUp()
     return isDone
   })
   return texts ?? []

@@ -15,8 +15,8 @@ export function announce(kind: 'category' | 'article', id: number, text = 'UI_AN
       required: true,
     })),
   }
-  return askForTexts({ name: 'resource-news.drafts', key: `${kind}/${id}` }, dialog, (texts, refused) => {
+  return askForTexts({ name: 'resource-news.drafts', key: `${kind}/${id}` }, dialog, (texts, { failed }) => {
     const [title, content] = texts.map((typed) => typed.trim())
-    return act(dialog, 'sending', { send: () => SharedDocuments.announce(kind, id, { title, content }), refused })
+    return act(dialog, 'sending', { send: () => SharedDocuments.announce(kind, id, { title, content }), failed })
   })
 }

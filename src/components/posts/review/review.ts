@@ -1,5 +1,3 @@
-import type { TextAreaOptions } from '@/core/alert/records'
-import type { ErrorBody } from '@/core/http'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
 import { toParagraph } from '@/core/translations/expressions'
@@ -16,7 +14,7 @@ import { getUserName } from '@/presentation/userName'
 import { canCompose, compose } from '@/components/posts/post/composing'
 import { getWritten } from '@/services/posts/writtenText'
 import { askForTexts } from '@/components/ui/alert/askUntilSent'
-import { ask, giveBack, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
+import { ask, isConfirmed, isFirstChosen, tell } from '@/core/alert/questions'
 import { removePost } from '@/components/posts/post/actions/removal'
 
 /** The post as its author wrote it, in the form that publishing wants. */
@@ -86,27 +84,26 @@ export async function reviewDiscardPost(card: Card) {
  * Asks until both the post and the moderator's words have reached the author, or until a colleague has dealt with it.
  */
 async function sendBack(post: Post) {
-  const dialog: TextAreaOptions = {
+  const dialog = {
     title: t('POST_REVIEW_REJECT_CONFIRM_BUTTON'),
     subject: getAuthor(post),
     textAreas: [{ label: t('POST_REVIEW_REJECT_TEXTAREA_LABEL') }],
     button: { label: t('CHANNEL_SEND_MESSAGE'), classes: ['bold'] },
   }
-  const refusals: ErrorBody[] = []
-  const outcome = { failed: null, refused: (refusal: ErrorBody) => refusals.push(refusal) }
-  let isReturned = false
+  let [isReturned, isRefused] = [false, false]
+  const refused = () => (isRefused = true)
   const reload = whileHere(reloadState)
-  await askForTexts({ name: 'instruction.drafts', key: post.id }, dialog, async ([words], giveUp) => {
+  await askForTexts({ name: 'instruction.drafts', key: post.id }, dialog, async ([words], { failed }) => {
     const instruction = { content: toParagraph(words), post_id: post.id, mentionUserIds: [], isReviewInstruction: true }
-    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), ...outcome })
-    if (isReturned && (await act(post, 'instruction', { send: () => Comments.add(instruction), ...outcome })))
-      return true
-    dialog.text = t(isReturned ? 'COMMENT_ADD_FAIL' : 'ERROR_UNEXPECTED_CAUGHT')
-    if (refusals.length) {
-      giveUp()
-      await giveBack(refusals[0], words)
-    }
-    return false
+    isReturned ||= await act(post, 'review', { send: () => Posts.postUserPostReviewEdit(post), failed, refused })
+    return (
+      isReturned &&
+      act(post, 'instruction', {
+        send: () => Comments.add(instruction),
+        failed: (failure) => failed(failure, 'COMMENT_ADD_FAIL'),
+        refused,
+      })
+    )
   })
-  if (User.user && (isReturned || refusals.length)) reload()
+  if (User.user && (isReturned || isRefused)) reload()
 }

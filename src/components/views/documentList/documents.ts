@@ -49,15 +49,16 @@ const openLink = ({ link }: DocumentItem) =>
 
 function renameDocument(document: DocumentItem) {
   const file = document.attachment!
-  const question = (defaultValue: string) =>
+  const question = (defaultValue: string, error: string | null) =>
     Alert.showPrompt({
       title: t('ATTACHMENT_RENAME_PROMPT_TITLE'),
       text: t('ATTACHMENT_RENAME_PROMPT_TEXT'),
       placeholder: 'my_file.png',
       defaultValue,
+      error,
       button: choice('UI_EDIT'),
     })
-  return askUntilStored(file.name, question, async (name, refused) => {
+  return askUntilStored(file.name, 'ATTACHMENT_RENAME_PROMPT_FAIL', question, async (name, outcome) => {
     if (!name.trim()) return true
     return act(file, 'name', {
       show() {
@@ -67,8 +68,7 @@ function renameDocument(document: DocumentItem) {
       },
       send: () => Attachment.update({ attachment: file }),
       done: 'ATTACHMENT_RENAME_PROMPT_DONE',
-      failed: 'ATTACHMENT_RENAME_PROMPT_FAIL',
-      refused,
+      ...outcome,
     })
   })
 }

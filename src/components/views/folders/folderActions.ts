@@ -3,13 +3,12 @@ import { ask, choice, isConfirmed, tell, warning } from '@/core/alert/questions'
 import { RoleStore } from '@/core/roles'
 import { whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
-import type { ErrorBody } from '@/core/http'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { askUntilStored } from '@/components/views/askUntilStored'
 import { MoveFolder } from '@/components/views/moveFolder/moveFolder'
 import { joinChanges } from '@/components/ui/editing/joinChanges'
-import { act } from '@/services/actions'
+import { act, type Action } from '@/services/actions'
 import { findChanges } from '@/services/changes'
 import { Folders } from '@/services/workspaces/folders/folders'
 import type { Folder } from '@/services/workspaces/folders/records'
@@ -25,16 +24,17 @@ export function mayArrange(workspace?: Workspace | null) {
 
 /** In another folder, or at the top of the workspace. */
 export function createFolder(workspace: Workspace, parent: Folder | null = null) {
-  const question = (defaultValue: string) =>
+  const question = (defaultValue: string, error: string | null) =>
     Alert.showPrompt({
       title: t('FOLDER_CREATE_TITLE_DIALOG'),
       subject: parent?.name,
       text: t('FOLDER_CREATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
       defaultValue,
+      error,
       button: { label: t('FOLDER_CREATE_OK_DIALOG'), classes: ['green', 'bold'] },
     })
-  return askUntilStored('', question, async (name, refused) => {
+  return askUntilStored('', 'FOLDER_CREATE_FAIL', question, async (name, outcome) => {
     if (!name.trim()) return true
     const reload = whileHere(reloadState)
     // Each new folder is a record of its own, so that the next one needn't wait for the answer.
@@ -47,8 +47,7 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
         holder.folders = [...(holder.folders ?? []), folder]
       },
       done: 'FOLDER_CREATE_OK',
-      failed: 'FOLDER_CREATE_FAIL',
-      refused,
+      ...outcome,
     })
   })
 }
@@ -60,7 +59,7 @@ export function createFolder(workspace: Workspace, parent: Folder | null = null)
 async function change(
   folder: Folder,
   changes: Pick<Partial<Folder>, 'name' | 'description'>,
-  refused: (refusal: ErrorBody) => void,
+  outcome: Pick<Action, 'failed' | 'refused'>,
 ) {
   const { name, description } = folder
   const before = { name, description }
@@ -87,37 +86,44 @@ async function change(
       Object.assign(folder, { name: stored.name, description: stored.description })
       tell('FOLDER_UPDATE_OK')
     },
-    failed: 'FOLDER_UPDATE_FAIL',
-    refused,
+    ...outcome,
   })
   return isStored
 }
 
 function editFolder(folder: Folder) {
-  const question = (defaultValue: string) =>
+  const question = (defaultValue: string, error: string | null) =>
     Alert.showPrompt({
       title: t('FOLDER_UPDATE_TITLE_DIALOG'),
       text: t('FOLDER_UPDATE_CONTENT_DIALOG'),
       placeholder: t('FOLDER_CREATE_PLACEHOLDER_DIALOG'),
       defaultValue,
+      error,
       button: choice('UI_EDIT'),
     })
   return askUntilStored(
     folder.name,
+    'FOLDER_UPDATE_FAIL',
     question,
-    async (name, refused) => !name.trim() || change(folder, { name }, refused),
+    async (name, outcome) => !name.trim() || change(folder, { name }, outcome),
   )
 }
 
 function editFolderDescription(folder: Folder) {
-  async function question(value: string) {
+  async function question(value: string, error: string | null) {
     const textAreas = [{ label: t('FOLDER_DESCRIPTION_LABEL'), value }]
     const title = t('FOLDER_UPDATE_DESCRIPTION_DIALOG')
-    const [answer] = await Alert.showTextArea({ title, subject: folder.name, button: choice('UI_EDIT'), textAreas })
+    const [answer] = await Alert.showTextArea({
+      title,
+      subject: folder.name,
+      error,
+      button: choice('UI_EDIT'),
+      textAreas,
+    })
     return answer.value ?? ''
   }
-  return askUntilStored(folder.description ?? '', question, (description, refused) =>
-    change(folder, { description }, refused),
+  return askUntilStored(folder.description ?? '', 'FOLDER_UPDATE_FAIL', question, (description, outcome) =>
+    change(folder, { description }, outcome),
   )
 }
 
