@@ -11,7 +11,7 @@ import { filesOf, firstActivityId, type StoredCampaign, type Submit } from '../r
 import type { SentFile } from '../records/files'
 import type { Person } from '../records/people'
 import { html, serverPage } from '../html'
-import { defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse } from '../requests'
+import { checkSeen, defineRoutes, found, isTrue, needs, pageOf, paging, queryList, refuse } from '../requests'
 
 type Body<Content> = { Body: Partial<Content> }
 interface AnswerFile extends SentFile {
@@ -129,8 +129,9 @@ export default defineRoutes((server) => {
   // Managing
 
   const managing = needs({ id: 'manage campaign' })
-  api.put<Body<{ status: number }>>('/campaign/:id(\\d+)/status', managing, ({ named: { campaign }, body }) => {
+  api.put<Body<{ status: number }>>('/campaign/:id(\\d+)/status', managing, ({ named: { campaign }, body, query }) => {
     const status = ([1, 2, 3] as const).find((one) => one === Number(body.status)) ?? refuse(400)
+    checkSeen({ query }, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     // The dates are removed, since one that has passed would start or end the campaign again.
     campaigns.all.update(campaign.id, {
@@ -146,7 +147,8 @@ export default defineRoutes((server) => {
     const { id, type } = campaigns.all.insert({ ...copied, ...changes })
     return { id, type }
   })
-  api.delete('/campaign/:id(\\d+)', managing, ({ named: { campaign } }) => {
+  api.delete('/campaign/:id(\\d+)', managing, ({ named: { campaign }, query }) => {
+    checkSeen({ query }, campaigns.statusOf(campaign))
     const readers = campaigns.readers(campaign)
     campaigns.remove(campaign)
     news.changed(campaign, readers)

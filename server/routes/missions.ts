@@ -11,7 +11,18 @@ import { MissionStatistics } from '../records/missionStatistics'
 import { type StoredMission, asId } from '../records/missions'
 import type { Level, Person } from '../records/people'
 import type { SentFile } from '../records/files'
-import { defineRoutes, download, found, needs, only, pageOf, paging, queryNumbers, refuse } from '../requests'
+import {
+  checkSeen,
+  defineRoutes,
+  download,
+  found,
+  needs,
+  only,
+  pageOf,
+  paging,
+  queryNumbers,
+  refuse,
+} from '../requests'
 
 type Body<Content> = { Body: Partial<Content> }
 
@@ -89,7 +100,10 @@ export default defineRoutes((server) => {
     }
   })
   const expiring = needs({ id: 'manage mission' }, only('ROLE_SUPER_MISSION', 'ROLE_MISSION'))
-  api.post('/dashboard/expire/mission/:id(\\d+)', expiring, ({ named }) => missions.expire(named.mission))
+  api.post('/dashboard/expire/mission/:id(\\d+)', expiring, ({ named, query }) => {
+    checkSeen({ query }, campaigns.statusOf(named.mission))
+    missions.expire(named.mission)
+  })
   const exporting = needs({ id: 'manage mission' }, download)
   api.get('/campaign/campaigns/:id(\\d+)/mission/export', exporting, ({ named: { mission } }, reply) => {
     const rows = missions.levelsOf(mission).flatMap((level) =>

@@ -1,16 +1,17 @@
 import { ask, isConfirmed, tell, warning } from '@/core/alert/questions'
-import { quietly } from '@/core/http'
 import { whileHere } from '@/core/router/place'
 import { go, isWithin, reloadState } from '@/core/router/router'
 import { t } from '@/core/translations/translate'
 import { Missions } from '@/components/missions/missions'
 import { SingleCampaign } from '@/components/campaigns/singleCampaign/singleCampaign'
 import { act, withdraw } from '@/services/actions'
+import { kindServices } from '@/services/campaignManagement/create/kindServices'
 import { Campaigns } from '@/services/campaigns/campaigns'
 import { ProductCampaign } from '@/services/campaigns/product/productCampaign'
 import { RecruitingCampaign } from '@/services/campaigns/recruiting/recruitingCampaign'
 import type { Campaign, CampaignType } from '@/services/campaigns/records'
-import { CampaignStatuses } from '@/services/campaigns/statuses'
+import { see } from '@/services/decisions'
+import { CampaignStatuses, toCampaignState, type CampaignStatus } from '@/services/campaigns/statuses'
 import { SurveyCampaign } from '@/services/campaigns/survey/surveyCampaign'
 
 interface CampaignAction {
@@ -32,9 +33,17 @@ async function refresh() {
   if (isListOpen()) await reloadState()
 }
 
-const setStatus = (campaign: Campaign, status: typeof draft | typeof closed) =>
+/** The campaign as it stands on the card. A colleague may launch a draft that somebody is about to delete. */
+const seeCampaign = (campaign: Campaign, wanted?: CampaignStatus) =>
+  see<Pick<Campaign, 'status'>>(campaign, toCampaignState, {
+    load: () => kindServices[campaign.type].load(campaign.id),
+    isDone: ({ status }) => status === wanted,
+  })
+
+const setStatus = (campaign: Campaign, status: typeof draft | typeof closed, seen = seeCampaign(campaign, status)) =>
   act(campaign, 'status', {
-    send: () => Campaigns.putCampaignStatus({ id: campaign.id, status }),
+    seen,
+    send: (state) => Campaigns.putCampaignStatus({ id: campaign.id, status }, state),
     settle: () => void refresh(),
     refused: refresh,
   })
@@ -43,7 +52,8 @@ const confirm = ({ title }: Campaign, key: string) =>
   isConfirmed({ title: t(`${key}_TITLE`), subject: title, text: t(`${key}_TEXT`), button: warning(`${key}_BUTTON`) })
 
 async function closeCampaign(campaign: Campaign) {
-  if (await confirm(campaign, 'QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed)
+  const seen = seeCampaign(campaign, closed)
+  if (await confirm(campaign, 'QV_CAMPAIGN_CLOSE_CONFIRM')) await setStatus(campaign, closed, seen)
 }
 
 function cloneCampaign(campaign: Campaign) {
@@ -56,20 +66,26 @@ function cloneCampaign(campaign: Campaign) {
 }
 
 /** Ends something for good, after a question, and says how it went. */
-async function finish(campaign: Campaign, question: string, send: () => Promise<unknown>, words: [string, string]) {
+async function finish(
+  campaign: Campaign,
+  question: string,
+  send: (seen?: string) => Promise<unknown>,
+  words: [string, string],
+) {
+  const seen = seeCampaign(campaign)
   if (!(await confirm(campaign, question))) return
-  const isDone = await act(campaign, 'end', { send: () => quietly(send()), failed: words[1], refused: refresh })
+  const isDone = await act(campaign, 'end', { seen, send, failed: words[1], refused: refresh })
   if (!isDone) return
   tell(words[0])
   await refresh()
 }
 const deleteCampaign = (campaign: Campaign) =>
-  finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', () => withdraw(Campaigns.deleteCampaign(campaign)), [
+  finish(campaign, 'QV_CAMPAIGN_DELETE_CONFIRM', (seen) => withdraw(Campaigns.deleteCampaign(campaign, seen)), [
     'UI_CAMPAIGN_DELETED',
     'UI_CAMPAIGN_COULD_NOT_DELETED',
   ])
 const expireMission = (campaign: Campaign) =>
-  finish(campaign, 'QV_MISSION_DELETE_CONFIRM', () => Missions.expireMission(campaign), [
+  finish(campaign, 'QV_MISSION_DELETE_CONFIRM', (seen) => Missions.expireMission(campaign, seen), [
     'UI_MISSION_EXPIRED',
     'UI_MISSION_COULD_NOT_ENDED',
   ])

@@ -152,16 +152,16 @@ class CampaignsService {
     return withLists(Http.get<ActivityPage>('/campaign/all/activities/with/trophies', { params }), 'activities')
   }
 
-  putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>) {
-    return Http.put(apiPath`/campaign/${id}/status`, { id, status }, changeCampaigns)
+  putCampaignStatus({ id, status }: Pick<Campaign, 'id' | 'status'>, seen?: string) {
+    return Http.put(apiPath`/campaign/${id}/status`, { id, status }, { ...changeCampaigns, seen })
   }
 
   postCloneCampaign({ id }: WithId) {
     return Http.post<Pick<Campaign, 'id' | 'type'>>(apiPath`/campaign/${id}/clone`, { id }, changeCampaigns)
   }
 
-  deleteCampaign({ id }: WithId) {
-    return Http.delete(apiPath`/campaign/${id}`, changeCampaigns)
+  deleteCampaign({ id }: WithId, seen?: string) {
+    return Http.delete(apiPath`/campaign/${id}`, { ...changeCampaigns, seen })
   }
 
   /** Credits the points that a manager has typed. */

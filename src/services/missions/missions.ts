@@ -78,7 +78,7 @@ export class MissionRecords {
     return Config.openUrl(`${Config.apiUrl}/campaign/campaigns/${id}/mission/export`, '_blank')
   }
 
-  expireMission({ id }: Pick<Campaign, 'id'>) {
-    return Http.post(apiPath`/dashboard/expire/mission/${id}`, undefined, changeCampaigns)
+  expireMission({ id }: Pick<Campaign, 'id'>, seen?: string) {
+    return Http.post(apiPath`/dashboard/expire/mission/${id}`, undefined, { ...changeCampaigns, seen })
   }
 }
