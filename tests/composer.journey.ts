@@ -262,32 +262,35 @@ test('a post that must be reviewed comes out as its moderator leaves it', async 
   await expect(page.locator('article').nth(1)).toContainText('Un abri à vélos')
 })
 
-test('a post for a booked slot is put aside, completed, and published by whoever moderates the track', async ({
-  open,
-}) => {
-  const page = await open('employee', feed(2, 'screens'))
-  await startWriting(page)
-  await composer(page)
-    .getByRole('button', { name: /Rempoter sans stress/ })
-    .click()
-  await write(page, 'Un pot à peine plus grand')
-  await composer(page).getByRole('button', { name: 'Enregistrer en brouillon' }).click()
-  await page.getByRole('dialog', { name: 'Votre brouillon est enregistré' }).getByRole('button').click()
-  // The slot opens, with its post.
-  await page.getByRole('button', { name: 'Compléter le brouillon' }).click()
-  await write(page, 'Un pot à peine plus grand, et de l’eau')
-  await send(page).click()
-  await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
-  await expect(page.getByText('Publication souhaitée le').first()).toBeVisible()
+test.describe('on a Wednesday, while the slots of the week are open', () => {
+  test.use({ moment: '2027-06-16T10:00' })
+  test('a post for a booked slot is put aside, completed, and published by whoever moderates the track', async ({
+    open,
+  }) => {
+    const page = await open('employee', feed(2, 'screens'))
+    await startWriting(page)
+    await composer(page)
+      .getByRole('button', { name: /Rempoter sans stress/ })
+      .click()
+    await write(page, 'Un pot à peine plus grand')
+    await composer(page).getByRole('button', { name: 'Enregistrer en brouillon' }).click()
+    await page.getByRole('dialog', { name: 'Votre brouillon est enregistré' }).getByRole('button').click()
+    // The slot opens, with its post.
+    await page.getByRole('button', { name: 'Compléter le brouillon' }).click()
+    await write(page, 'Un pot à peine plus grand, et de l’eau')
+    await send(page).click()
+    await page.getByRole('dialog', { name: 'En attente de modération' }).getByRole('button').click()
+    await expect(page.getByText('Publication souhaitée le').first()).toBeVisible()
 
-  const moderator = await open('manager', '/notifications')
-  await moderator.getByText('Camille Roussel a rédigé une actualité').click()
-  await expect(moderator.locator('article', { hasText: 'et de l’eau' }).first()).toBeVisible()
-  await moderator.getByRole('button', { name: /^Publier/ }).click()
-  await send(moderator).click()
-  await expect(moderator.getByText('Publiée le').first()).toBeVisible()
-  await page.goto(feed(2, 'screens'))
-  await expect(page.locator('article').first()).toContainText('et de l’eau')
+    const moderator = await open('manager', '/notifications')
+    await moderator.getByText('Camille Roussel a rédigé une actualité').click()
+    await expect(moderator.locator('article', { hasText: 'et de l’eau' }).first()).toBeVisible()
+    await moderator.getByRole('button', { name: /^Publier/ }).click()
+    await send(moderator).click()
+    await expect(moderator.getByText('Publiée le').first()).toBeVisible()
+    await page.goto(feed(2, 'screens'))
+    await expect(page.locator('article').first()).toContainText('et de l’eau')
+  })
 })
 
 test('whoever reports what is known already is told so', async ({ open }) => {

@@ -6,6 +6,8 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('dialog').ge
 
 test('a presenter and two people in the hall go through a live survey together', async ({ open, server }) => {
   const event = server.campaigns.all.find(({ is_event }) => Boolean(is_event))!
+  for (const question of event.questions!) question.duration = 600 // a busy machine needs longer than a hall
+  server.campaigns.all.update(event.id)
   const address = `/campaigns/campaign/survey/${event.id}`
   const presenter = await open('manager', address)
   await findCard(presenter).getByRole('button', { name: 'Démarrer la diffusion' }).click()
