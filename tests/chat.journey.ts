@@ -131,10 +131,12 @@ test('what a cut line or a refusal stops is in the box again, and nothing is sto
   await expect.poll(() => texts(page)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
   expect(written(server, id)).toEqual(['Refusé', 'Une fois', 'Un', 'Deux', 'Trois'])
 
-  // Whoever is taken out learns it at once, and can copy what was typed.
+  // Whoever is taken out learns it at once, and can copy what was typed, also when no other conversation is left.
   await box(page).fill('Encore là ?')
+  server.chat.channels.removeWhere((other) => other.id !== id)
   server.chat.removeMember(server.chat.channels.get(id)!, server.people.byName(emailOf('employee'))!.id)
   await expect(page.getByText("Cette discussion n'existe plus")).toBeVisible()
+  await expect(page.getByRole('complementary').first().getByRole('button', { name: 'Nicolas Ferrand' })).toHaveCount(0)
   await expect(page.getByLabel('Ce que vous aviez écrit')).toHaveValue('Encore là ?')
 })
 
