@@ -39,10 +39,16 @@ export function answersOf(form: WorkspaceForm, given: Given): Answer[] {
   const [address, latitude, longitude] = places[city]
   const { mood, nature, urgence, theme, cost, score } = text.details
   const dayAfter = (days: number, time: string) => `${demo.later(created_at, days * 24 * 60).slice(0, 10)} ${time}:00`
+  /** Nothing happens in the shops on a Sunday. */
+  const openingDay = (days: number) => {
+    const date = dayAfter(days, '10:00')
+    return new Date(date).getDay() ? date : dayAfter(days + 1, '10:00')
+  }
   const hosts = people.all.filter((person) => person.city === city && person.enabled)
   const paragraph = { text: `<p>${description.join('</p><p>')}</p>` }
   const known: Record<string, Partial<Answer> | Partial<Answer>[]> = {
     'Titre de la vitrine': { text: title },
+    Titre: { text: title },
     Objet: { text: title },
     'Sujet de la visite': { text: title },
     Magasin: { text: `Orival ${city}` },
@@ -59,6 +65,7 @@ export function answersOf(form: WorkspaceForm, given: Given): Answer[] {
     'Début des travaux': { date: dayAfter(2, '08:00') },
     'Fin des travaux': { date: dayAfter(2 + chance.below(4), '18:00') },
     'Coût estimé (€)': { number: Number(cost) },
+    Jour: { date: openingDay(3 + (words.length % 9)) },
     'Date de la visite': { date: dayAfter(-1, '10:00') },
     Adresse: { address, latitude, longitude },
     'Personnes rencontrées': { recipientIds: chance.some(hosts, 2).map(({ id }) => id) },

@@ -213,9 +213,10 @@ const workspaces: Record<DemoWorkspace, DemoRecord> = {
       writable_by_default_for_internals: true,
       has_calendar_view: true,
       has_default_calendar_view: true,
-      calendar_sort_field: 'createdAt',
-      calendar_title_field: 'content',
-      post_can_have_event: true,
+      formId: 4,
+      calendar_sort_field: 'custom:52',
+      calendar_title_field: 'custom:51',
+      custom_post_action_label: 'Annoncer un rendez-vous',
     },
   },
   direct: {
@@ -447,6 +448,16 @@ const forms: { name: string; firstId: number; inputs: Given[] }[] = [
       ['line_space', ''],
       ['files', 'Photos', { photo_grid: true, label_render: '' }],
       ['file', 'Grille remplie', { limit_extensions: true, extensions: ['.pdf', '.xlsx'] }],
+    ],
+  },
+  {
+    name: 'Rendez-vous',
+    firstId: 51,
+    inputs: [
+      ['text', 'Titre', { require: true, label_render: '' }],
+      ['date', 'Jour', { require: true }],
+      ['long_text', 'Description', { label_render: '' }],
+      ['files', 'Photos', { photo_grid: true, label_render: '' }],
     ],
   },
 ]

@@ -26,3 +26,12 @@ it('counts the points of a post, and those of its status once', async () => {
   expect(await ask()).toEqual(before.map((points, index) => points + more[index]))
   await server.close()
 })
+
+it('begins with those who have the most points', async () => {
+  const { server, visitor } = await startServer()
+  const { body } = await (await visitor('admin@demo.test')).get('/stats/users/ranking')
+  const points = (body.users as { total_points: number }[]).map(({ total_points }) => total_points)
+  expect(points).toEqual([...points].sort((one, other) => other - one))
+  expect(points[0]).toBeGreaterThan(points.at(-1)!)
+  await server.close()
+})

@@ -66,8 +66,9 @@ export class UsersRanking {
   order(query: RankingQuery) {
     const people = this.people(query)
     const [code, direction] = (query.sortBy ?? '').split(':')
-    const column = userColumns.find((one) => String(one.code) === code)
-    if (!column) return people
+    // Whoever hasn't chosen a column sees those with the most points first.
+    const column =
+      userColumns.find((one) => String(one.code) === code) ?? userColumns.find(({ field }) => field === 'total_points')!
     const measure = this.measures(this.periodOf(query))[column.field as Measured]
     const factor = direction === 'asc' ? 1 : -1
     const valued = people.map((person) => ({ person, value: measure(person) as number | string | boolean }))

@@ -223,7 +223,10 @@ export class Workspaces {
   }
 
   /** All people with an active account who have this right. */
-  peopleWith(workspace: Workspace, right: 'is_readable' | 'is_writable' | 'is_admin' | 'followed') {
+  peopleWith(
+    workspace: Workspace,
+    right: 'is_readable' | 'is_half_readable' | 'is_writable' | 'is_admin' | 'followed',
+  ) {
     const rightsOf = this.rightsIn(workspace)
     return this.people.all.filter((person) => person.enabled && Boolean(rightsOf(person)[right]))
   }

@@ -26,6 +26,14 @@ interface LevelQuery {
   endDate?: string
 }
 
+/** The subscribers of a workspace. Its posts stay out of the feeds of those who have muted it. */
+interface Readers {
+  ids: Set<number>
+  muted: Set<number>
+}
+type FindReaders = (post: Pick<Post, 'workspaceId'>) => Readers
+const nobody: Readers = { ids: new Set(), muted: new Set() }
+
 /** Statistics on the use of the platform. */
 export default defineRoutes((server) => {
   const { api, settings, people, organisation, posts, workspaces, discussions, badges, blog } = server
@@ -48,22 +56,19 @@ export default defineRoutes((server) => {
   const likesOf = (post: Post) => discussions.likesOf('post', post.id).length + posts.reactionsOf(post).length
   const commentsOf = ({ id }: Post) => discussions.commentsOf('post', id).length
 
-  /** How many of these people could see a post in their feed, and how many read it. */
-  function audienceOf(post: Post, readers: number[], { to }: Period) {
-    const known = new Set(readers)
+  /** How many of a post's readers could see it in their feed, and how many read it. */
+  function audienceOf(post: Post, { ids, muted }: Readers, { to }: Period) {
     return {
-      seen: readers.filter((id) => usage.cameAfter(id, post.created_at, to)).length,
-      read: posts.readingsOf(post).filter(({ personId }) => known.has(personId)).length,
+      seen: [...ids].filter((id) => !muted.has(id) && usage.cameAfter(id, post.created_at, to)).length,
+      read: posts.readingsOf(post).filter(({ personId }) => ids.has(personId)).length,
+      total: ids.size,
     }
   }
 
-  function figuresOf(list: Post[], period: Period, readersOf: (post: Post) => number[]) {
+  function figuresOf(list: Post[], period: Period, readersOf: FindReaders) {
     const likes = list.reduce((sum, post) => sum + likesOf(post), 0)
     const comments = list.reduce((sum, post) => sum + commentsOf(post), 0)
-    const audiences = list.map((post) => {
-      const readers = readersOf(post)
-      return { ...audienceOf(post, readers, period), total: readers.length }
-    })
+    const audiences = list.map((post) => audienceOf(post, readersOf(post), period))
     return {
       numberPosts: list.length,
       numberLikes: likes,
@@ -77,14 +82,16 @@ export default defineRoutes((server) => {
     }
   }
 
-  /** Returns a function for the readers of a workspace, which finds them only once for each request. */
-  function findFollowers() {
-    const known = new Map<number, number[]>()
-    return (workspaceId: number) => {
+  /** Returns a function for the readers of a post's workspace, which finds them only once for each request. */
+  function findReaders(isCounted = (_id: number) => true): FindReaders {
+    const known = new Map<number, Readers>()
+    return ({ workspaceId }) => {
       const workspace = found(workspaces.all.get(workspaceId))
-      const followers = known.get(workspaceId) ?? workspaces.peopleWith(workspace, 'is_readable').map(({ id }) => id)
-      known.set(workspaceId, followers)
-      return followers
+      const idsWith = (right: 'is_readable' | 'is_half_readable') =>
+        new Set(workspaces.peopleWith(workspace, right).flatMap(({ id }) => (isCounted(id) ? id : [])))
+      const readers = known.get(workspaceId) ?? { ids: idsWith('is_readable'), muted: idsWith('is_half_readable') }
+      known.set(workspaceId, readers)
+      return readers
     }
   }
 
@@ -95,7 +102,7 @@ export default defineRoutes((server) => {
     const members = usage.members(({ unitIds }) => !unitId || unitIds.includes(unitId))
     const ids = new Set(members.map(({ person }) => person?.id))
     const written = posts.all.filter((post) => isOut(post, period) && ids.has(post.userId))
-    const { numberPosts, numberLikes, numberComments } = figuresOf(written, period, () => [])
+    const { numberPosts, numberLikes, numberComments } = figuresOf(written, period, () => nobody)
     const activity = { total_posts: numberPosts, total_likes: numberLikes, total_comments: numberComments }
     return { ...usage.summary(members, period), activity }
   })
@@ -118,26 +125,28 @@ export default defineRoutes((server) => {
     },
   )
 
-  /** The reach of posts with the tags chosen by the platform, among these people. */
-  function viewsOf(members: Member[], date: string, length: number, name: 'week' | 'month'): SharedTagViews[] {
+  /** The reach of posts with the tags chosen by the platform. */
+  function viewsOf(readersOf: FindReaders, date: string, length: number, name: 'week' | 'month'): SharedTagViews[] {
     const wanted = settings.text('SHARED_TAGS_REACHES').split(',').filter(Boolean).map(Number)
     const period = periodBefore(date, length)
-    const readers = members.flatMap(({ person }) => person?.id ?? [])
     return wanted.flatMap((id) => {
       const tag = posts.tags.get(id)
       if (!tag) return []
       const tagged = posts.all.filter((post) => post.tagIds.includes(id) && isOut(post, period))
-      const { reach, strictReach } = figuresOf(tagged, period, () => readers)
+      const { reach, strictReach } = figuresOf(tagged, period, readersOf)
       return tagged.length ? { id, name: tag.name, color: tag.color, [name]: { reach, strictReach } } : []
     })
   }
 
-  const daysOf = (members: Member[], query: LevelQuery): LevelDay[] =>
-    usage.daily(members, usage.periodOf({ period: 'custom', ...query })).map((point) => ({
+  function daysOf(members: Member[], query: LevelQuery): LevelDay[] {
+    const ids = new Set(members.map(({ person }) => person?.id))
+    const readersOf = findReaders((id) => ids.has(id))
+    return usage.daily(members, usage.periodOf({ period: 'custom', ...query })).map((point) => ({
       ...point,
-      sharedTagsPastWeekViews: JSON.stringify(viewsOf(members, point.createdAt.slice(0, 10), 7, 'week')),
-      sharedTagsPastMonthViews: JSON.stringify(viewsOf(members, point.createdAt.slice(0, 10), 30, 'month')),
+      sharedTagsPastWeekViews: JSON.stringify(viewsOf(readersOf, point.createdAt.slice(0, 10), 7, 'week')),
+      sharedTagsPastMonthViews: JSON.stringify(viewsOf(readersOf, point.createdAt.slice(0, 10), 30, 'month')),
     }))
+  }
 
   function findLevel(person: Person, id: unknown) {
     const level = found(levels.get(Number(id)))
@@ -153,8 +162,8 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: PeriodQuery }>('/metrics/workspace', ({ user, query }) => {
     checkReader(user)
     const period = usage.periodOf(query)
-    const followersOf = findFollowers()
-    const figures = (list: Post[]) => figuresOf(list, period, ({ workspaceId }) => followersOf(workspaceId))
+    const readersOf = findReaders()
+    const figures = (list: Post[]) => figuresOf(list, period, readersOf)
     const inPeriod = groupBy(
       posts.all.filter((post) => isOut(post, period)),
       ({ workspaceId }) => workspaceId,
@@ -170,7 +179,7 @@ export default defineRoutes((server) => {
           workspaces: own.map(({ id, name, icon_color }) => ({
             name,
             color: icon_color,
-            numberFollowers: followersOf(id).length,
+            numberFollowers: readersOf({ workspaceId: id }).ids.size,
             ...figures(postsOf(id)),
           })),
         }
@@ -181,14 +190,14 @@ export default defineRoutes((server) => {
   api.get<{ Querystring: PeriodQuery }>('/metrics/tags', ({ user, query }) => {
     checkReader(user)
     const period = usage.periodOf(query)
-    const followersOf = findFollowers()
+    const readersOf = findReaders()
     const inPeriod = posts.all.filter((post) => isOut(post, period))
     return posts.tags
       .filter(({ admin }) => admin)
       .sort((one, other) => (one.position ?? 0) - (other.position ?? 0))
       .map(({ id, name }) => {
         const tagged = inPeriod.filter(({ tagIds }) => tagIds.includes(id))
-        return { id, name, ...figuresOf(tagged, period, ({ workspaceId }) => followersOf(workspaceId)) }
+        return { id, name, ...figuresOf(tagged, period, readersOf) }
       })
   })
 
