@@ -16,20 +16,38 @@ export const isGone = (failure: ErrorBody | null | undefined) => [404, 410].incl
 /** For what a record, loaded again, shows before anything is sent: a colleague was quicker. */
 export const refuseAs = (error: string): ErrorBody => ({ status: 409, data: { error } })
 
-/** The server's own words for a failure, as a key of the catalogue. */
-function getSentKey({ data }: ErrorBody) {
-  const { error, message } = (data && typeof data === 'object' ? data : {}) as Record<string, unknown>
-  return [error, message].find((key): key is string => typeof key === 'string' && hasText(key))
+/** A few plain words for people: no page, no code, no list of calls. */
+const isSentence = (text: string) => /^\p{L}[^<>{}\\\n]{9,200}$/u.test(text) && /\s\S+\s/.test(text)
+
+const isReadable = (words: unknown): words is string =>
+  typeof words === 'string' && (hasText(words) || isSentence(words))
+
+/** What the server says of single fields, by their names, such as { title: ['Ce titre est déjà pris.'] }. */
+export function getFieldReasons(failure: ErrorBody) {
+  const { errors } = (failure?.data ?? {}) as { errors?: object | null }
+  const reasons = Object.entries(errors ?? {}).map(([name, words]) => [name, [words].flat().find(isReadable)])
+  return Object.fromEntries(reasons.filter(([, words]) => words)) as Record<string, string>
 }
 
-/** The key of the text that says why the server has refused something. Nothing when the same request can succeed later. */
+/** The server's own words for a failure: a key of the catalogue, or a sentence. */
+function getSentWords(failure: ErrorBody) {
+  const { data, status } = failure
+  const { error, message } = (data && typeof data === 'object' ? data : { message: data }) as Record<string, unknown>
+  const words = [...Object.values(getFieldReasons(failure)), error, message].filter(isReadable)
+  return words.find(hasText) ?? (status < 500 ? words[0] : undefined)
+}
+
+/**
+ * Why the server has refused something: the key of a text, or a sentence, which `t` returns as it is. Nothing when the
+ * same request can succeed later.
+ */
 export const getReason = (failure: ErrorBody) =>
   failure.status >= 400 && failure.status < 500 && failure.status !== 429
-    ? (getSentKey(failure) ?? reasons[failure.status])
+    ? (getSentWords(failure) ?? reasons[failure.status])
     : undefined
 
 /** What to tell after a failure for which nobody has words of their own. */
 export function getFailureText(failure: ErrorBody) {
   const general = failure.status ? 'ERROR_UNEXPECTED_CAUGHT' : 'ERROR_NETWORK_CONNECTION'
-  return t(getSentKey(failure) ?? reasons[failure.status] ?? general)
+  return t(getSentWords(failure) ?? reasons[failure.status] ?? general)
 }

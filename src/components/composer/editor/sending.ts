@@ -1,6 +1,7 @@
 import { showUnread } from '@/components/ui/controls/field'
 import { showFirstFault } from '@/components/ui/controls/firstFault'
 import { PreviewPost } from '@/components/posts/previewPost/previewPost'
+import { noteRefused } from '@/components/ui/form/refused'
 import { Composer } from '@/components/composer/composer'
 import { Alert } from '@/core/alert/alert'
 import { ask, tell } from '@/core/alert/questions'
@@ -67,7 +68,7 @@ export async function submit(editor: Editor, drafts: EditorDrafts, isDraft = fal
     sent = body
   }
   await act(editor, 'send', {
-    send: () => sendJoined().catch((failure) => explain(editor, failure)),
+    send: () => noteRefused(editor.form, sendJoined()).catch((failure) => explain(editor, failure)),
     ...failed,
     refused: (refusal) => followRefusal(editor, drafts, refusal, reload),
   })
