@@ -9,11 +9,27 @@ interface Habit {
   change?: (value: unknown, name: string) => unknown
   /** Gives another answer. */
   answer?: (answer: unknown, request: FastifyRequest) => unknown
+  /** Answers in place of the server, which never gets the request. */
+  instead?: (request: FastifyRequest) => { status: number; body: string | object } | false
 }
 
 const isObject = (value: unknown): value is Members => typeof value === 'object' && value !== null
 const isEmpty = (value: unknown) => value === null || value === '' || (isObject(value) && !Object.keys(value).length)
 const isSave = ({ method }: FastifyRequest) => ['PUT', 'PATCH'].includes(method)
+/** People still get in. */
+const isWrite = ({ method, url }: FastifyRequest) => method !== 'GET' && !/login|logout|history/.test(url)
+
+const maintenance = '<!doctype html><html lang="fr"><title>Maintenance</title><h1>De retour à midi</h1></html>'
+export const refusal = 'Le contenu contient un mot interdit.'
+
+/** By id and members: each record as it was first sent. */
+const firstSent = new Map<string, unknown>()
+function recall(record: unknown) {
+  if (!isObject(record) || !('id' in record)) return record
+  const key = [record.id, ...Object.keys(record)].join()
+  if (!firstSent.has(key)) firstSent.set(key, structuredClone(record))
+  return firstSent.get(key)
+}
 
 /** The person or comment after the first one has been deleted. */
 const leaveGap = (entries: unknown[]) => Object.fromEntries(entries.map((entry, index) => [index && index + 1, entry]))
@@ -43,10 +59,20 @@ const habits = {
   empty: { change: (value, name) => (name && isEmpty(value) ? undefined : value) },
   /** A save is answered with "ok" alone. */
   ok: { answer: (answer, request) => (isSave(request) ? 'ok' : answer) },
+  /** A save is answered with the record as it was before. */
+  old: {
+    change: (value) => (recall(value), value),
+    answer: (answer, request) => (isSave(request) ? recall(answer) : answer),
+  },
+  /** In place of an answer to a write comes a page, as if all were well. */
+  page: { instead: (request) => isWrite(request) && { status: 200, body: maintenance } },
+  /** Writes are refused in the server's own words. */
+  refusals: {
+    instead: (request) => isWrite(request) && { status: 422, body: { errors: { content: [refusal] } } },
+  },
 } satisfies Record<string, Habit>
 
 export type HabitName = keyof typeof habits
-export const habitNames = Object.keys(habits) as HabitName[]
 
 /** Dates and the server's own records stay as they are: this returns a copy. */
 function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = ''): unknown {
@@ -63,7 +89,16 @@ function changeAll(value: unknown, change: NonNullable<Habit['change']>, name = 
 
 /** Makes the server answer by this habit, to the browser and to the journey's own requests. */
 export function answerBy(name: HabitName, pages: FastifyInstance) {
-  const { change, answer }: Habit = habits[name]
+  const { change, answer, instead }: Habit = habits[name]
+  firstSent.clear()
+  pages.addHook('onRequest', async (request, reply) => {
+    const { status, body } = instead?.(request) || {}
+    if (status)
+      return reply
+        .code(status)
+        .type(typeof body === 'string' ? 'text/html' : 'application/json')
+        .send(body)
+  })
   pages.addHook('preSerialization', async (request, reply, payload) => {
     if (reply.statusCode >= 300) return payload
     const changed = change ? changeAll(payload, change) : payload

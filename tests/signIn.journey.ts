@@ -55,6 +55,20 @@ test('five wrong passwords lock the sign-in for half an hour, whatever the brows
   expect(await page.evaluate(() => localStorage.getItem('quorvel.connectionAttempts'))).toBeNull()
 })
 
+test('without cookies, the right password is not called wrong', async ({ open }) => {
+  const page = await open(null, '/login')
+  await page.route('**/api/login_check*', async (route) => {
+    const response = await route.fetch()
+    await page.context().clearCookies()
+    const { 'set-cookie': _refused, ...headers } = response.headers()
+    await route.fulfill({ response, headers })
+  })
+  await fillIn(page)
+  await submit(page)
+  await expect(page.getByText('refuse les cookies')).toBeVisible()
+  await expect(page.getByText('essai(s) restant(s)')).toHaveCount(0)
+})
+
 test('the button says that the sign-in is under way, and a second press sends nothing', async ({ open }) => {
   const page = await open(null, '/login')
   let requests = 0
@@ -90,16 +104,22 @@ test.describe('at the start', () => {
   })
 
   for (const status of [500, null])
-    test(`${status ?? 'no answer'} offers to try again`, async ({ open }) => {
+    test(`after ${status ?? 'no answer'} the page starts again by itself, or at once`, async ({ open }) => {
       const page = await open('employee')
       await expect(page).toHaveURL(/\/posts$/)
       const answer = (route: Route) => (status ? route.fulfill({ status }) : route.abort())
-      await page.route('**/api/users/login/history*', answer, { times: 1 })
+      const history = '**/api/users/login/history*'
+      await page.route(history, answer)
       await page.reload()
-      await expect(page.getByText('Erreur de chargement')).toBeVisible()
+      const failure = page.getByText('Erreur de chargement')
+      await expect(failure).toBeVisible()
+      const again = page.waitForEvent('load')
       await page.getByRole('button', { name: 'Rafraîchir la page' }).click()
-      await expect(page.getByText('Erreur de chargement')).toBeHidden()
-      await expect(page).toHaveURL(/\/posts$/)
+      await again
+      await expect(failure).toBeVisible()
+      await page.unroute(history)
+      await expect(failure).toBeHidden()
+      await expect(page.getByRole('article').first()).toBeVisible()
     })
 })
 

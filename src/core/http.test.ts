@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { clearCaches, getCache } from './cache'
+import { followChanges } from './changes'
 import { Config } from './config/config'
 import { setUpPlatform } from './config/setup'
 import { decodeText, encodeText } from './encoders'
@@ -65,6 +66,23 @@ test('a failure rejects with its status, also when its answer cannot be read', a
   await expect(Http.get('/half')).rejects.toEqual({ status: 0, data: null })
   await expect(Http.get('/offline')).rejects.toEqual({ status: 0, data: null })
   expect(Http.pendingCount).toBe(0)
+})
+
+test.each([
+  ['<!DOCTYPE html>\n<html><title>Maintenance</title>', false],
+  ['\n<!-- proxy -->\n<html lang="fr">', false],
+  ['ok', true],
+  ['', true],
+  ['{"id":5}', true],
+])('a save that is answered with %j', async (body, isStored) => {
+  const changed = vi.fn()
+  followChanges(['posts'], changed)
+  const answer = () => new Response(body, { headers: { 'content-type': 'text/html' } })
+  answerRequests({ 'PUT /posts/5': answer, 'GET /posts/5': answer })
+  const saving = Http.put('/posts/5', {}, { changes: ['posts'] })
+  if (isStored) await saving
+  else await expect(saving).rejects.toMatchObject({ status: 0, data: null })
+  expect(changed).toHaveBeenCalledTimes(isStored ? 1 : 0)
 })
 
 test('failures reach the common handler, but not those of a person who has left', async () => {

@@ -144,7 +144,12 @@ const parse = (text: string) => (text ? parseRecords(text) : null)
 const readText = <Data>(text: string, { reads }: ReadOptions<Data>): Data =>
   reads ? readAs(reads, parse(text)) : parse(text)
 
-function toData<Data>({ text, isJson, isOk }: WholeAnswer, options: ReadOptions<Data>, method: Method) {
+/** Fails for what is no answer. */
+export function toData<Data>(
+  { text, isJson, isOk }: WholeAnswer,
+  options: ReadOptions<Data> = {},
+  method: Method = 'POST',
+) {
   if (isOk && isPage(text)) throw new Error('A page came instead of an answer')
   if (isOk && method === 'GET' && (isJson || options.reads)) return readText(text, options)
   if (!isJson) return text

@@ -123,6 +123,13 @@ test('a record that cannot be read is left out of its list, and fails alone', ()
   expect(heard).toEqual([{ ...empty, id: 5 }])
 })
 
+test('a save that is answered with the former record has stored what was changed', async () => {
+  const sent = { ...plain, name: 'Paris', size: 3 }
+  const save = (answer: object) => savedRecord<object>(Promise.resolve(answer), sent, place as Shape<object>, plain)
+  expect(await save({ ...plain, visits: 9 })).toEqual({ ...sent, visits: 9 })
+  expect(await save({ ...plain, name: 'PARIS' })).toEqual({ ...plain, name: 'PARIS' })
+})
+
 test.each([['ok'], [null], [{}], [{ id: 1 }], [{ id: 1, name: 'Paris', tags: { 1: 'b' } }]])(
   'a save that is answered with %j has stored a whole record',
   async (answer) => {

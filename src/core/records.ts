@@ -172,17 +172,22 @@ export function addLists<Data extends object>(record: Data, ...names: (keyof Dat
 export const withLists = <Data extends object>(answer: Promise<Data>, ...names: (keyof Data)[]) =>
   answer.then((data) => addLists(data, ...names))
 
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
+
 /**
  * The record that a save has stored. Some servers answer only "ok", {} or its id: then it is as it was sent, and a new
- * one may still lack its id.
+ * one may still lack its id. Others answer with the record as it was `before`: what was changed counts all the same.
  */
-export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>) {
+export async function savedRecord<Data>(answer: Promise<Data>, sent: object, shape?: Shape<Data>, before?: object) {
   const data = await answer
   const members = data && typeof data === 'object' ? Object.entries(data) : []
-  const known = sent as Record<string, unknown>
+  const [known, former, stored] = [sent, before ?? sent, data] as Record<string, unknown>[]
   const isRecord = members.some(([name, value]) => name !== 'id' && name in sent && typeof value === typeof known[name])
   const saved = isRecord
     ? data
     : ({ ...sent, ...Object.fromEntries(members.filter(([name]) => name === 'id')) } as Data)
+  const changed = Object.keys(sent).filter((name) => !isSame(known[name], former[name]))
+  if (isRecord && changed.every((name) => isSame(stored[name], former[name])))
+    for (const name of changed) stored[name] = known[name]
   return shape?.read(saved) ?? saved
 }

@@ -10,7 +10,7 @@ class FakeRequest {
   static last: FakeRequest
   headers: Record<string, string> = {}
   upload = { onprogress: (_event: object) => {} }
-  response: unknown = null
+  responseText = ''
   status = 0
   statusText = ''
   onloadend = () => {}
@@ -29,8 +29,12 @@ class FakeRequest {
   abort() {
     this.onloadend()
   }
+  getResponseHeader() {
+    return this.responseText.startsWith('<') ? 'text/html' : 'application/json'
+  }
   answer(status: number, response: unknown) {
-    Object.assign(this, { status, response })
+    const responseText = typeof response === 'string' ? response : JSON.stringify(response)
+    Object.assign(this, { status, responseText })
     this.onloadend()
   }
 }
@@ -66,9 +70,13 @@ test('a refused session is told as for every other call; an upload that was stop
   await expect(refused).rejects.toMatchObject({ status: 401, data: null })
   expect(told).toHaveBeenCalledOnce()
 
+  const lost = upload('/attachments', new FormData())
+  FakeRequest.last.answer(200, '<!doctype html><title>Maintenance</title>')
+  await expect(lost).rejects.toMatchObject({ status: 0 })
+
   const control = new AbortController()
   const stopped = upload('/attachments', new FormData(), { signal: control.signal })
   control.abort()
   await expect(stopped).rejects.toMatchObject({ status: 0 })
-  expect([told.mock.calls.length, Http.pendingCount]).toEqual([1, 0])
+  expect([told.mock.calls.length, Http.pendingCount]).toEqual([2, 0])
 })

@@ -1,6 +1,5 @@
 import { runAll } from './later'
-import { closed, Http, resolveAddress, type ErrorBody } from './http'
-import { readRecords } from './records'
+import { closed, Http, resolveAddress, toData, type ErrorBody } from './http'
 import { User } from './user/user'
 import { nameWrite } from './writes'
 
@@ -24,7 +23,6 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
   const request = new XMLHttpRequest()
   request.open('POST', target)
   request.withCredentials = true
-  request.responseType = 'json'
   for (const [name, value] of Object.entries(Http.getSenderHeaders(target))) request.setRequestHeader(name, value)
   request.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.min(100, (100 * loaded) / total))
   const abort = () => request.abort()
@@ -34,10 +32,18 @@ export function upload<Data>(address: string, form: FormData, { onProgress, sign
     request.onloadend = () => {
       end()
       signal?.removeEventListener('abort', abort)
-      const { status, statusText, response: data } = request
+      const { status, statusText, responseText: text } = request
       if (generation !== User.generation) return reject(closed)
-      if (status >= 200 && status < 300) return resolve(readRecords(data))
-      const failure: UploadFailure = { status, statusText, data }
+      const isOk = status >= 200 && status < 300
+      const isJson = request.getResponseHeader('content-type')?.includes('json') ?? false
+      const failure: UploadFailure = { status, statusText, data: null }
+      try {
+        const data = toData<Data>({ status, isOk, isJson, text })
+        if (isOk) return resolve(data as Data)
+        failure.data = data as UploadFailure['data']
+      } catch {
+        failure.status = 0
+      }
       if (!signal?.aborted) runAll([() => Http.onFailure(failure)])
       reject(failure)
     }

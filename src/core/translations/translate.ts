@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import startTexts from 'virtual:start-texts'
 import { shallowReactive } from 'vue'
 import { Config } from '@/core/config/config'
+import { LastingStore } from '@/core/storage'
 import { I18n, type TranslationCatalogue } from './catalogues'
 import { escapeHtml, fill, type Values } from './expressions'
 
@@ -19,8 +20,8 @@ const locales: Record<string, () => Promise<unknown>> = {
 }
 const localeOfCode: Record<string, string> = { en: 'en-gb', cs: 'zh-cn', bu: 'bg', dech: 'de' }
 
-/** Changing this key tells the browser's other windows that texts have changed. */
-const changeMark = 'quorvel.textsChangedAt'
+/** Changing it tells the browser's other windows that texts have changed. */
+const changeMark = 'textsChangedAt'
 
 /** The interface's language and its texts. */
 class TranslateService {
@@ -85,7 +86,7 @@ class TranslateService {
   refresh({ tellsOthers = true } = {}) {
     I18n.resetCache()
     this.tables.clear()
-    if (tellsOthers) localStorage.setItem(changeMark, String(Date.now()))
+    if (tellsOthers) LastingStore.set(changeMark, Date.now())
     return this.use(this.asked)
   }
 
@@ -107,8 +108,8 @@ class TranslateService {
 
 export const Translate = shallowReactive(new TranslateService()) as TranslateService
 
-addEventListener('storage', ({ key }) => {
-  if (key === changeMark) Translate.refresh({ tellsOthers: false }).catch(() => {}) // the old texts stay
+LastingStore.onChange(changeMark, () => {
+  Translate.refresh({ tellsOthers: false }).catch(() => {}) // the old texts stay
 })
 
 const textOf = (key: string) => String((hasText(key) ? Translate.texts[key] : null) ?? key)

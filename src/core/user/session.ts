@@ -3,7 +3,8 @@ import { Config } from '@/core/config/config'
 import { Connection } from '@/core/connection'
 import { Phone } from '@/core/device/phone'
 import { Broadcast } from '@/core/dispatcher'
-import { apiPath, Http } from '@/core/http'
+import { apiPath, Http, type ErrorBody } from '@/core/http'
+import { wait } from '@/core/later'
 import { Sockets } from '@/core/sockets'
 import { LastingStore, LocalStore } from '@/core/storage'
 import { t, Translate } from '@/core/translations/translate'
@@ -98,6 +99,17 @@ class SessionService {
     return { is_mobile: true, application_version: version, mobile_os: platform }
   }
 
+  /** A server that is there, but can't serve yet. All windows wait for it: each asks at a moment of its own. */
+  private async awaitService() {
+    const isBusy = ({ status }: ErrorBody) => !status || status >= 500
+    for (let pause = 2000; ; pause = Math.min(2 * pause, 30_000)) {
+      await wait(pause * (1 + Math.random()))
+      // What a start asks first: after any other answer, it would fail again.
+      const answers = [this.saveLoginHistory(true), Http.get('/configs', { ignoreInterceptor: true })]
+      if (!(await Promise.all(answers).then(() => false, isBusy))) return
+    }
+  }
+
   private async tellStartFailure(): Promise<never> {
     await Translate.ready
     const isClosed = Alert.showConfirm({
@@ -106,8 +118,8 @@ class SessionService {
       cancelButtonLabel: t('BOOTSTRAP_FAILED_ACTION'),
     })
     const isBack = new Promise((resolve) => Broadcast.addListener('connection:back', resolve))
-    Connection.check()
-    await Promise.race([isClosed.catch(() => {}), isBack])
+    const isServed = Connection.check().then((isCut) => (isCut ? isBack : this.awaitService()))
+    await Promise.race([isClosed.catch(() => {}), isServed])
     location.reload()
     return new Promise(() => {})
   }

@@ -1,5 +1,6 @@
 import { Config } from '@/core/config/config'
 import { Http, type ErrorBody } from '@/core/http'
+import { refuseAs } from '@/core/refusals'
 import { LastingStore } from '@/core/storage'
 import { User } from './user'
 
@@ -37,7 +38,10 @@ class SignInService {
       const data = await Http.post<Data>(path, body, { ignoreInterceptor: true })
       User.setIsLoggedIn(true)
       User.resetCache()
-      await User.getUser(true)
+      // The session is a cookie: without it, the password was right all the same.
+      await User.getUser(true).catch((failure: ErrorBody) => {
+        throw failure.status === 401 ? refuseAs('UI_COOKIES_REFUSED') : failure
+      })
       return data
     } catch (failure) {
       User.setIsLoggedIn(false)

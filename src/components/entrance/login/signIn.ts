@@ -101,7 +101,7 @@ function explainRefusal({ status, data }: ErrorBody, sent: LoginFormRecord) {
     LoginPage.setCurrentView('change-password')
     return tell(t(message))
   }
-  if ((status === 403 || status === 500) && error) return tell(t(error))
+  if ([403, 409, 500].includes(status) && error) return tell(t(error))
   if (status === 401 && message === 'Account is disabled.') return tell(t('LOGIN_ACCOUNT_DISABLED'))
 
   LoginPage.returnToConnection(sent)

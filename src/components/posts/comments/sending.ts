@@ -13,6 +13,7 @@ import { renewRecord } from '@/services/registry'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import { Posts } from '@/services/posts/posts'
 import { Quill } from '@/services/quill'
+import { noteRefused } from '@/components/ui/form/refused'
 import { readMentions } from '@/components/ui/controls/richText/contents'
 import { dropDraft, getDraft, hasText, unanswered, type Draft } from './drafts'
 import { isSettled, toAttachments } from '@/services/files/uploads/joinedFiles'
@@ -97,7 +98,7 @@ async function addOnce(draft: Draft, form: ReturnType<typeof toForm>, target: Ta
 
 async function edit(comment: Comment, form: ReturnType<typeof toForm>) {
   try {
-    return await savedRecord(Comments.edit(form), { ...comment, ...form }, commentShape)
+    return await savedRecord(Comments.edit(form), { ...comment, ...form }, commentShape, comment)
   } catch (failure) {
     if (isGone(failure as ErrorBody)) comment.isDeleted = true // its editor says so
     throw failure
@@ -112,7 +113,7 @@ export async function sendComment(sending: Sending) {
   const form = toForm(draft, sending)
   let isHeld = false
   const isSent = await act(draft, 'send', {
-    send: () => (comment ? edit(comment, form) : addOnce(draft, form, target)),
+    send: () => noteRefused(draft, comment ? edit(comment, form) : addOnce(draft, form, target)),
     failed: comment ? 'COMMENT_UPDATE_FAIL' : 'COMMENT_ADD_FAIL',
     refused: () => target.postItem && renewRecord(target.postItem), // it may be closed: its editor says so
     settle(answer) {

@@ -15,6 +15,7 @@ import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import { hasArrived, sendNew } from '@/services/drafts/sendNew'
 import { settleFiles } from '@/services/files/uploads/uploads'
+import { noteRefused } from '@/components/ui/form/refused'
 import { waitsForAnswer } from './closing'
 import { joinChanges, type Labels } from './joinChanges'
 import { isNewWanted, saveOrAdd, toNew } from './storeAsNew'
@@ -205,7 +206,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
   }
 
   private saveRecord(record: Model) {
-    return savedRecord(this.options.save(record), record)
+    return savedRecord(this.options.save(record), record, undefined, this.original ?? undefined)
   }
   private async sendJoined(joined: Model) {
     const save = (record: Model) => this.saveRecord(record)
@@ -222,6 +223,12 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts)
   }
 
+  private async sendChanges(model: Model, isHere: () => boolean) {
+    if (!(await settleFiles(model)) || !isHere()) return null
+    const joined = await this.join(model, this.getChanges())
+    return joined && isHere() ? this.sendJoined(joined) : null
+  }
+
   async save() {
     const { model, drafts, savedCallback } = this
     if (!model) return
@@ -229,11 +236,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
     // Nobody has given it up, or opened another record.
     const isHere = () => this.drafts === drafts
     await act(model, 'save', {
-      send: async () => {
-        if (!(await settleFiles(model)) || !isHere()) return null
-        const joined = await this.join(model, this.getChanges())
-        return joined && isHere() ? this.sendJoined(joined) : null
-      },
+      send: () => noteRefused(model, this.sendChanges(model, isHere)),
       settle: (saved) => {
         if (!saved) return
         const isOpen = isHere()
