@@ -47,7 +47,12 @@ test('a stored page keeps its form and its video, and runs nothing', async ({ op
   expect(width / height).toBeCloseTo(16 / 9, 1)
   await expect(page).toHaveTitle(/Essai/)
 
-  helpdesk.articles.update(article.id, { contents: { en: { name: 'Trial', content, attachments: [] } } })
+  helpdesk.articles.update(article.id, {
+    contents: {
+      fr: { name: '', content: '<p><br></p>', attachments: [] },
+      en: { name: 'Trial', content, attachments: [] },
+    },
+  })
   await page.reload()
   await expect(page.getByText("Cet article n'existe pas dans votre langue.")).toBeVisible()
 })

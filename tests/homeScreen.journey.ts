@@ -1,3 +1,4 @@
+import { Helpdesk } from '../server/records/helpdesk'
 import { emailOf, expect, phone, test } from './fixtures'
 
 test('a newcomer reads the home screens in turn and accepts them once', async ({ open, server }) => {
@@ -21,4 +22,23 @@ test('a newcomer reads the home screens in turn and accepts them once', async ({
   const answer = page.waitForResponse('**/api/homescreen/user**')
   await page.reload()
   expect(await (await answer).json()).toEqual([])
+})
+
+test('an empty version is no text: another language takes its place, and an empty screen is shown to nobody', async ({
+  open,
+  server,
+}) => {
+  const { articles } = new Helpdesk(server)
+  const [first, second] = articles.filter(({ is_homescreen }) => is_homescreen)
+  const empty = { name: '', content: '<p><br></p>', attachments: [] }
+  const isFirstConnectionHomescreen = false
+  articles.update(first.id, { isFirstConnectionHomescreen, contents: { fr: empty, en: first.contents.en } })
+  articles.update(second.id, { isFirstConnectionHomescreen, contents: { fr: empty } })
+
+  const page = await open('admin', '/admin/helpdesk/homescreens')
+  const dialog = page.getByRole('dialog', { name: 'Welcome to Orival', exact: true })
+  await expect(dialog).toContainText('Follow what happens in our shops')
+  await dialog.getByRole('button', { name: "J'ai lu et j'accepte" }).click()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByRole('row').filter({ hasText: 'Vide : personne ne le voit' })).toHaveCount(1)
 })

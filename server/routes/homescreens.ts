@@ -1,3 +1,4 @@
+import { isWritten } from '../../src/services/knowledge/helpdesk/records'
 import { Helpdesk } from '../records/helpdesk'
 import { defineRoutes } from '../requests'
 
@@ -15,7 +16,7 @@ export default defineRoutes((server) => {
       .filter(({ startsAt, endsAt }) => (!startsAt || startsAt <= now()) && (!endsAt || endsAt > now()))
       .filter((article) => !article.isFirstConnectionHomescreen || isNew)
       .filter((article) => !article.helpdeskArticleRead.some((reading) => reading.user_id === personId))
-      .filter((article) => helpdesk.isFor(person, article))
+      .filter((article) => helpdesk.isFor(person, article) && Object.values(article.contents).some(isWritten))
       .sort((one, other) => one.homescreen_position - other.homescreen_position)
   }
 

@@ -10,6 +10,7 @@ import {
   isImageToBig,
   type AdminArticle,
 } from '@/services/knowledge/helpdesk/administration'
+import { isWritten } from '@/services/knowledge/helpdesk/records'
 import { createArticlePanel, toForm } from './articlePanel'
 import { choices, loadChoices, loadWithChoices } from './choices'
 import { getLanguageFields } from './languageFields'
@@ -34,8 +35,9 @@ const describeAudience = ({ target }: AdminArticle) =>
   t(`ADMIN_MENU_HELPDESK_COMMON_TARGET_${audiences[Number(target ?? 1)]}_LABEL`)
 
 /** Whether people see it today. */
-function describeState({ startsAt, endsAt }: AdminArticle) {
+function describeState({ contents, startsAt, endsAt }: AdminArticle) {
   const now = toMoment()
+  if (!Object.values(contents ?? {}).some(isWritten)) return t('UI_EMPTY_NOBODY_SEES')
   if (startsAt && toMoment(startsAt).isAfter(now)) return t('UI_FROM_X', { date: dateFormat(startsAt, 'simple') })
   if (!endsAt) return t('UI_ACTIVE')
   return toMoment(endsAt).isAfter(now) ? t('UI_ACTIVE_UNTIL_X', { date: dateFormat(endsAt, 'simple') }) : t('UI_OVER')

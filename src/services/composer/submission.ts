@@ -2,6 +2,7 @@ import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { copyRecord } from '@/services/copy'
+import { isEmptyHtml } from '@/services/emptyHtml'
 import { fillDecorations, hasAnswer, isFormComplete } from './answers'
 import { ForbiddenWords } from '@/services/posts/forbiddenWords'
 import type { PostForm } from '@/services/posts/records'
@@ -17,13 +18,9 @@ import {
 } from './options'
 import { dateNames, type EditedPost, type FilesAnswer, type FormDate, type Writing } from './records'
 
-/** Whether there is any text or picture. */
-export const hasContent = ({ content }: Pick<EditedPost, 'content'>) =>
-  Boolean(content?.replace(/<(?!img)[^>]*>|&nbsp;/g, '').trim())
-
 /** Whether there is content that would be lost. */
 export const isUnsaved = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>
-  workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : hasContent(form)
+  workspace?.workspace_form ? hasAnswer(workspace.workspace_form.workspace_form_inputs) : !isEmptyHtml(form.content)
 
 /** Whether there is anything to send: text, answers, files or a link. */
 export const hasSomething = ({ workspace, form }: Pick<Writing, 'workspace' | 'form'>) =>

@@ -37,6 +37,16 @@ describe('HomeScreen', () => {
     expect(HomeScreen.hasArticles()).toBe(false)
   })
 
+  it('reads past versions that nobody has written, and leaves out screens that have no other', async () => {
+    const empty = (locale: string) => ({ locale, name: '', content: '<p><br></p>' })
+    const written = { ...article(1, 'en'), contents: [empty('de'), empty('fr'), ...article(1, 'en').contents] }
+    vi.spyOn(Http, 'get').mockResolvedValue([{ id: 2, contents: [empty('de')] }, written])
+    await HomeScreen.getCurrentHomeScreenArticles()
+    expect([HomeScreen.getCurrentArticleTitle(), HomeScreen.getCurrentArticleContent()]).toEqual(['en1', '<p>en1</p>'])
+    vi.spyOn(Http, 'get').mockResolvedValue([{ id: 2, contents: [empty('de')] }])
+    expect(await HomeScreen.getCurrentHomeScreenArticles()).toBeNull()
+  })
+
   it('names a single article without its position', async () => {
     vi.spyOn(Http, 'get').mockResolvedValue([article(1, 'de')])
     await HomeScreen.getCurrentHomeScreenArticles()

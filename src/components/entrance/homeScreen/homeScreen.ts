@@ -3,18 +3,10 @@ import { Config } from '@/core/config/config'
 import { Http } from '@/core/http'
 import { Modal } from '@/core/modal/modal'
 import { addLists } from '@/core/records'
+import { isEmptyHtml } from '@/services/emptyHtml'
+import { isWritten, type HelpdeskArticle } from '@/services/knowledge/helpdesk/records'
 
-interface ArticleContent {
-  locale: string
-  name: string
-  /** HTML. */
-  content: string
-}
-
-interface HomeScreenArticle {
-  id: number
-  contents: ArticleContent[]
-}
+type HomeScreenArticle = Pick<HelpdeskArticle, 'id' | 'contents'>
 
 const options = { params: { isForApp: true } }
 
@@ -38,18 +30,14 @@ class HomeScreenService {
     this.userLanguage = language
   }
 
-  getArticleContent(article: HomeScreenArticle, field: 'name' | 'content', language: string) {
-    return article.contents.find(({ locale }) => locale === language)?.[field] ?? null
-  }
-
   getCurrentArticleTitle() {
     if (!this.hasArticles()) return ''
     const position = this.articles.length > 1 ? ` (${this.index + 1}/${this.articles.length})` : ''
-    return this.readCurrent('name') + position
+    return this.getVersion().name + position
   }
 
   getCurrentArticleContent() {
-    return this.hasArticles() ? this.readCurrent('content') : ''
+    return this.hasArticles() ? this.getVersion().content : ''
   }
 
   isLastScreen() {
@@ -64,8 +52,10 @@ class HomeScreenService {
 
   async getCurrentHomeScreenArticles() {
     const data = await Http.get<HomeScreenArticle[]>('/homescreen/user', options)
-    if (!data.length) return null
-    this.articles = data.map((article) => addLists(article, 'contents'))
+    this.articles = data
+      .map((article) => addLists(article, 'contents'))
+      .filter(({ contents }) => contents.some(isWritten))
+    if (!this.hasArticles()) return null
     Modal.open('homescreen')
     return this.articles
   }
@@ -75,10 +65,15 @@ class HomeScreenService {
   }
 
   /** Nobody accepts an empty page: another language is better than none. */
-  private readCurrent(field: 'name' | 'content') {
-    const article = this.articles[this.index]
-    const read = (language: string) => this.getArticleContent(article, field, language)
-    return read(this.userLanguage) ?? read(Config.language) ?? article.contents[0]?.[field] ?? ''
+  private getVersion() {
+    const { contents } = this.articles[this.index]
+    const preferred = [this.userLanguage, Config.language]
+    const versions = [
+      ...preferred.flatMap((language) => contents.filter(({ locale }) => locale === language)),
+      ...contents,
+    ].filter(isWritten)
+    const { name, content } = versions.find((version) => !isEmptyHtml(version.content)) ?? versions[0]
+    return { name: name || versions.find((version) => version.name)?.name || '', content: content ?? '' }
   }
 }
 

@@ -2,6 +2,7 @@ import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { toMoment } from '@/core/moments'
 import { User } from '@/core/user/user'
+import { isEmptyHtml } from '@/services/emptyHtml'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { createAudience, toAudience, withTotals, type AudienceTargeting } from '@/services/workspaces/audience'
 import type { HelpdeskCategory } from './records'
@@ -74,7 +75,7 @@ export const toCategoryForm = (category: AdminCategory): AdminCategory => ({
 
 /** One language with a name and a text is enough to save. */
 export const hasCompleteContent = (contents: Contents) =>
-  Object.values(contents).some(({ name, content }) => name?.trim() && content)
+  Object.values(contents).some(({ name, content }) => name?.trim() && !isEmptyHtml(content))
 
 const longestPicture = 5_000_000
 /** Pictures are part of the text, so every reader would have to load large ones. */

@@ -1,6 +1,7 @@
 import { Config } from '@/core/config/config'
 import { apiPath, Http } from '@/core/http'
 import { User } from '@/core/user/user'
+import { isEmptyHtml } from '@/services/emptyHtml'
 import type {
   HelpdeskArticle,
   HelpdeskArticleContent,
@@ -73,6 +74,14 @@ class HelpdeskService {
     language = this.getLanguage(),
   ): HelpdeskArticleContent[Field] | null {
     return contents?.find(({ locale }) => locale === language)?.[field] ?? null
+  }
+
+  /** Whether there is anything to read or download in the reader's language. */
+  isReadable(article: HelpdeskArticle) {
+    return (
+      !isEmptyHtml(this.getArticleContent(article, 'content')) ||
+      Boolean(this.getArticleContent(article, 'attachments')?.length)
+    )
   }
 
   /** If there is no version in the reader's language, the name in another one shows that the article exists. */

@@ -1,3 +1,4 @@
+import { isEmptyHtml } from '@/services/emptyHtml'
 import type { FileAttachment } from '@/services/files/attachment/records'
 
 export interface HelpdeskCategory {
@@ -17,6 +18,10 @@ export interface HelpdeskArticleContent {
   /** Files to download, shown below the text. */
   attachments?: FileAttachment[]
 }
+
+/** Whether there is anything to read: servers also send versions that nobody has written. */
+export const isWritten = ({ name, content }: Partial<Pick<HelpdeskArticleContent, 'name' | 'content'>>) =>
+  Boolean(name?.trim()) || !isEmptyHtml(content)
 
 export interface HelpdeskArticle {
   id: number
