@@ -48,3 +48,24 @@ test('a draft that a colleague has launched is no longer deleted as one', async 
   await expect(card).toBeHidden() // it is listed among the running ones
   expect(server.campaigns.all.get(draft.id)).toBeTruthy()
 })
+
+test('a reviewer approves the steps that they have read, not what a colleague has sent back since', async ({
+  open,
+  server,
+}) => {
+  const { missions, people } = server
+  const mission = missions.all.find(({ title }) => title === 'Vitrine de saison')!
+  const employee = people.byName('employee@demo.test')!
+  const level = missions.levelOf(employee)!
+  const steps = missions.stepsOf(mission, level.id)
+  for (const { id } of steps) missions.submits.update(id, { answer: 0, personId: employee.id })
+  missions.move(mission, level.id, 'WAITING_FOR_REVIEW', employee)
+  const page = await open('manager', `/missions/dashboard/inbox/${mission.id}/${level.id}`)
+  await page.getByRole('button', { name: 'Valider toutes les étapes' }).click()
+  missions.submits.update(steps[0].id, { status: 'TO_BE_IMPROVED' })
+  await page.getByRole('button', { name: 'Tout valider' }).click()
+  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+  expect(steps.map(({ status }) => status)).toEqual(['TO_BE_IMPROVED', ...steps.slice(1).map(() => null)])
+  // What they see now says who has done what.
+  await expect(page.getByText('À améliorer').filter({ visible: true })).toBeVisible()
+})

@@ -56,6 +56,30 @@ test('a store answers, sends, corrects and is validated', async () => {
   expect((await read(title)).last_history!.status).toBe('VALIDATED')
 })
 
+test('a store keeps the photos that a colleague has added since, and waits for no verdict on what it has not answered', async () => {
+  const { id, submit_level, steps } = await read('Vitrine de saison')
+  const index = steps!.findIndex(({ user, answers }) => !user && !answers?.length)
+  const upload = async (name: string) => {
+    const form = new FormData()
+    form.append('file', new Blob(['photo'], { type: 'image/png' }), name)
+    return (await shop.post('/attachments', form)).body
+  }
+  const verdict = { missionId: id, submitLevelId: submit_level!.id, stepIndex: index, status: 'VALIDATED' }
+  const early = await reviewer.post('/dashboard/reviews/missions/campaigns/submits', verdict)
+  expect(early).toMatchObject({ status: 409, body: { error: 'UI_STEP_UNANSWERED' } })
+
+  const save = async (files: object[], removed_files: number[]) => {
+    const body = { missionId: id, stepIndex: index, answer: 0, answer_files: files, removed_files }
+    const { attachments } = (await shop.post('/dashboard/missions/campaigns/submits', body)).body
+      .mission_campaign_submit
+    return attachments as { id: number; name: string }[]
+  }
+  const [first] = await save([await upload('un.png')], [])
+  const both = await save([await upload('deux.png')], []) // from somebody who hasn't seen the first one
+  expect(both.map(({ name }) => name).sort()).toEqual(['deux.png', 'un.png'])
+  expect(await save(both.slice(0, 1), [first.id])).toHaveLength(1)
+})
+
 test('reviewers see their own stores, and stores nobody else', async () => {
   const { body: levels } = await reviewer.get('/dashboard/mission/dr/levels')
   expect(levels.map(({ name }: { name: string }) => name)).toEqual(['Orival Nantes', 'Orival Rennes'])

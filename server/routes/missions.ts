@@ -1,3 +1,4 @@
+import { toMissionState, toStepState } from '../../src/services/missions/state'
 import type {
   MissionRealization,
   MissionStepSubmit,
@@ -162,7 +163,11 @@ export default defineRoutes((server) => {
     const answer = step.answers?.length ? Number(body.answer ?? -1) : 0
     if (step.answers?.length && !step.answers[answer]) refuse(400)
     const kept = submit.attachmentIds
-    const attachmentIds = files.take(body.answer_files as SentFile[] | undefined, user, { kept })
+    const sent = files.take(body.answer_files as SentFile[] | undefined, user, { kept })
+    // A colleague may have added photos that the sender hasn't seen.
+    const removed = body.removed_files?.map(Number)
+    const stay = removed ? kept.filter((id) => !removed.includes(id) && !sent.includes(id)) : []
+    const attachmentIds = [...sent, ...stay]
     if (step.mandatoryFile && !attachmentIds.length) refuse(400)
     files.removeAll(kept.filter((id) => !attachmentIds.includes(id)))
     const comment = body.comment?.trim() ?? ''
@@ -281,20 +286,33 @@ export default defineRoutes((server) => {
   }
   const verdicts = ['VALIDATED', 'TO_BE_IMPROVED']
   const reviewing = needs({ 'body.missionId': 'know mission', 'body.submitLevelId': 'review store' })
-  api.post<Body<StepVerdict>>('/dashboard/reviews/missions/campaigns/submits', reviewing, ({ named, body }) => {
-    const { steps } = reviewable(named)
+  const tellReviewers = (levelId: number) =>
+    live.notify(
+      missions.reviewers(levelId).map(({ id }) => id),
+      'update_campaign',
+      { type: 'mission' },
+    )
+  const verdictOnStep = '/dashboard/reviews/missions/campaigns/submits'
+  api.post<Body<StepVerdict>>(verdictOnStep, reviewing, ({ user, named, body, query }) => {
+    const { mission, level, steps } = reviewable(named)
     if (!verdicts.includes(body.status ?? '')) refuse(400)
-    const { id } = found(steps[Number(body.stepIndex)])
+    const index = Number(body.stepIndex)
+    const { id, personId } = found(steps[index])
+    checkSeen({ query }, toStepState(missions.record(mission, level, user).steps![index]))
+    // A step that is judged before its answer could never be answered.
+    if (!personId) refuse(409, { error: 'UI_STEP_UNANSWERED' })
     missions.submits.update(id, { status: body.status })
+    tellReviewers(level.id)
     return { last_history: { status: body.status } }
   })
   api.post<Body<RealizationVerdict>>(
     '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
     needs({ 'body.missionId': 'know mission', 'body.levelId': 'review store' }),
-    ({ user, named, body }) => {
+    ({ user, named, body, query }) => {
       const { mission, level, steps } = reviewable(named)
       const { nextStatus = '' } = body
       if (!verdicts.includes(nextStatus)) refuse(400)
+      checkSeen({ query }, toMissionState(missions.record(mission, level, user)))
       const isAllValid = steps.every(({ status }) => status === 'VALIDATED')
       if (isAllValid !== (nextStatus === 'VALIDATED')) refuse(409)
       const moved = missions.move(mission, level.id, body.nextStatus!, user)
@@ -305,11 +323,7 @@ export default defineRoutes((server) => {
         { type: 'realization', title: `Votre réalisation de « ${mission.title} » ${said}`, ...toldOf(mission, level) },
         (notification) => ({ notification }),
       )
-      live.notify(
-        missions.reviewers(level.id).map(({ id }) => id),
-        'update_campaign',
-        { type: 'mission' },
-      )
+      tellReviewers(level.id)
       return moved
     },
   )

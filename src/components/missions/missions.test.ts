@@ -16,6 +16,7 @@ test('the inbox shows the filter chosen last, and the verdict on a realization t
   let arrive = (_rows: object[]) => {}
   const answers: Record<string, unknown> = {
     'GET /dashboard/mission/dr/realizations': new Promise((resolve) => (arrive = resolve)),
+    'GET /dashboard/mission/full/realization/1': {},
     [verdicts]: { status: 'VALIDATED' },
   }
   answerRequests(answers)

@@ -60,6 +60,12 @@ class MissionCampaignService {
     })
   }
 
+  /** The work of a store, as its reviewers see it. */
+  async getRealization(missionId: number, levelId: number) {
+    const { realizations } = await this.getFullRealization(missionId, levelId)
+    return realizations?.[missionId]?.[levelId] ?? null
+  }
+
   getRealizationForRm(missionId: number) {
     return Http.get<Mission>(apiPath`/dashboard/mission/realization/rm/${missionId}`)
   }
@@ -97,12 +103,11 @@ class MissionCampaignService {
     return savedRecord(answer, { status: 'WAITING_FOR_REVIEW' })
   }
 
-  postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict) {
-    const answer = Http.post<HistoryEntry>(
-      '/dashboard/missions/campaigns/histories/tos/improves/ors/validates',
-      body,
-      earnPoints,
-    )
+  postMissionCampaignHistoryToImproveOrValidate(body: RealizationVerdict, seen?: string) {
+    const answer = Http.post<HistoryEntry>('/dashboard/missions/campaigns/histories/tos/improves/ors/validates', body, {
+      ...earnPoints,
+      seen,
+    })
     return savedRecord(answer, { status: body.nextStatus })
   }
 }

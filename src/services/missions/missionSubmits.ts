@@ -8,12 +8,11 @@ class MissionCampaignSubmitService {
     return Http.post<MissionStepReply>('/dashboard/missions/campaigns/submits', submit, changeCampaigns)
   }
 
-  reviewMissionCampaignSubmit(verdict: StepVerdict) {
-    return Http.post<{ last_history: HistoryEntry }>(
-      '/dashboard/reviews/missions/campaigns/submits',
-      verdict,
-      earnPoints,
-    )
+  reviewMissionCampaignSubmit(verdict: StepVerdict, seen?: string) {
+    return Http.post<{ last_history: HistoryEntry }>('/dashboard/reviews/missions/campaigns/submits', verdict, {
+      ...earnPoints,
+      seen,
+    })
   }
 }
 

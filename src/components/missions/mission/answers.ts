@@ -65,6 +65,10 @@ export function addFilesOfColleagues(answer: StepAnswer, step: MissionStep) {
   answer.files = [...answer.files, ...step.answer_files!.filter(({ id }) => fresh.includes(Number(id)))]
 }
 
+/** Ids of the store's files that the person has taken away. */
+export const getRemoved = ({ seen, files }: StepAnswer) =>
+  seen.filter((id) => !files.some((file) => Number((file as AnswerFile).id) === id))
+
 /** What the person has begun, or what the store has answered so far. */
 export function getAnswer(mission: Mission, index: number): StepAnswer {
   const key = keyOf(mission, index)

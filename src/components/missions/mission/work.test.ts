@@ -9,25 +9,27 @@ import type { Mission } from '@/services/missions/records'
 import { judgeStep } from './work'
 
 const commented = 'POST /campaigns/comments'
+const read = 'GET /dashboard/mission/full/realization/1'
 const reviewed = 'POST /dashboard/reviews/missions/campaigns/submits'
 
 test('while the remark to a verdict is on its way, nobody gives another verdict', async () => {
   setUpPlatform()
   User.user = { id: 1, roles: [] } as unknown as UserRecord
   let arrive = (_comment: object) => {}
+  const mission = { id: 1, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 3 }] } as unknown as Mission
   const requests = answerRequests({
+    [read]: { realizations: { 1: { 2: mission } } },
     [commented]: new Promise((resolve) => (arrive = resolve)),
     [reviewed]: { last_history: { status: 'TO_BE_IMPROVED' } },
   })
-  const mission = { id: 1, title: 'Vitrine', submit_level: { id: 2 }, steps: [{ id: 3 }] } as unknown as Mission
   const judged = judgeStep(mission, 0, 'TO_BE_IMPROVED')
   await vi.waitFor(() => expect(Alert.alerts).toHaveLength(1))
   const prompt = Alert.alerts.pop() as AlertEntryOf<'textarea'>
   prompt.confirm([{ label: '', value: 'Plus près' }])
-  await vi.waitFor(() => expect(requests).toHaveLength(1))
+  await vi.waitFor(() => expect(requests).toHaveLength(2))
   expect(await judgeStep(mission, 0, 'VALIDATED')).toBe(false)
   arrive({ id: 9 })
   expect(await judged).toBe(true)
-  expect(requests.map(({ name }) => name)).toEqual([commented, reviewed])
+  expect(requests.map(({ name }) => name)).toEqual([read, commented, reviewed])
   expect(mission.steps![0]).toMatchObject({ comments: [{ id: 9 }], last_history: { status: 'TO_BE_IMPROVED' } })
 })

@@ -1,6 +1,6 @@
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed } from '@/core/alert/questions'
-import type { ErrorBody } from '@/core/http'
+import { quietly, type ErrorBody } from '@/core/http'
 import { wait } from '@/core/later'
 import { Modal } from '@/core/modal/modal'
 import { go, isWithin, reloadState, Route } from '@/core/router/router'
@@ -8,8 +8,10 @@ import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { MissionCampaign } from '@/services/missions/missionCampaigns'
 import { MissionCampaignSubmit } from '@/services/missions/missionSubmits'
+import { toMissionState, toStepState } from '@/services/missions/state'
 import type { FileAttachment } from '@/services/files/attachment/records'
 import { Drafts } from '@/services/drafts/drafts'
 import type { Mission, MissionStep, MissionStepReply, Verdict } from '@/services/missions/records'
@@ -18,7 +20,7 @@ import type { Comment } from '@/services/posts/comments/records'
 import { settleFiles } from '@/services/files/uploads/uploads'
 import { toAttachments } from '@/services/files/uploads/joinedFiles'
 import { Missions } from '@/components/missions/missions'
-import { forgetAnswer, getAnswer, keyOf } from './answers'
+import { addFilesOfColleagues, forgetAnswer, getAnswer, getRemoved, keyOf } from './answers'
 
 // Somebody may have opened another mission before the answer comes.
 const isInDialog = ({ id }: Mission) => Modal.isOpen('mission') && Missions.selectedMission?.id === id
@@ -43,6 +45,9 @@ export function saveStep(mission: Mission, index: number) {
   return act(mission, 'save', {
     async send() {
       if (!(await settleFiles(given.files))) throw { message: 'cancel' } // they have been told which one it is
+      // Not every server keeps what a colleague has added since.
+      const now = await quietly(MissionCampaign.getRealizationForRm(mission.id)).catch(() => null)
+      if (now?.steps?.[index]) addFilesOfColleagues(given, now.steps[index])
       attachments = toAttachments(given.files)
       return MissionCampaignSubmit.postMissionCampaignSubmit({
         missionId: mission.id,
@@ -51,6 +56,7 @@ export function saveStep(mission: Mission, index: number) {
         answer,
         file: step.attachment,
         answer_files: attachments,
+        removed_files: getRemoved(given),
         comment: given.comment,
       })
     },
@@ -125,19 +131,25 @@ async function explain(mission: Mission, step: MissionStep | null) {
   drafts.set(key, { text: [drafts.get(key)?.text, content].filter(Boolean).join('\n') })
 }
 
+const readWork = ({ id, submit_level }: Mission) => MissionCampaign.getRealization(id, submit_level!.id)
+
+/** A step as the reviewer reads it. */
+const seeStep = (mission: Mission, index: number, status: Verdict) =>
+  see(mission.steps![index], toStepState, {
+    load: async () => (await readWork(mission))?.steps?.[index],
+    isDone: (now) => now.last_history?.status === status,
+  })
+
 /** Nobody gives another verdict while the remark to this one is on its way. */
-export function judgeStep(mission: Mission, index: number, status: Verdict) {
+export function judgeStep(mission: Mission, index: number, status: Verdict, seen = seeStep(mission, index, status)) {
   const step = mission.steps![index]
   const submitLevelId = mission.submit_level!.id
   return act(step, 'judge', {
-    async send() {
+    seen,
+    async send(state) {
       if (status === 'TO_BE_IMPROVED') await explain(mission, step)
-      return MissionCampaignSubmit.reviewMissionCampaignSubmit({
-        missionId: mission.id,
-        stepIndex: index,
-        submitLevelId,
-        status,
-      })
+      const verdict = { missionId: mission.id, stepIndex: index, submitLevelId, status }
+      return MissionCampaignSubmit.reviewMissionCampaignSubmit(verdict, state)
     },
     settle: (stored) => (step.last_history = stored?.last_history ?? { status }),
     refused: renew(mission),
@@ -145,14 +157,16 @@ export function judgeStep(mission: Mission, index: number, status: Verdict) {
 }
 
 export function judgeRealization(mission: Mission, nextStatus: Verdict) {
+  const seen = see(mission, toMissionState, {
+    load: () => readWork(mission),
+    isDone: (now) => now.last_history?.status === nextStatus,
+  })
   return act(mission, 'judge', {
-    async send() {
+    seen,
+    async send(state) {
       if (nextStatus === 'TO_BE_IMPROVED') await explain(mission, null)
-      return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate({
-        missionId: mission.id,
-        levelId: mission.submit_level!.id,
-        nextStatus,
-      })
+      const verdict = { missionId: mission.id, levelId: mission.submit_level!.id, nextStatus }
+      return MissionCampaign.postMissionCampaignHistoryToImproveOrValidate(verdict, state)
     },
     settle(entry) {
       mission.last_history = entry
@@ -168,6 +182,7 @@ export function judgeRealization(mission: Mission, nextStatus: Verdict) {
 const pace = 350
 /** Validates step after step, and the mission once all of them are. */
 export async function validateAll(mission: Mission) {
+  const seen = mission.steps!.map((_, index) => seeStep(mission, index, 'VALIDATED'))
   const isWanted = await isConfirmed({
     title: t('VALID_REALIZATION'),
     subject: mission.title,
@@ -180,7 +195,8 @@ export async function validateAll(mission: Mission) {
   const send = async () => {
     const isTime = wait(pace * (length + 1))
     await wait(pace)
-    for (let index = 0; index < length; index++) if (!(await judgeStep(mission, index, 'VALIDATED'))) return
+    for (let index = 0; index < length; index++)
+      if (!(await judgeStep(mission, index, 'VALIDATED', seen[index]))) return
     await isTime
     await judgeRealization(mission, 'VALIDATED')
   }

@@ -9,9 +9,6 @@ export async function loadInbox({ status, mission, level }: Params) {
   return (await filters).every(({ status: outcome }) => outcome === 'fulfilled')
 }
 
-export async function loadRealization({ missionId, levelId }: Params) {
-  const { realizations } = await MissionCampaign.getFullRealization(missionId, levelId)
-  return realizations?.[missionId]?.[levelId] ?? null
-}
+export const loadRealization = ({ missionId, levelId }: Params) => MissionCampaign.getRealization(missionId, levelId)
 
 export const loadStatistics = () => MissionCampaign.getDrStatistics()
