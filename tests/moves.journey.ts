@@ -145,6 +145,8 @@ for (const width of [phone.width, desktop.width])
         await expect(page).toHaveURL(/helpdesk/)
         await page.goBack()
         await expect.poll(() => scroll()).toBe(place)
+        await page.waitForTimeout(100) // and stays there
+        expect(await scroll()).toBe(place)
         expect(await chosen?.(page)).toEqual(choice)
       })
     }

@@ -63,14 +63,16 @@ const isExactly = ({ name, href, record }: Pick<Focused, 'name' | 'href' | 'reco
     return isAlike && getRecord(control) === record
   }
 
-function describe(pressed: Element, content: Element, mayGo = false): Focused | null {
-  if (pressed === content || !content.contains(pressed)) return null
-  // A picture that leads to the same page as its title has no name of its own.
+/** The control itself, or its title: a picture that leads to the same page has no name of its own. */
+function findNamed(control: Element | null | undefined, content: Element) {
+  if (!control || control === content || !content.contains(control)) return null
   const isTitle = (link: HTMLAnchorElement) =>
-    link.href === (pressed as HTMLAnchorElement).href && Boolean(getControlName(link))
-  const control = getControlName(pressed) ? pressed : [...content.querySelectorAll('a')].find(isTitle)
-  const name = control && getControlName(control)
-  if (!name) return null
+    link.href === (control as HTMLAnchorElement).href && Boolean(getControlName(link))
+  return getControlName(control) ? control : [...content.querySelectorAll('a')].find(isTitle)
+}
+
+function describe(control: Element, content: Element, mayGo = false): Focused {
+  const name = getControlName(control)!
   const controls = [...content.querySelectorAll(control.tagName)]
   const going = mayGo && control.closest(entries)?.querySelectorAll(control.tagName).length
   const identity = { name, href: (control as HTMLAnchorElement).href, record: getRecord(control) }
@@ -110,20 +112,20 @@ const getTop = (control: Element) => control.getBoundingClientRect().top
 function findSeen(content: Element) {
   const { left, width, top, height } = content.getBoundingClientRect()
   for (const part of [0.4, 0.5, 0.3, 0.6, 0.2, 0.7, 0.8]) {
-    const control = document.elementFromPoint(left + width / 2, top + height * part)?.closest('a, button')
-    const described = control && describe(control, content)
-    if (described) return { control: described, top: getTop(control) }
+    const hit = document.elementFromPoint(left + width / 2, top + height * part)?.closest('a, button')
+    const control = findNamed(hit, content)
+    if (control) return { control: describe(control, content), top: getTop(control) }
   }
   return null
 }
 
 function note(content: Element, mayGo: boolean) {
-  const { activeElement } = document
+  const focused = findNamed(document.activeElement, content)
   const id = getShownEntryId()
   pages.delete(id)
   pages.set(id, {
     scrolled: getAreas(content).map(({ scrollTop }) => scrollTop),
-    focused: activeElement && describe(activeElement, content, mayGo),
+    focused: focused ? describe(focused, content, mayGo) : null,
     seen: content.scrollTop ? findSeen(content) : null,
   })
   if (pages.size > capacity) pages.delete(pages.keys().next().value!)
