@@ -74,10 +74,26 @@ test('a renamed resource stays with its own groups; the binder’s come when som
   expect(resources.get(resource.id)!.unitIds.toSorted()).toEqual([own.id, other.id, ...binder.unitIds].toSorted())
 })
 
-test('a ZIP brings many files in at once, and says which ones stayed out', async ({ open, server }) => {
+test('files come into a binder, also after a refusal, and a ZIP says which ones stayed out', async ({
+  open,
+  server,
+}) => {
   const binder = server.sharedDocuments.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
   const page = await open('manager', `/shared/documents/${binder.categoryId}/article/${binder.id}`)
-  await page.getByRole('button', { name: 'Ajout direct de ressources' }).click()
+  const add = page.getByRole('button', { name: 'Ajout direct de ressources' })
+  await add.click()
+  const files = page.waitForEvent('filechooser')
+  await page.getByText('Uploader un ou plusieurs fichiers').click()
+  const notes = { name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bonjour') }
+  await (await files).setFiles(notes)
+  const path = `/shared/documents/multiple/resources/${binder.id}`
+  await page.request.post('/test/answer', { data: { method: 'POST', path, status: 500 } })
+  await page.getByRole('button', { name: 'Valider', exact: true }).click()
+  await expect(page.getByText('Vos fichiers sont prêts : notes.txt')).toBeVisible()
+  await page.getByRole('button', { name: 'Réessayer' }).click()
+  await expect(page.getByRole('button', { name: 'notes.txt', exact: true })).toBeVisible()
+
+  await add.click()
   await page.getByText('Import de masse via un fichier .zip').click()
   const chooser = page.waitForEvent('filechooser')
   await dialog(page).getByRole('button', { name: 'Sélectionner un fichier ZIP' }).click()

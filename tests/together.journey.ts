@@ -171,6 +171,24 @@ test('what a colleague deletes while somebody changes it is stored as a new reco
   }
 
   const binder = space.articles.find(({ title }) => title === 'Prendre la parole en ligne')!
+  // A folder goes with the one around it: it can be stored in another one.
+  const outer = space.categories.find(({ name }) => name === 'Collection de visuels')!
+  await admin.goto(`/shared/documents/${outer.id}`)
+  await admin.getByRole('button', { name: /^Modifier.*Jardin et extérieur/ }).click()
+  const folder = admin.getByRole('dialog').first()
+  await folder.getByLabel('Nom').fill('Jardin et terrasse')
+  await remove(page, `shared/documents/categories/${outer.id}`)
+  await folder.getByRole('button', { name: 'Sauvegarder' }).click()
+  await storeAsNew(admin)
+  await expect(admin.getByText(/Le dossier qui le contient n'existe plus/)).toBeVisible()
+  await folder.getByLabel('Dossier parent').selectOption('Marque et communication')
+  await folder.getByRole('button', { name: 'Sauvegarder' }).click()
+  await storeAsNew(admin)
+  await expect(folder).toHaveCount(0)
+  const parentId = space.categories.find(({ name }) => name === 'Marque et communication')!.id
+  expect(space.categories.find(({ name }) => name === 'Jardin et terrasse')).toMatchObject({ parentId })
+  await admin.goto('/admin/tree?cId=2')
+
   const filesOf = ({ id }: typeof binder) => space.resourcesOf({ id } as typeof binder).map((each) => each.attachmentId)
   const files = filesOf(binder)
   await page.goto(`/shared/documents/${binder.categoryId}/article/${binder.id}`)
@@ -201,6 +219,7 @@ test('what a colleague deletes while somebody changes it is stored as a new reco
   await admin.getByRole('dialog').getByRole('textbox').first().fill('Pannes et travaux')
   await remove(admin, `workspaces/${workspace.id}`)
   await admin.getByRole('dialog').getByRole('button', { name: 'Valider' }).click()
+  await expect(admin.getByText(/Ses abonnés.* ne reviendront pas/)).toBeVisible()
   await storeAsNew(admin)
   await expect(row).toHaveCount(0)
   const stored = workspaces.all.find(({ name }) => name === 'Pannes et travaux')!

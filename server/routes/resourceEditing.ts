@@ -68,6 +68,9 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   const mayManage = (category: StoredCategory | null | undefined, person: Person) =>
     space.mayManage(category, person) || refuse(403)
 
+  /** Where something is to be stored. A colleague may have deleted the folder meanwhile. */
+  const folderAt = (id: Id) => space.categories.get(Number(id)) ?? refuse(409, { error: 'UI_FOLDER_GONE' })
+
   /** Returns the id of the record's new file, and deletes the old one if it was replaced. */
   function replaceFile(sent: SentFile | null | undefined, person: Person, storedId: number | null = null) {
     const [id = null] = hasFile(sent) ? files.take([sent], person, { kept: storedId ? [storedId] : [] }) : []
@@ -138,7 +141,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
   api.post<{ Body: { category?: SentCategory } }>('/shared/documents/categories', ({ body, user }) => {
     const sent = body.category ?? refuse(400)
     const stored = sent.id ? found(space.categories.get(Number(sent.id))) : undefined
-    const parent = sent.parent ? found(space.categories.get(Number(sent.parent))) : null
+    const parent = sent.parent ? folderAt(sent.parent) : null
     if (stored) mayManage(stored, user)
     if (!stored || stored.parentId !== (parent?.id ?? null)) mayManage(parent, user)
     // A folder can't be moved into itself.
@@ -213,7 +216,7 @@ export default defineRoutes(({ api, sharedDocuments: space, files, organisation,
     const stored = sent.id
       ? allowed(space.articles.get(Number(sent.id)), (one) => space.mayEditArticle(one, user))
       : undefined
-    const category = space.categories.get(Number(sent.category)) ?? refuse(400)
+    const category = folderAt(sent.category ?? refuse(400))
     if (stored?.categoryId !== category.id) mayManage(category, user)
     const entries = sent.shared_document_article_resources ?? []
     // Checked before anything is stored, since the client sends a refused form again.

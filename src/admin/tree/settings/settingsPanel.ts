@@ -29,6 +29,7 @@ export const settingsPanel = new EditPanel<WorkspaceModel, Workspace>({
       ? WorkspaceAdministration.putWorkspace(complete(workspace))
       : WorkspaceAdministration.postWorkspace(complete(workspace)),
   parts: ['post_status', 'reactions'],
+  lost: 'UI_PEOPLE_AND_POSTS_GONE',
   labels: getLabels,
   done: ({ name }) => t('ADMIN_TREE_DIALOG_WORKSPACE_EDIT_SUCCESS', { name }),
 })

@@ -4,13 +4,15 @@ import { SharedDocumentImportResources } from './panels/importPanel'
 import { SharedDocumentResource } from './panels/resourcePanel'
 import { JoinDocument } from '@/components/files/joinDocument/joinDocument'
 import { Alert } from '@/core/alert/alert'
-import { ask, tellFailure } from '@/core/alert/questions'
+import { ask, choice, isConfirmed, tellFailure } from '@/core/alert/questions'
 import { quietly, type ErrorBody } from '@/core/http'
+import { isFinal } from '@/core/refusals'
 import { watchPlace, whileHere } from '@/core/router/place'
 import { reloadState } from '@/core/router/router'
-import { t } from '@/core/translations/translate'
+import { t, tHtml } from '@/core/translations/translate'
 import { act } from '@/services/actions'
 import { copyRecord } from '@/services/copy'
+import type { UploadedFile } from '@/services/files/uploads/records'
 import type { ResourceArticle, ResourceCategory, SharedResource } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 
@@ -73,16 +75,26 @@ export const editResource = (article: ResourceArticle, resource?: SharedResource
     }),
   )
 
-async function uploadResources(article: ResourceArticle) {
-  const chosen = await ask(JoinDocument.createPanel({ multiple: true }))
-  if (!chosen?.files.length) return
-  const reload = whileHere(reloadState)
+/** Files that didn't get into the binder are kept until they do, or until somebody gives them up. */
+async function addFiles(files: UploadedFile[], articleId: number, reload: () => void): Promise<void> {
   try {
-    await quietly(SharedDocumentImportResources.postMultipleFiles(chosen.files, article.id))
+    await quietly(SharedDocumentImportResources.postMultipleFiles(files, articleId))
     reload()
   } catch (failure) {
-    tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
+    if (isFinal(failure as ErrorBody)) return tellFailure(failure as ErrorBody, 'SHARED_DOCUMENT_ERROR')
+    const names = files.map(({ custom_name, name }) => custom_name || name).join(', ')
+    const isWanted = await isConfirmed({
+      title: t('SHARED_DOCUMENT_ERROR'),
+      text: tHtml('UI_FILES_WAIT_TO_BE_ADDED', { names }),
+      button: choice('UI_RETRY'),
+    })
+    if (isWanted) return addFiles(files, articleId, reload)
   }
+}
+
+async function uploadResources(article: ResourceArticle) {
+  const chosen = await ask(JoinDocument.createPanel({ multiple: true }))
+  if (chosen?.files.length) await addFiles(chosen.files, article.id, whileHere(reloadState))
 }
 
 export function showAddSheet(article: ResourceArticle) {

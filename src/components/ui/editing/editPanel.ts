@@ -30,6 +30,8 @@ export interface EditPanelOptions<Model, Saved = unknown> {
   onlyExisting?: boolean
   /** Lists of entries that belong to the record alone: once it is stored as a new one, they are new too. */
   parts?: (keyof Model)[]
+  /** The key of a text that says what is lost even if it is stored as a new one. */
+  lost?: string
   /** What the fields are called where two people have changed the same one. */
   labels?: Labels
   /** Fields that drafts leave out: these stay in the browser. */
@@ -200,7 +202,7 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       if (!this.mayBeNew(failure)) throw failure
     })
     if (!now && this.options.onlyExisting) return model
-    if (!now) return (await isNewWanted()) ? toNew(model, this.options.parts) : null
+    if (!now) return (await isNewWanted(this.options.lost)) ? toNew(model, this.options.parts) : null
     const joined = await joinChanges(this.toFields(now), changes, this.options.labels)
     return joined && this.fromFields(joined)
   }
@@ -219,8 +221,8 @@ export class EditPanel<Model extends { id?: number }, Saved = unknown> extends P
       })
       return { record: joined, answer: await savedRecord(sent, joined) }
     }
-    const { onlyExisting, parts } = this.options
-    return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts)
+    const { onlyExisting, parts, lost } = this.options
+    return onlyExisting ? { record: joined, answer: await save(joined) } : saveOrAdd(joined, save, parts, lost)
   }
 
   private async sendChanges(model: Model, isHere: () => boolean) {

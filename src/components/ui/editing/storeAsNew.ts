@@ -3,11 +3,14 @@ import { quietly, type ErrorBody } from '@/core/http'
 import { isGone } from '@/core/refusals'
 import { t } from '@/core/translations/translate'
 
-/** Somebody has deleted a record while this person was changing it: what they wrote can become a new one. */
-export const isNewWanted = () =>
+/**
+ * Somebody has deleted a record while this person was changing it: what they wrote can become a new one. `lost` is the key
+ * of a text that says what doesn't come back with it.
+ */
+export const isNewWanted = (lost?: string) =>
   isConfirmed({
     title: t('REFUSED_GONE'),
-    text: t('UI_STORE_AS_NEW'),
+    text: [t('UI_STORE_AS_NEW'), lost && t(lost)].filter(Boolean).join(' '),
     button: { label: t('PROFILE_SAVE'), classes: ['bold'] },
   })
 
@@ -25,13 +28,14 @@ export async function saveOrAdd<Model extends { id?: unknown }, Saved>(
   record: Model,
   save: (record: Model) => Promise<Saved>,
   parts: (keyof Model)[] = [],
+  lost?: string,
 ) {
   const wasThere = (failure: ErrorBody) => Boolean(record.id) && isGone(failure)
   try {
     return { record, answer: await quietly(save(record), wasThere) }
   } catch (failure) {
     if (!wasThere(failure as ErrorBody)) throw failure
-    if (!(await isNewWanted())) return null
+    if (!(await isNewWanted(lost))) return null
     const fresh = toNew(record, parts)
     return { record: fresh, answer: await save(fresh) }
   }

@@ -10,6 +10,7 @@ import type { ResourceArticle, ResourceCategory } from '@/services/knowledge/res
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
+import { showOptions } from './options'
 
 interface Options extends Opening {
   articleModel?: ResourceArticle | null
@@ -31,7 +32,8 @@ class SharedDocumentArticleService extends EditPanel<ArticleModel> {
     super({
       name: 'add_edit_shared_document_article',
       load,
-      save: (model) => ResourceEditing.saveArticle(model),
+      save: (model) =>
+        ResourceEditing.saveArticle(model).catch((failure) => showOptions(SharedDocumentArticle, failure)),
       parts: ['shared_document_article_resources'],
       labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
     })

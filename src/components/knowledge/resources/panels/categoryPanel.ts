@@ -3,6 +3,7 @@ import type { ResourceCategory } from '@/services/knowledge/resources/records'
 import { SharedDocuments } from '@/services/knowledge/resources/sharedDocuments'
 import { getFieldLabels } from '@/components/knowledge/fieldLabels'
 import { EditPanel, type Opening } from '@/components/ui/editing/editPanel'
+import { showOptions } from './options'
 
 interface Options extends Opening {
   categoryModel?: ResourceCategory | null
@@ -14,7 +15,8 @@ class SharedDocumentCategoryService extends EditPanel<CategoryModel> {
     super({
       name: 'add_edit_shared_document_category_shared',
       load: async ({ id }) => toCategoryModel(await SharedDocuments.getCategory(id!)),
-      save: (model) => ResourceEditing.saveCategory(model),
+      save: (model) =>
+        ResourceEditing.saveCategory(model).catch((failure) => showOptions(SharedDocumentCategory, failure)),
       labels: async () => getFieldLabels(await ResourceEditing.getAllCategories()),
     })
   }
