@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startServer } from '../testing'
+import { getFollowRules } from './followRules'
 
 let started: Awaited<ReturnType<typeof startServer>>
 beforeAll(async () => {
@@ -42,4 +43,37 @@ it('tells whom a rule names of the posts that match it, by their answers or by t
   const post = posts.all.filter(({ workspaceId }) => workspaceId === works.id).at(-1)!
   await admin.put(`/posts/${post.id}/status`, { status_id: status.id })
   expect(count()[1]).toBe(before[1] + 1)
+})
+
+it('follows an answer that gets another name, and refuses one that is gone', async () => {
+  const { workspaces, store } = started.server
+  const admin = await started.visitor('admin@demo.test')
+  const works = workspaces.all.find(({ name }) => name === 'Travaux et incidents')!
+  const form = workspaces.form(works.formId)!
+  const field = form.workspace_form_inputs.find(({ label }) => label === 'Nature')!
+  const tags = [{ id: started.server.posts.tags.find(({ admin }) => Boolean(admin))!.id }]
+  const trigger = (workspaceFormInputValue: string) => ({
+    name: 'Toit',
+    tags,
+    triggerWorkspaceInputs: [{ workspaceFormInput: { id: field.id }, workspaceFormInputValue }],
+  })
+  const rule = (value: string) => ({
+    workspace: { id: works.id },
+    users: '',
+    push_type: '1',
+    query: [{ field, value }],
+  })
+  const path = '/workspaces/queries/subscriptions.json'
+  await admin.post(path, rule('Toiture'))
+  const { id } = (await admin.post('/triggers', trigger('Toiture'))).body
+  const values = field.values.map((value) => (value === 'Toiture' ? 'Toit' : value))
+  const workspace_form_inputs = form.workspace_form_inputs.map((one) => (one === field ? { ...one, values } : one))
+  await admin.post('/workspaces/forms', { workspaceForm: { ...form, workspace_form_inputs }, workspaces: [works] })
+
+  const stored = (await admin.get('/triggers')).body.find((one: { id: number }) => one.id === id)
+  expect(stored.triggerWorkspaceInputs[0].workspaceFormInputValue).toBe('Toit')
+  expect(getFollowRules(store).all().at(-1)!.query).toEqual([{ field: field.id, value: 'Toit' }])
+  const refusal = { status: 409, body: { error: 'UI_VALUE_GONE' } }
+  expect(await admin.post('/triggers', trigger('Toiture'))).toMatchObject(refusal)
+  expect(await admin.post(path, rule('Toiture'))).toMatchObject(refusal)
 })

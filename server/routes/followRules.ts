@@ -1,4 +1,5 @@
 import { getFollowRules, type FollowRule } from '../records/followRules'
+import { checkOffered } from '../records/renamedValues'
 import { statusToWire } from '../records/workspaces'
 import { defineRoutes, idsOf, needs, refuse } from '../requests'
 
@@ -41,6 +42,9 @@ export default defineRoutes(({ api, store, workspaces, people }) => {
       emails: lines.map((line) => line.trim()).filter(Boolean),
       push_type,
     }
+    const stored = rules.get(Number(body.id))?.query ?? []
+    for (const { field, value } of fields.query)
+      if (!stored.some((one) => one.field === field && one.value === value)) checkOffered(workspaces, field, value)
     if (body.id) rules.update(Number(body.id), fields)
     else rules.insert(fields)
     return { unknown_emails: people.unknownAmong(fields.emails) }

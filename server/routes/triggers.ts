@@ -1,5 +1,6 @@
 import type { Trigger } from '../../src/services/posts/triggers/records'
 import { Fields, Figure, Flag, Id, List, type Sent, Text } from '../bodies'
+import { checkOffered, followRenamedValues } from '../records/renamedValues'
 import { type StoredTrigger, triggersOf } from '../records/triggers'
 import { defineRoutes, needs, only, refuse, takes } from '../requests'
 
@@ -21,6 +22,7 @@ export default defineRoutes((server) => {
   const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
   const administering = needs({ id: 'administer trigger' })
   const triggers = triggersOf(server)
+  followRenamedValues(server)
 
   /** Leaves out tags, places and fields that have been deleted. */
   function record({ id, name, enabled, tagIds, categoryIds, workspaceIds, folderIds, answers }: StoredTrigger) {
@@ -54,10 +56,20 @@ export default defineRoutes((server) => {
     } satisfies Trigger
   }
 
-  function read(sent: Sent<typeof form>) {
+  function read(sent: Sent<typeof form>, stored?: StoredTrigger) {
     const name = sent.name?.trim()
     const tagIds = (sent.tags ?? []).filter((id) => posts.tags.get(id)?.admin)
     if (!name || !tagIds.length) refuse(400)
+    const answers = (sent.triggerWorkspaceInputs ?? []).map(
+      ({ workspaceFormInput, workspaceFormInputValue }, index) => ({
+        id: index + 1,
+        inputId: workspaceFormInput?.id ?? refuse(400),
+        value: workspaceFormInputValue ?? '',
+      }),
+    )
+    for (const { inputId, value } of answers)
+      if (!stored?.answers.some((answer) => answer.inputId === inputId && answer.value === value))
+        checkOffered(workspaces, inputId, value)
     return {
       name,
       tagIds,
@@ -65,18 +77,14 @@ export default defineRoutes((server) => {
       categoryIds: sent.categories ?? [],
       workspaceIds: sent.workspaces ?? [],
       folderIds: sent.folders ?? [],
-      answers: (sent.triggerWorkspaceInputs ?? []).map(({ workspaceFormInput, workspaceFormInputValue }, index) => ({
-        id: index + 1,
-        inputId: workspaceFormInput?.id ?? refuse(400),
-        value: workspaceFormInputValue ?? '',
-      })),
+      answers,
     }
   }
 
   api.get('/triggers', editors, () => triggers.all().map(record))
   api.post('/triggers', takes(form, editors), ({ body }) => record(triggers.insert(read(body))))
   api.put('/triggers/:id(\\d+)', takes(form, administering), ({ named, body }) =>
-    record(triggers.update(named.trigger.id, read(body))!),
+    record(triggers.update(named.trigger.id, read(body, named.trigger))!),
   )
   api.delete('/triggers/:id(\\d+)', administering, ({ named }) => {
     triggers.remove(named.trigger.id)

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { User } from '@/core/user/user'
+import { copyRecord } from '@/services/copy'
 import type { EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm } from '@/services/workspaces/records'
@@ -48,6 +49,31 @@ it('saves what one person has changed on top of what others have stored meanwhil
   expect(sent.workspace_form_inputs[1]).not.toHaveProperty('value')
   expect(editor.fields.map(({ id }) => id)).toEqual([4, 1, 2, 3])
   expect(editor.isChanged()).toBe(false)
+})
+
+it('lets a condition follow a value that a colleague has renamed, and tells of one that is deleted', async () => {
+  const editor = openEditor({ ...stored(), workspaces: [workspace(7, null)] }, [])
+  // A field depends on one before it.
+  editor.arrange(editor.fields.toReversed())
+  Object.assign(editor.fields[1], { has_condition: true, input_condition: { id: 2 }, value_condition: 'Haute' })
+  const now = stored()
+  now.workspace_form_inputs[1].values = ['Urgente', 'Basse']
+  vi.spyOn(WorkspaceAdministration, 'getAllWorkspaces').mockImplementation(async () => [workspace(7, now)])
+  const save = vi
+    .spyOn(WorkspaceForms, 'saveAll')
+    .mockReset()
+    .mockResolvedValue('ok' as never)
+  await editor.save()
+  expect(save.mock.lastCall![0].workspace_form_inputs[1]).toMatchObject({ id: 1, value_condition: 'Urgente' })
+
+  editor.form.name = 'Incidents'
+  now.workspace_form_inputs = copyRecord(
+    save.mock.lastCall![0].workspace_form_inputs,
+  ) as WorkspaceForm['workspace_form_inputs']
+  now.workspace_form_inputs[0].values = ['Basse']
+  await editor.save()
+  expect(save).toHaveBeenCalledTimes(1)
+  expect(editor.current).toMatchObject({ id: 1 })
 })
 
 it('gives a form back that no workspace uses, and knows the id of one whose server only says "ok"', async () => {

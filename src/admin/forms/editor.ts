@@ -13,7 +13,15 @@ import { findChanges } from '@/services/changes'
 import { copyRecord } from '@/services/copy'
 import { ChangeDrafts } from '@/services/drafts/changeDrafts'
 import type { LevelConfig } from '@/services/people/organisation/records'
-import { cleanConditions, copyField, findSource, removeField, renumber } from '@/services/workspaces/forms/fields'
+import {
+  cleanConditions,
+  copyField,
+  findSource,
+  followRenamed,
+  lacksValue,
+  removeField,
+  renumber,
+} from '@/services/workspaces/forms/fields'
 import type { EditedField, EditedForm } from '@/services/workspaces/forms/records'
 import { WorkspaceForms } from '@/services/workspaces/forms/workspaceForms'
 import type { Workspace, WorkspaceForm, WorkspaceFormInputType } from '@/services/workspaces/records'
@@ -174,6 +182,17 @@ export class FormEditor {
     return !faulty && Boolean(this.form.name?.trim())
   }
 
+  /** A colleague has deleted the only value with which a field would show: says so, above the form as it is by now. */
+  private tellLostCondition(joined: EditedForm, now: WorkspaceForm | undefined) {
+    const fields = joined.workspace_form_inputs
+    if (!now || !fields.some((field) => lacksValue(fields, field))) return false
+    this.original = openForm(now)
+    Object.assign(this.form, joined)
+    this.check()
+    tell('UI_CONDITION_VALUE_DELETED', 3500)
+    return true
+  }
+
   /** Puts this person's changes into the record as it is by now, so that others' changes stay. */
   private async join(workspaces: Workspace[]) {
     const now = WorkspaceForms.findForm(workspaces, this.form.id)
@@ -189,7 +208,10 @@ export class FormEditor {
         const workspaces = await WorkspaceAdministration.getAllWorkspaces()
         const joined = await this.join(workspaces)
         if (!joined) return
+        for (const seen of [this.original, this.form])
+          followRenamed(joined.workspace_form_inputs, seen.workspace_form_inputs)
         cleanConditions(renumber(joined.workspace_form_inputs))
+        if (this.tellLostCondition(joined, WorkspaceForms.findForm(workspaces, form.id))) return
         const linked = joined.workspaces.flatMap(
           ({ id }) => workspaces.find((each) => Number(each.id) === Number(id)) ?? [],
         )

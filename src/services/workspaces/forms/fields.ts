@@ -85,6 +85,18 @@ export function cleanConditions(fields: EditedField[]) {
   }
 }
 
+/** Conditions follow the values that others have renamed since somebody saw them: these stand where they stood. */
+export function followRenamed(fields: EditedField[], seen: EditedField[]) {
+  for (const source of fields) {
+    const now = source.values ?? []
+    const before = seen.find((each) => isSame(source, each))?.values ?? []
+    if (before.length !== now.length) continue
+    const follow = (value: string) => (now.includes(value) ? value : (now[before.indexOf(value)] ?? value))
+    for (const field of fields.filter(({ input_condition }) => isSame(source, input_condition)))
+      setAccepted(field, readCondition(field).map(follow))
+  }
+}
+
 /**
  * Call it before somebody writes a value anew. It returns a function that takes the values with each letter, and lets
  * the conditions on them follow.
