@@ -34,3 +34,12 @@ export const whenIdle = (timeout?: number) =>
       ? requestIdleCallback((idle) => resolve(idle.timeRemaining()), { timeout })
       : setTimeout(resolve, 20, 10),
   )
+
+/** Runs it for each entry, beginning in their order, with no more than `count` at a time. */
+export async function runAbreast<Entry>(entries: Entry[], count: number, run: (entry: Entry) => Promise<unknown>) {
+  const waiting = entries.values()
+  const runOn = async () => {
+    for (const entry of waiting) await run(entry)
+  }
+  await Promise.all(Array.from({ length: count }, runOn))
+}

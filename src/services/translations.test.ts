@@ -24,6 +24,6 @@ it('finds a key by its name, its text or the words that were replaced', () => {
       .join()
   expect([find('BUTTON'), find('bonj'), find('salut'), find('', true), find('')]).toEqual([
     ...['SAVE_BUTTON', 'HELLO', 'HELLO', 'HELLO,OWN'],
-    'SAVE_BUTTON,HELLO,OWN',
+    'HELLO,SAVE_BUTTON,OWN',
   ])
 })

@@ -37,7 +37,8 @@ export function findEntries(
 ): Entry[] {
   const wanted = query.toLowerCase()
   const has = (text?: string) => (text ?? '').toLowerCase().includes(wanted)
-  const keys = [...Object.keys(catalogue), ...Object.keys(own).filter((key) => !Object.hasOwn(catalogue, key))]
+  // The catalogue is sorted; it comes in parts.
+  const keys = [...Object.keys(catalogue).sort(), ...Object.keys(own).filter((key) => !Object.hasOwn(catalogue, key))]
   return keys
     .map((key) => ({ key, isCustom: Object.hasOwn(own, key), text: own[key] ?? catalogue[key] ?? '' }))
     .filter(({ key, text, isCustom }) => (!onlyCustom || isCustom) && (has(key) || has(text) || has(catalogue[key])))

@@ -4,6 +4,7 @@ import { isNewWanted } from '@/components/ui/editing/storeAsNew'
 import { Alert } from '@/core/alert/alert'
 import { isConfirmed, tell, warning } from '@/core/alert/questions'
 import { quietly } from '@/core/http'
+import { runAbreast } from '@/core/later'
 import { t } from '@/core/translations/translate'
 import { User } from '@/core/user/user'
 import { act, isActing, withdraw } from '@/services/actions'
@@ -51,6 +52,8 @@ class WidgetEditor {
   private ordering = Promise.resolve()
   private isOrderSaved = true
   private isLoaded = false
+  /** The server answers with the widget that it has stored. */
+  private isNamed = true
 
   constructor(
     readonly page: WidgetPage,
@@ -213,13 +216,18 @@ class WidgetEditor {
         const changed = this.items.filter((widget) => this.isChanged(widget))
         const ids = changed.map(({ id }) => id)
         const stored = changed.length ? await this.loadStored() : []
-        // One after the other: new ones get their places in this order.
         let areSaved = true
-        for (const widget of changed) {
+        const save = async (widget: EditedWidget) => {
           let isStored = false
           await act(widget, 'save', { send: async () => (isStored = await this.send(widget, stored)) })
           areSaved &&= isStored
         }
+        const known = changed.filter(({ id }) => id)
+        const [first, ...others] = changed.filter(({ id }) => !id)
+        if (first) await save(first)
+        // Their order follows below. Where the server doesn't name what it has stored, only the latest can be found.
+        await runAbreast(others, this.isNamed ? 6 : 1, save)
+        for (const widget of known) await save(widget) // these may ask which version to keep
         this.keepDraft()
         if (changed.some(({ id }, index) => id !== ids[index])) await this.saveWidgetsOrder(true)
         return areSaved
@@ -366,6 +374,7 @@ class WidgetEditor {
   private async post(widget: WidgetConfig, position = this.position): Promise<WidgetConfig> {
     const { service } = this.page
     const answer = await service.postWidgetConfigs({ ...widget, position })
+    this.isNamed = Boolean(answer?.id)
     if (answer?.id) return answer
     if (widget.id) return widget
     const known = this.items.map(({ id }) => Number(id))

@@ -126,6 +126,28 @@ describe('the editor', () => {
     expect((await open()).items).toHaveLength(1)
   })
 
+  it('stores many new widgets side by side, and keeps their order', async () => {
+    const { order, post } = answerWith()
+    const editor = await open()
+    editor.selectedWidgetType = 'title'
+    for (let count = 0; count < 9; count++) editor.addWidget()
+    editor.items.forEach((_widget, index) => change(editor, index, `${index}`))
+    let underway = 0
+    let most = 0
+    post.mockImplementation(async (widget) => {
+      most = Math.max(most, ++underway)
+      const place = Number(read(widget.fields!, 'title'))
+      await new Promise((resolve) => setTimeout(resolve, 9 - place)) // the later ones are answered first
+      underway -= 1
+      return { ...widget, id: 20 + place }
+    })
+    await editor.saveAllWidgets()
+    expect(most).toBeGreaterThan(1)
+    expect(order).toHaveBeenLastCalledWith(
+      Array.from({ length: 9 }, (_, index) => ({ id: 20 + index, order: index + 1 })),
+    )
+  })
+
   it('knows a new widget again where the server answers without it', async () => {
     const { post } = answerWith(stored('Jardin'))
     const editor = await open()
