@@ -48,6 +48,8 @@ test('everybody sees the order that an administrator gives to the tree', async (
   const colleague = await open('employee', '/posts')
   await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
   const names = colleague.getByRole('dialog').getByRole('link', { name: /^(Nos magasins|Savoir-faire)/ })
+  const box = colleague.locator('.item', { has: colleague.getByText('Savoir-faire', { exact: true }) })
+  await expect(box).toBeVisible()
   await expect(names).toHaveText([/Savoir-faire/, /Nos magasins/])
 
   // An archived category leaves the menu, and its data feeds the places to write in.
@@ -55,9 +57,8 @@ test('everybody sees the order that an administrator gives to the tree', async (
   await row.getByRole('button', { name: 'Archiver la catégorie' }).click()
   await page.getByRole('button', { name: 'Oui' }).click()
   await expect(row).toContainText('(Archivé)')
-  await colleague.reload()
-  await colleague.getByRole('button', { name: 'Filtrer', exact: true }).click()
   await expect(names).toHaveText([/Nos magasins/])
+  await expect(box).toBeHidden()
   const written = { workspace: { id: demoWorkspaces.garden }, content: '<p>Bonjour</p>' }
   expect((await colleague.request.post('/api/posts', { data: written })).status()).toBe(403)
 })
@@ -74,6 +75,10 @@ test('the tree stays open where one works, and tells what a deletion takes along
   await expect(rowOf(page, 'Comité Orival 2031')).toBeVisible()
   await expect(rowOf(page, 'Comité Orival 2031').getByRole('button', { name: 'Modifier' })).toBeFocused()
   await expect(rowOf(page, 'Jardin et plantes')).toBeVisible()
+  await page.reload()
+  await page.getByRole('button', { name: /^Projets/ }).click()
+  await expect(rowOf(page, 'Comité Orival 2031')).toBeVisible()
+  await page.getByRole('button', { name: /^Savoir-faire/ }).click()
 
   // A category can't be dropped into another one: nothing is put in order.
   const { workspaces } = server

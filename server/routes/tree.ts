@@ -2,6 +2,8 @@ import { dateText, day } from '../dates'
 import { type Person, hasRole } from '../records/people'
 import { defineRoutes, isTrue, needs, only, queryNumbers, refuse } from '../requests'
 import type { Category, Workspace } from '../records/workspaces'
+import type { Server } from '../server'
+import type { Entity } from '../store'
 import type * as Wire from '../wire'
 
 const editors = only('ROLE_ADMIN', 'ROLE_SUPER_ADMIN')
@@ -13,8 +15,39 @@ const entryOf = ({ folders = [], ...folder }: Wire.Folder): FolderEntry => [fold
 
 const byPosition = (one: { position: number }, other: { position: number }) => one.position - other.position
 
+const inMenus = ['name', 'icon_name', 'icon_color', 'hidden', 'position', 'archived_at', 'categoryId', 'parentId']
+
+/** What changes in the menus shows in the open windows of those who see it there. */
+function tellMenus({ workspaces, people, live }: Server) {
+  const changed = new Set<number>()
+  function tell() {
+    const places = [...changed].map((id) => workspaces.all.get(id))
+    changed.clear()
+    const see = (place: Workspace) =>
+      (['is_readable', 'is_writable', 'is_admin'] as const).flatMap((right) => workspaces.peopleWith(place, right))
+    // Nobody knows any more who saw a place that is gone.
+    const concerned = places.flatMap((place) => (place ? see(place) : people.all.all())).map(({ id }) => id)
+    live.notify(new Set(concerned), 'update_tree', { people: new Set(concerned).size })
+  }
+  function note(ids: number[]) {
+    if (!changed.size && ids.length) setImmediate(tell)
+    for (const id of ids) changed.add(id)
+  }
+  const isOther = (before?: Entity, now?: Entity) =>
+    inMenus.some((name) => before?.[name as 'id'] !== now?.[name as 'id'])
+  workspaces.all.follow((id, before) => {
+    if (id && isOther(before, workspaces.all.get(id))) note([id])
+  })
+  workspaces.categories.follow((id, before) => {
+    if (id && before && isOther(before, workspaces.categories.get(id)))
+      note(workspaces.all.filter(({ categoryId }) => workspaces.isWithin(categoryId, id)).map((place) => place.id))
+  })
+}
+
 /** The tree of categories, workspaces and folders. */
-export default defineRoutes(({ api, workspaces, posts, discussions, clock, now }) => {
+export default defineRoutes((server) => {
+  tellMenus(server)
+  const { api, workspaces, posts, discussions, clock, now } = server
   const { categories } = workspaces
 
   interface Pruning {

@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { sendRequest, type Request } from '@/core/request'
-import { Route } from '@/core/router/router'
+import { isWithin, Route, setParams } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
+import { findBranch, getOpenIds, openBranch, toBranches, type Branch } from './branches'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
 class Content {
@@ -38,5 +38,8 @@ User.onPersonChange(() => void (ContentTree.branches = []))
 /** Loads everything afresh. What is open stays so, and what has changed comes into view: the content of `openId`. */
 export async function refresh(openId?: number) {
   await ContentTree.request?.send()
-  if (openId) openBranch(ContentTree.branches, Number(openId))
+  if (!openId) return
+  openBranch(ContentTree.branches, Number(openId))
+  const top = ContentTree.branches.find((branch) => findBranch([branch], openId))
+  if (top && isWithin('auth.admin.tree')) setParams({ cId: Number(top.category.id) }) // for a reload
 }

@@ -1,4 +1,4 @@
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, provide, watch, type InjectionKey } from 'vue'
 import { toId } from '@/core/router/params'
 import { Route } from '@/core/router/router'
 import type { Category } from '@/services/workspaces/categories/records'
@@ -6,6 +6,7 @@ import { copyRecord } from '@/services/copy'
 import type { Folder } from '@/services/workspaces/folders/records'
 import { isCategoryNode, valuesOf } from '@/services/workspaces/tree/content'
 import { orderByPosition, removeEmptyTopLevelCategories } from '@/services/workspaces/tree/order'
+import { Tree } from '@/services/workspaces/tree/tree'
 import type { Collection, FolderEntry, TreeNode, WorkspaceNode } from '@/services/workspaces/tree/records'
 import type { Workspace } from '@/services/workspaces/records'
 
@@ -72,8 +73,20 @@ export class TreePath {
     this.selectTreeItemsFromStateParameters()
   }
 
+  /** Takes the tree as it is by now. What is unfolded stays so, as far as it is still there. */
+  renew(tree: Collection<TreeNode>) {
+    this.tree = orderByPosition(removeEmptyTopLevelCategories(copyRecord(tree)))
+    const [category, folder] = [this.selectedCategories.at(-1), this.selectedFolders.at(-1)]
+    const { selectedWorkspace: workspace } = this
+    Object.assign(this, { selectedCategories: [], selectedWorkspace: null, selectedFolders: [] })
+    this.unfold(category?.id, workspace?.id, folder?.id)
+  }
+
   selectTreeItemsFromStateParameters() {
-    const { categoryId, workspaceId, folderId } = this
+    this.unfold(this.categoryId, this.workspaceId, this.folderId)
+  }
+
+  private unfold(categoryId?: number | null, workspaceId?: number | null, folderId?: number | null) {
     if (!categoryId) return
     this.selectedCategories = findCategories(this.tree, categoryId)
     const isHere = (node: TreeNode): node is WorkspaceNode =>
@@ -114,5 +127,12 @@ export class TreePath {
 }
 
 const key: InjectionKey<TreePath> = Symbol('tree')
-export const provideTree = (path: TreePath) => provide(key, path)
+export function provideTree(path: TreePath) {
+  provide(key, path)
+  // A colleague may rename, move or archive what it shows.
+  watch(
+    () => Tree.tree,
+    (tree) => tree && path.tree.length && path.renew(tree),
+  )
+}
 export const useTree = () => inject(key)!

@@ -78,12 +78,16 @@ const rights = createTurn(() => noteChanges(['workspaces', 'tree', 'posts', 'fee
 /** The more people it concerns, the longer their windows take turns. */
 const followRights = ({ people = 1 }: LiveNotification) => rights.ask({ within: people * 10 })
 
+const menus = createTurn(() => noteChanges(['workspaces', 'tree', 'posts']))
+const followMenus = ({ people = 1 }: LiveNotification) => menus.ask({ within: people * 10 })
+
 /** What each topic of the live channel makes stale, and what follows. */
 const rules: Rule[] = [
   { topics: ['new_post'], changes: ['posts', 'user'], follow: receivePost, isMeant: isForeignAndReadable },
   { topics: ['delete_post_notification'], changes: ['posts'], follow: dropPost },
   { topics: ['update_post_notification'], changes: ['notifications', 'posts'], follow: countOrRefresh },
   { topics: ['update_workspace_rules'], changes: [], follow: followRights },
+  { topics: ['update_tree'], changes: [], follow: followMenus },
   { topics: ['add_like', 'delete_like', 'add_post_reaction', 'delete_post_reaction'], changes: ['posts'] },
   {
     topics: [
