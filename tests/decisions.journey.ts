@@ -1,3 +1,4 @@
+import { Sponsorship } from '../server/records/sponsorship'
 import { expect, test } from './fixtures'
 
 // Somebody decides about what stands on their screen, while a colleague has changed it.
@@ -68,4 +69,17 @@ test('a reviewer approves the steps that they have read, not what a colleague ha
   expect(steps.map(({ status }) => status)).toEqual(['TO_BE_IMPROVED', ...steps.slice(1).map(() => null)])
   // What they see now says who has done what.
   await expect(page.getByText('À améliorer').filter({ visible: true })).toBeVisible()
+})
+
+test('of two advisors who take over one lead, the second is told', async ({ open, server }) => {
+  const sponsorship = new Sponsorship(server)
+  const [employee, admin] = ['employee', 'admin'].map((who) => server.people.byName(`${who}@demo.test`)!)
+  const lead = sponsorship.leads.find(({ ownerId, status }) => ownerId === employee.id && status === 1)!
+  const page = await open('manager', `/palvoren/lead?id=${lead.id}`)
+  await page.getByRole('button', { name: 'Récupérer le lead' }).click()
+  sponsorship.leads.update(lead.id, { ownerId: admin.id })
+  await page.getByRole('button', { name: 'Confirmer' }).click()
+  await expect(page.getByText('Cela a changé entre-temps')).toBeVisible()
+  await expect(page.getByText(admin.full_name!).first()).toBeVisible()
+  expect(sponsorship.leads.get(lead.id)!.ownerId).toBe(admin.id)
 })

@@ -1,3 +1,4 @@
+import { toLeadState } from '../../src/services/sponsorship/state'
 import type { FastifyInstance } from 'fastify'
 import type {
   LandingTemplate,
@@ -8,7 +9,7 @@ import type {
 import { dateText } from '../dates'
 import { Sponsorship, clip, contactOptions, filesOf, programPictures, type StoredLead } from '../records/sponsorship'
 import { hasRole, type Person } from '../records/people'
-import { defineRoutes, idsOf, isTrue, needs, only, refuse } from '../requests'
+import { checkSeen, defineRoutes, idsOf, isTrue, needs, only, refuse } from '../requests'
 import type { Server } from '../server'
 
 interface FiguresQuery {
@@ -103,7 +104,8 @@ function addRoutes(server: Server, api: FastifyInstance) {
     sponsorship.toClient(named.recommendation),
   )
   /** `id` is that of the lead. All data about the people is deleted. */
-  api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead } }) => {
+  api.delete('/sponsorship/client/:id(\\d+)', needs({ id: 'delete lead' }), ({ named: { lead }, query }) => {
+    checkSeen({ query }, toLeadState(sponsorship.toLead(lead)))
     clients.remove(lead.clientId)
     leads.remove(lead.id)
   })
@@ -155,9 +157,15 @@ function addRoutes(server: Server, api: FastifyInstance) {
       sponsorship.tell(lead, 'sponsorship_new_lead', `${user.full_name} vous confie un lead`)
     return changed
   })
-  api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user }) => {
+  api.put('/sponsorship/lead/preempt/:id(\\d+)', needs({ id: 'read lead' }), ({ named: { lead }, user, query }) => {
+    checkSeen({ query }, toLeadState(sponsorship.toLead(lead)))
     if (lead.ownerId !== user.id && ![1, 3].includes(lead.status)) refuse(409)
-    return change(lead, { ownerId: user.id, is_read: true })
+    const before = { ...lead }
+    const taken = change(lead, { ownerId: user.id, is_read: true })
+    // Otherwise both would call the client.
+    if (before.ownerId !== user.id)
+      sponsorship.tell(before, 'sponsorship_new_lead', `${user.full_name} a repris votre lead`)
+    return taken
   })
 
   // Figures

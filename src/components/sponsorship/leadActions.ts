@@ -1,12 +1,14 @@
 import { isConfirmed, warning } from '@/core/alert/questions'
-import { getSentMessage, type ErrorBody } from '@/core/http'
+import { getSentMessage, quietly, type ErrorBody } from '@/core/http'
 import { getReason } from '@/core/refusals'
 import { User } from '@/core/user/user'
 import { t } from '@/core/translations/translate'
 import { act } from '@/services/actions'
+import { see } from '@/services/decisions'
 import { SponsorshipClient } from '@/services/sponsorship/clients'
-import { getLeadName } from '@/services/sponsorship/leads'
+import { getLeadName, SponsorshipClientLead } from '@/services/sponsorship/leads'
 import type { SponsorshipLead } from '@/services/sponsorship/records'
+import { toLeadState } from '@/services/sponsorship/state'
 
 /** The signed-in person works on it. */
 export const isMine = ({ owner }: SponsorshipLead) => Number(owner?.id) === Number(User.getUserObject()?.id)
@@ -24,13 +26,18 @@ export const tellsReason = {
   duration: 3000,
 }
 
+/** The lead as it stands on the page: a colleague may take it over at the same time. */
+export const seeLead = (lead: SponsorshipLead, isDone?: (now: SponsorshipLead) => boolean) =>
+  see(lead, toLeadState, { load: () => quietly(SponsorshipClientLead.get(lead.id)), isDone })
+
 /** Returns whether it is gone. */
 export async function deleteLead(lead: SponsorshipLead) {
+  const seen = seeLead(lead)
   const isSure = await isConfirmed({
     title: t('DELETE_PALVOREN_LEAD'),
     subject: getLeadName(lead),
     text: t('DELETE_PALVOREN_LEAD_CONFIRM'),
     button: warning('TAG_VALIDATE'),
   })
-  return isSure && act(lead, 'delete', { send: () => SponsorshipClient.delete(lead.id) })
+  return isSure && act(lead, 'delete', { seen, send: (state) => SponsorshipClient.delete(lead.id, state) })
 }

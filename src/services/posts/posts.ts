@@ -184,7 +184,7 @@ class PostsService {
   }
 
   publish(form: PostForm) {
-    return Http.put(apiPath`/posts/${form.id}/publish`, form, arrange)
+    return Http.put(apiPath`/posts/${form.id}/publish`, form, { ...arrange, isOnce: true })
   }
 
   async delete(postId: number) {

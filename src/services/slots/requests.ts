@@ -60,7 +60,7 @@ export class SlotRequests {
   }
 
   putSlotToken(token: string) {
-    return Http.put<PublicationSlot>('/slots/slot/token', { token })
+    return Http.put<PublicationSlot>('/slots/slot/token', { token }, { isOnce: true })
   }
 
   deleteSlot({ id }: Identified, seen?: string) {

@@ -14,8 +14,8 @@ class SponsorshipClientService {
     return Http.get<SponsoredClient[]>('/sponsorship/clients')
   }
   /** `id` is that of the lead that was created from the recommendation. */
-  delete(id: number) {
-    return Http.delete(apiPath`/sponsorship/client/${id}`)
+  delete(id: number, seen?: string) {
+    return Http.delete(apiPath`/sponsorship/client/${id}`, { seen })
   }
 
   /** For the recommended person, who has no account. */

@@ -76,18 +76,16 @@ class SponsorshipClientLeadService {
     return this.change(lead, 'owner', { user }, { owner: user })
   }
   /** Takes the lead over from a colleague. */
-  putPreempt(lead: SponsorshipLead) {
-    return this.change(lead, 'preempt', {}, { owner: User.getUserObject()! })
+  putPreempt(lead: SponsorshipLead, seen?: string) {
+    return this.change(lead, 'preempt', {}, { owner: User.getUserObject()! }, seen)
   }
   /** `date` is in Unix seconds. */
   putReContactDate(lead: SponsorshipLead, date: number) {
     return this.change(lead, 'recontact', { date }, { re_contact_at: new Date(date * 1000).toISOString() })
   }
-  private change(lead: SponsorshipLead, what: string, body: object, changes: Partial<SponsorshipLead>) {
-    return savedRecord(Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/${what}/${lead.id}`, body), {
-      ...lead,
-      ...changes,
-    })
+  private change(lead: SponsorshipLead, what: string, body: object, changes: Partial<SponsorshipLead>, seen?: string) {
+    const answer = Http.put<SponsorshipLead>(apiPath`/sponsorship/lead/${what}/${lead.id}`, body, { seen })
+    return savedRecord(answer, { ...lead, ...changes })
   }
   postMarkAsRead(sponsorshipClientLeads: SponsorshipLead[]) {
     return Http.post('/sponsorship/leads/mark-as-read', { sponsorshipClientLeads })

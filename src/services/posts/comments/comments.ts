@@ -43,7 +43,7 @@ class CommentsService {
   }
 
   publish(id: number) {
-    return Http.put(apiPath`/comments/${id}/publish`, undefined, write)
+    return Http.put(apiPath`/comments/${id}/publish`, undefined, { ...write, isOnce: true })
   }
 
   /** Pins it, or takes the pin away. */
