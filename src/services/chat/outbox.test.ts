@@ -125,6 +125,22 @@ test('nothing leaves before its files and previews are there, and then by itself
   await vi.waitFor(() => expect(stored).toHaveLength(2))
 })
 
+test('a text waits for its file, and words typed in another window stay when this one has sent', async () => {
+  const { box } = await open()
+  const failed = { name: 'plan.pdf', progress: 0, refusal: 'size' } as unknown as BoxFile
+  Object.assign(box.message, { content: 'Le plan', attachments: [failed] })
+  expect([box.postMessage(), stored.length, box.message.content]).toEqual([false, 1, 'Le plan'])
+  box.message.attachments = []
+  box.take(null) // the other window has sent what it held
+  expect(box.message.content).toBe('Le plan')
+  box.take({ ...box.message, content: 'Autre', outgoing: [] })
+  expect(box.message.content).toBe('Le plan')
+  expect(box.postMessage()).toBe(true)
+  await settled(box)
+  box.take({ ...box.message, content: 'Autre', outgoing: [] })
+  expect(box.message.content).toBe('Autre')
+})
+
 test('a draft waits for its person alone, with its files', async () => {
   const { box } = await open()
   Object.assign(box.message, { content: 'Brouillon', attachments: [file('a')] })

@@ -1,4 +1,5 @@
 import { effectScope, reactive, toRaw, watch } from 'vue'
+import { isCancelled } from '@/core/alert/alert'
 import { tell } from '@/core/alert/questions'
 import { isRefused, quietly, type ErrorBody } from '@/core/http'
 import { later } from '@/core/later'
@@ -7,6 +8,7 @@ import { User } from '@/core/user/user'
 import { Drafts } from '@/services/drafts/drafts'
 import { hasFailed, isUpload } from '@/services/files/uploads/joinedFiles'
 import type { UploadedFile } from '@/services/files/uploads/records'
+import { sendFile, tellProblems } from '@/services/files/uploads/uploads'
 import { Channel } from './channel'
 import { findConversation } from './conversation'
 import type { ChatMessage, OutgoingAttachment, OutgoingMessage } from './records'
@@ -106,6 +108,8 @@ class Outbox {
   /** The text that is to be sent as soon as its files and previews are loaded. */
   private held: string | null = null
   private isDelivering = false
+  /** The message as this window last shared it with the others: any other is being typed here. */
+  private typed = toMark(newMessage())
 
   constructor(
     readonly channelId: number,
@@ -118,7 +122,8 @@ class Outbox {
     const { content = null, attachments = [], link = null, answer = null, outgoing = [] } = stored
     const written = { content, attachments, link, answer }
     this.message = joinMessages([...outgoing.map(({ message }) => message), written])
-    if (outgoing.length) this.returned = { entries: outgoing, mark: toMark(this.message) }
+    this.typed = toMark(this.message)
+    if (outgoing.length) this.returned = { entries: outgoing, mark: this.typed }
   }
 
   saveDraft() {
@@ -145,7 +150,11 @@ class Outbox {
   /** Returns whether the message was sent. If files or previews are still loading, it is sent once they are there. */
   postMessage() {
     const content = normalizeContent(this.message.content)
-    if (!content && !this.message.attachments.some((file) => isStored(file) || isTravelling(file))) return false
+    const { attachments } = this.message
+    if (!content && !attachments.length) return false
+    // Text and files belong together: those that failed get another try, and the text waits for them.
+    for (const file of attachments) if (isUpload(file) && file.errorMessage) void sendFile(file)
+    if (this.tellFailed()) return false
     if (this.isBusy()) {
       this.held = content ?? ''
       return false
@@ -153,14 +162,21 @@ class Outbox {
     this.held = null
     const { returned } = this
     const isSame = returned && returned.mark === toMark(this.message)
-    const left = this.message.attachments.filter(hasFailed)
     const sent = splitMessage({ ...toRaw(this.message), content }).map((message): Sending => ({ message }))
     this.queue.push(...(isSame ? returned.entries : sent))
     this.returned = null
-    this.message = { ...newMessage(), attachments: left }
+    this.message = newMessage()
+    this.typed = toMark(this.message)
     this.saveDraft()
     this.deliver()
     return true
+  }
+
+  /** Says which files hold the message back. */
+  private tellFailed() {
+    const failed = this.message.attachments.filter(isUpload).filter(hasFailed)
+    tellProblems(failed)
+    return failed.length > 0
   }
 
   /**
@@ -169,7 +185,7 @@ class Outbox {
   release() {
     const isWanted = this.held !== null && this.held === (normalizeContent(this.message.content) ?? '')
     this.held = null
-    if (isWanted) this.postMessage()
+    if (isWanted && !this.tellFailed()) this.postMessage()
   }
 
   /** Removes from the box what has arrived although its answer was lost. */
@@ -240,18 +256,23 @@ class Outbox {
     this.message = joinMessages([...entries.map(({ message }) => message), typed])
     this.returned = { entries, mark: isEmpty(typed) ? toMark(this.message) : '' }
     this.saveDraft()
-    if (failure.status === 401) return
+    if (failure.status === 401 || isCancelled(failure)) return // it stays with its writer
     const conversation = isRefused(failure) ? findConversation(this.channelId) : null
     // An open conversation says itself that it has ended, beside what was typed.
     if (conversation) void conversation.check()
     else tell(isRefused(failure) ? 'UI_CONVERSATION_GONE' : 'UI_MESSAGE_NOT_SENT', 5000)
   }
 
-  /** Takes over the draft of another window that has written, sent or discarded it. */
+  /**
+   * Takes over the draft of another window that has written, sent or discarded it. Words that are being typed here stay:
+   * somebody may write two messages in two windows.
+   */
   take(stored: StoredBox | null) {
     if (this.queue.length || this.message.attachments.some(isTravelling)) return
+    if (!isEmpty(this.message) && toMark(this.message) !== this.typed) return
     const { content = null, attachments = [], link = null, answer = null } = stored ?? newMessage()
     this.message = { content, attachments, link, answer }
+    this.typed = toMark(this.message)
     this.returned = null
   }
 }
