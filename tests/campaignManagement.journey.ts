@@ -364,7 +364,17 @@ test('a film and pictures go with a survey, and stay when it is changed', async 
   const employee = await open('employee', '/campaigns/survey/running')
   await press(cardOf(employee, 'Quel vélo ?'), 'Répondre')
   const picture = employee.getByRole('dialog').locator('img')
-  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  const isDrawn = (image: Locator) =>
+    expect.poll(() => image.evaluate((element: HTMLImageElement) => element.naturalWidth)).toBeGreaterThan(0)
+  await isDrawn(picture)
+  await picture.click()
+  await press(employee, 'Envoyer mes réponses')
+  await expect(employee.getByText('Merci pour votre participation')).toBeVisible()
+  await page.reload()
+  await press(card, '1 réponse')
+  await press(page, 'Résultats')
+  const result = page.getByRole('dialog', { name: 'Résultats' }).getByRole('button', { name: /velo\.png.*100%/ })
+  await isDrawn(result.locator('img'))
 })
 
 test('a super manager sees the figures of all campaigns, or only of their own', async ({ open }) => {

@@ -102,6 +102,8 @@ test('knows whom somebody has already referred, and who wants no mail', async ()
     employee.post('/dashboard/products/campaigns/coupons/submits', { id: coupon.id, email, subject: '', message: '' })
   expect((await offer('Lise Roy <lise.roy@exemple.test>')).body).toEqual({ totalRewards: coupon.reward_by_opportunity })
   expect((await offer('Lise Roy')).status).toBe(400)
+  started.server.campaigns.all.update(coupon.id, { max_coupons: '1' })
+  expect((await offer('odile@exemple.test')).body).toEqual({ error: true, translate: 'MAX_COUPONS_REACH' })
 })
 
 test('managers export leads with their answers, participants, and candidates who have agreed', async () => {

@@ -3,6 +3,7 @@ import type {
   CampaignQuestion,
   CampaignType,
   InputKind,
+  QuestionAnswer,
   QuestionKind,
 } from '../../src/services/campaigns/records'
 import { ByName, Each, Fields, Figure, Flag, Html, Id, List, OneOf, Scalar, type Sent, Text } from '../bodies'
@@ -125,15 +126,18 @@ type CampaignForm = Sent<typeof form>
 const asked = (questions?: CampaignQuestion[] | null) =>
   (questions ?? []).filter(({ type }) => type?.type !== 'free_text')
 
+/** A picture has no title. */
+const nameOf = (answer?: QuestionAnswer) => answer?.document?.name || answer?.title
+
 /** A person's answer as text. */
 function answerText({ type, answer, answers = [], files }: CampaignQuestion) {
   if (type?.type === 'file') return files?.map(({ name }) => name).join(', ')
   if (answer == null) return ''
-  if (type?.type === 'radio') return answers[Number(answer)]?.title
+  if (type?.type === 'radio') return nameOf(answers[Number(answer)])
   if (typeof answer !== 'object') return String(answer)
   const chosen = Object.entries(answer).filter(([, value]) => value)
   const toText = ([position, value]: [string, unknown]) =>
-    value === true ? answers[Number(position)]?.title : `${answers[Number(position)]?.title} : ${value}`
+    value === true ? nameOf(answers[Number(position)]) : `${nameOf(answers[Number(position)])} : ${value}`
   return chosen.map(toText).join(', ')
 }
 
