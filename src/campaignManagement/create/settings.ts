@@ -128,6 +128,7 @@ const getOptionFields = (workspaces: Workspace[]) =>
     'QV_CREATE_CAMPAIGN_OPTIONS_TITLE',
     [
       tick<CampaignModel>('pushed', 'QV_CREATE_CAMPAIGN_PUSHED', {
+        hint: 'UI_CAMPAIGN_BETWEEN_POSTS',
         isShown: (model) => !isMission(model) && !User.hasRole('HIDE_IMPORTANT_CAMPAIGN'),
       }),
       tick<CampaignModel>('useDataFeedForInternal', 'QV_CREATE_CAMPAIGN_USE_DF_FOR_INTERNAL', {

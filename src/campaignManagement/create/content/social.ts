@@ -38,5 +38,8 @@ export const getSocialFields: StepFields = ({ brands }) => [
     points('reward', 'QV_CREATE_CAMPAIGN_REWARD_UNIQUE_PLACEHOLDER'),
     noPoints,
   ]),
-  number('challengeLimit', 'QV_CREATE_CAMPAIGN_SOCIAL_PODIUM_MINIMUM', { props: { placeholder: '0' } }),
+  number('challengeLimit', 'QV_CREATE_CAMPAIGN_SOCIAL_PODIUM_MINIMUM', {
+    hint: 'UI_PODIUM_MEANS',
+    props: { placeholder: '0' },
+  }),
 ]
