@@ -119,3 +119,36 @@ test('a composed bar shows at once at the next visit, and goes with the person w
   await expect(page).toHaveURL(/login/)
   expect(await page.evaluate(() => localStorage.getItem('quorvel.navbar'))).toBeNull()
 })
+
+test('a composed bar keeps its names whole: what has no room stands in a menu, with its badges', async ({
+  open,
+  server,
+}) => {
+  server.settings.setFlag('HAS_DYNAMIC_NAV', true)
+  const page = await open('admin', '/posts', { width: 1280, height: 800 })
+  const bar = page.getByRole('navigation', { name: 'Navigation principale' })
+  const more = bar.getByRole('button', { name: 'Plus...' })
+  await expect(bar.getByRole('link', { name: 'Administration' })).toBeVisible()
+  await expect(more).toHaveCount(0)
+  const getNames = () => bar.locator('.label:visible').allTextContents()
+  const names = await getNames()
+
+  await page.setViewportSize({ width: 600, height: 800 })
+  await expect(more).toBeVisible()
+  // Names of icons are for screen readers alone, and one pixel wide.
+  const isCut = (label: Element) => label.clientWidth > 1 && label.scrollWidth > label.clientWidth
+  for (const label of await bar.locator('.label:visible').all()) expect(await label.evaluate(isCut)).toBe(false)
+  await more.click()
+  expect((await getNames()).filter((name) => name !== 'Plus...')).toEqual(names)
+  await bar.getByRole('link', { name: 'Administration' }).click()
+  await expect(page).toHaveURL(/\/admin/)
+
+  // The narrower the bar, the more stands there.
+  await page.setViewportSize({ width: 1280, height: 800 })
+  const widgets = server.store.collection<{ id: number; page: string; position: number }>('widgets')
+  const [first] = widgets.filter((widget) => widget.page === 'navbar' && widget.position === 2)
+  for (const value of ['Espace ressources de nos magasins', 'Nos engagements pour le climat', 'La vie des équipes'])
+    widgets.insert({ ...first, id: undefined, order: -1, fields: [{ key: 'title', value }] } as never)
+  await page.reload()
+  await expect(more).toContainText('1')
+})

@@ -8,6 +8,7 @@ import { NavbarWidgets } from '@/services/widgets/settings/navbarWidgets'
 import type { KeyValue, WidgetConfig } from '@/services/widgets/settings/records'
 import { getMenuDots } from './badges'
 import { toButton } from './buttons'
+import { asMenu, getVisible } from './menu'
 import { openExternalLink } from '@/services/widgets/externalLink'
 
 /** What the entries need to know about the bar that is being made of them. */
@@ -41,9 +42,12 @@ export function withAdministration(entries: NavbarEntry[], bar: Bar): NavbarEntr
   const fields = [
     { key: 'title', value: t('TOP_ADMIN') },
     { key: 'link', value: [{ value: target }] },
+  ]
+  const styling = [
+    { key: 'visibility', value: 'web' },
     { key: 'icon', value: [{ value: 'cog' }] },
   ]
-  const [entry] = processStates([{ type: 'link', fields, styling: [{ key: 'visibility', value: 'web' }] }], bar)
+  const [entry] = processStates([{ type: 'link', fields, styling }], bar)
   const { isVisible } = entry
   entry.isVisible = (context, self) => isVisible!(context, self) && !entries.some((other) => leadsThere(context, other))
   return [...entries, entry]
@@ -132,26 +136,16 @@ export function getChildren(widget: WidgetConfig): WidgetConfig[] {
 
 function toDropdown(widget: WidgetConfig, base: NavbarEntry, bar: Bar): NavbarEntry {
   const children = getChildren(widget).map((child) => getItemAsState(child, bar, widget))
-  const getVisible = (context: NavbarContext, { children = [] }: NavbarEntry) =>
-    children.filter((child) => Navbar.isEntryVisible(context, child))
-  const getMarked = (context: NavbarContext, entry: NavbarEntry) =>
-    getVisible(context, entry).filter((child) => child.hasBadge?.(context, child))
-
   return {
     ...base,
+    ...asMenu,
     children,
-    isClicked: false,
     dots: getMenuDots(widget),
     callback(context, entry) {
-      if (bar.isMobile()) return openSheet(context, getVisible(context, entry), base.label)
-      entry.isClicked = !entry.isClicked
-      for (const child of entry.children ?? []) child.isClicked = false
+      if (bar.isMobile()) openSheet(context, getVisible(context, entry), base.label)
+      else asMenu.callback(context, entry)
     },
-    hasBadge: (context, entry) => getMarked(context, entry).length > 0,
-    getBadge: (context, entry) =>
-      getMarked(context, entry).reduce((sum, child) => sum + Number(child.getBadge?.(context, child) ?? 0), 0) || null,
-    isActive: (context, entry) => getVisible(context, entry).some((child) => child.isActive?.(context, child)),
-    isVisible: (context, entry) => getVisible(context, entry).length > 0 && base.isVisible!(context, entry),
+    isVisible: (context, entry) => asMenu.isVisible(context, entry) && base.isVisible!(context, entry),
   }
 }
 
