@@ -109,7 +109,7 @@ test('units, groups, levels and directories are made of the staff', async ({ ope
   await level.getByRole('checkbox').check()
   await page.getByRole('button', { name: 'Supprimer les levels sélectionnés' }).last().click()
   await page.getByRole('button', { name: 'Confirmer' }).click()
-  await expect(page.getByText('Aucun level')).toBeVisible()
+  await expect(page.getByRole('main').getByText('Aucun level')).toBeVisible()
 
   await page.goto('/admin/directory-configs')
   await page.getByRole('button', { name: 'Modifier' }).first().click()

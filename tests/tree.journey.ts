@@ -76,7 +76,6 @@ test('the tree stays open where one works, and tells what a deletion takes along
   await expect(rowOf(page, 'Comité Orival 2031').getByRole('button', { name: 'Modifier' })).toBeFocused()
   await expect(rowOf(page, 'Jardin et plantes')).toBeVisible()
   await page.reload()
-  await page.getByRole('button', { name: /^Projets/ }).click()
   await expect(rowOf(page, 'Comité Orival 2031')).toBeVisible()
   await page.getByRole('button', { name: /^Savoir-faire/ }).click()
 

@@ -3,7 +3,7 @@ import { sendRequest, type Request } from '@/core/request'
 import { isWithin, Route, setParams } from '@/core/router/router'
 import { User } from '@/core/user/user'
 import { Tree } from '@/services/workspaces/tree/tree'
-import { findBranch, getOpenIds, openBranch, toBranches, type Branch } from './branches'
+import { getOpenIds, openBranch, toBranches, type Branch } from './branches'
 
 /** What the page shows. While it loads again after a change, the former tree keeps its place. */
 class Content {
@@ -14,7 +14,8 @@ class Content {
   load(tree: ReturnType<typeof Tree.loadFullTree>) {
     const openId = Route.params.cId as number | null
     const openFirst = () => {
-      for (const branch of this.branches) branch.isOpen = Number(branch.category.id) === openId
+      for (const branch of this.branches) branch.isOpen = false
+      if (openId) openBranch(this.branches, openId)
     }
     openFirst()
     let first: typeof tree | null = tree
@@ -40,6 +41,5 @@ export async function refresh(openId?: number) {
   await ContentTree.request?.send()
   if (!openId) return
   openBranch(ContentTree.branches, Number(openId))
-  const top = ContentTree.branches.find((branch) => findBranch([branch], openId))
-  if (top && isWithin('auth.admin.tree')) setParams({ cId: Number(top.category.id) }) // for a reload
+  if (isWithin('auth.admin.tree')) setParams({ cId: Number(openId) }) // a reload finds it open, too
 }

@@ -213,6 +213,7 @@ const views = (stored: WorkspaceModel): Field[] => [
     'UI_OPTIONS_TABLE_VIEW',
     [
       field('table_configs', 'UI_COLUMNS', TableColumnsField, {
+        hint: 'UI_CHOOSE_RENAME_MOVE_COLUMNS',
         props: () => ({ options: getTableColumns(stored), placeholder: t('QV_CREATE_CAMPAIGN_CHOOSE_LEVEL') }),
       }),
     ],
@@ -282,7 +283,7 @@ const permissions: Field[] = [
       allow_writer_to_edit_all_posts || User.hasRole('HAS_ALLOW_ADMIN_TO_EDIT_POST'),
   ),
   option('only_writer_can_comment', 'WORKSPACE_ONLY_CONTRIBUTORS_COMMENTS'),
-  option('subscription_less', 'SUBLESS'),
+  tick('subscription_less', 'SUBLESS', { isHalf: true, hint: 'UI_AUTHORS_CHOOSE_RECIPIENTS' }),
   option('is_subscription_less_required', 'SUBLESS_REQUIRED', isOn('subscription_less')),
   option('everyone_can_export', 'ALL_READERS_CAN_EXPORT'),
   option('writers_can_export', 'WRITERS_CAN_EXPORT'),
