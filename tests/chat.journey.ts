@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { RunningServer } from '../server/app'
 import type { Message } from '../server/records/chat'
+import { moveClock } from '../scripts/moment'
 import { emailOf, expect, holdBack, listen, phone, test, type Who } from './fixtures'
 
 const idOf = ({ people }: RunningServer, who: Who) => people.byName(emailOf(who))!.id
@@ -357,18 +358,19 @@ test('each conversation shows its own messages, box and details, however fast or
   expect(written(server, short.id)).toHaveLength(3)
 })
 
+const setFocus = (page: Page, isHere: boolean) =>
+  page.evaluate((here) => {
+    document.hasFocus = () => here
+    dispatchEvent(new Event(here ? 'focus' : 'blur'))
+  }, isHere)
+
 test('messages are read once they have been on the screen of the window in use', async ({ open, server }) => {
   const { path, id } = addChannel(server, ['employee', 'manager'], { name: 'Lecture' })
   const page = await open('employee', path)
   await expect(box(page)).toBeEnabled()
-  const setFocus = (isHere: boolean) =>
-    page.evaluate((here) => {
-      document.hasFocus = () => here
-      dispatchEvent(new Event(here ? 'focus' : 'blur'))
-    }, isHere)
   const readId = () =>
     server.chat.channels.get(id)!.members.find((member) => member.id === idOf(server, 'employee'))!.readId
-  await setFocus(false)
+  await setFocus(page, false)
   const manager = server.people.byName(emailOf('manager'))!
   await expect.poll(() => server.live.isConnected(idOf(server, 'employee'))).toBe(true)
   const message = server.chat.write(server.chat.channels.get(id)!, manager, { content: 'Coucou' }) as Message
@@ -378,7 +380,7 @@ test('messages are read once they have been on the screen of the window in use',
     .getByRole('button', { name: /Lecture/ })
   await expect(row).toContainText('1 non lus')
   expect(readId()).toBeLessThan(message.id)
-  await setFocus(true)
+  await setFocus(page, true)
   await expect.poll(readId, { timeout: 10_000 }).toBe(message.id)
   await expect(row).not.toContainText('1 non lus')
 
@@ -386,6 +388,35 @@ test('messages are read once they have been on the screen of the window in use',
   await expect(bubble(page, 'Et à demain')).toBeInViewport()
   await page.goto('about:blank')
   await expect.poll(readId, { timeout: 3000 }).toBe(last.id)
+})
+
+test('the line above what is unread stays until something new is seen, also where the clock is ahead', async ({
+  open,
+  server,
+  clock,
+}) => {
+  const { path, id } = addChannel(server, ['employee', 'manager'], { name: 'Relecture', written: 2 })
+  const channel = server.chat.channels.get(id)!
+  const self = channel.members.find((member) => member.id === idOf(server, 'employee'))!
+  Object.assign(self, { readId: 0, updated_at: '2026-01-01 09:00:00' })
+  const say = async (content: string) => {
+    await clock.forward(2000) // a message has no more than its second
+    server.chat.write(channel, server.people.byName(emailOf('manager'))!, { content })
+  }
+  const page = await open('employee', path)
+  const line = page.getByRole('log').getByText(/messages? non lus?$/)
+  await expect(line).toHaveText('2 messages non lus')
+  await expect.poll(() => self.readId).toBeGreaterThan(0)
+  await page.waitForTimeout(5500) // longer than until the server hears that they are read
+  await expect(line).toBeVisible()
+
+  await page.evaluate(moveClock, 5 * 60_000)
+  await say('Vous êtes là ?')
+  await expect(bubble(page, 'Vous êtes là ?')).toBeVisible()
+  await expect(line).toHaveCount(0)
+  await setFocus(page, false)
+  await say('À plus tard')
+  await expect(line).toHaveText('1 message non lu')
 })
 
 test('on a phone the top bar searches the conversations', async ({ open, server }) => {

@@ -224,9 +224,9 @@ export class Conversation {
       .finally(() => (this.loadingOlder = null)))
   }
 
-  /** Marks everything up to now as seen. The time is taken from the newest message if the server's clock is ahead. */
+  /** Marks everything up to now as seen. */
   updateLastViewDate() {
-    if (this.areMessagesLoaded) this.lastViewDate = this.getPresent()
+    if (this.areMessagesLoaded) this.lastViewDate = this.getNewestDate() ?? this.lastViewDate
   }
 
   /** Tells the server that all is read. */
@@ -323,12 +323,13 @@ export class Conversation {
 
   private noteReading({ userId, muted }: { userId: number; muted?: boolean }) {
     const member = this.users.find((user) => toId(user) === Number(userId))
-    if (member) Object.assign(member, { updated_at: this.getPresent(), is_muted: muted ?? member.is_muted })
+    if (!member) return
+    Object.assign(member, { updated_at: this.getNewestDate() ?? member.updated_at, is_muted: muted ?? member.is_muted })
   }
 
-  private getPresent() {
-    const newest = toTime(toRaw(this.messages).at(-1)?.created_at)
-    return new Date(Math.max(Date.now(), newest)).toISOString()
+  /** Until when everything is read, by the server's clock: this device's may be ahead of messages that nobody has seen. */
+  private getNewestDate() {
+    return toRaw(this.messages).at(-1)?.created_at
   }
 }
 

@@ -12,9 +12,9 @@ export function useReading(conversation: Conversation) {
   let cancel = () => {}
   const isSeen = () => conversation.areMessagesLoaded && !conversation.failure && conversation.isAtEnd && hasAttention()
 
+  /** The line above the first unread message stays: whoever has just come looks for it. */
   function markAsRead() {
     cancel()
-    conversation.updateLastViewDate()
     if (conversation.hasNews) later(() => conversation.markAsRead(), pauseBeforeTelling)
   }
 
