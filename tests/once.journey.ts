@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 import { demoWorkspaces } from '../server/demo/workspaces'
-import { expect, goWithin, loseAnswer, test } from './fixtures'
+import type { RunningServer } from '../server/app'
+import { Sponsorship } from '../server/records/sponsorship'
+import { expect, goWithin, loseAnswer, test, type Who } from './fixtures'
 
 // The server has done what somebody asked for, but its answer never came: they press again.
 
@@ -53,3 +55,134 @@ test('a post whose answer was lost is there once; changed words replace it, and 
   await expect(composer(page).getByRole('textbox', { name: 'Exprimez-vous !' })).toHaveText('')
   expect(findPosts('Premier semis')).toHaveLength(1)
 })
+
+interface Kind {
+  who: Who
+  path: string | ((server: RunningServer) => string)
+  address: RegExp
+  method?: string
+  /** Up to the last button. */
+  fill: (page: Page) => Promise<unknown>
+  send: (page: Page) => Promise<unknown>
+  count: (server: RunningServer) => number
+}
+
+const words = 'Rien qu’une fois'
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const inDialog = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name })
+const countIn = (name: string) => (server: RunningServer) =>
+  server.store.collection<{ id: number }>(name).filter((record) => JSON.stringify(record).includes(words)).length
+
+const kinds: Record<string, Kind> = {
+  'a folder': {
+    who: 'admin',
+    path: `/folders/category/3/workspace/${demoWorkspaces.garden}`,
+    address: /\/folders$/,
+    async fill(page) {
+      await button(page, 'Créer un nouveau dossier').click()
+      await page.getByPlaceholder('Nom du dossier').fill(words)
+    },
+    send: (page) => inDialog(page, 'Valider').click(),
+    count: countIn('folders'),
+  },
+  'a group': {
+    who: 'employee',
+    path: '/channels',
+    address: /\/channels$/,
+    async fill(page) {
+      await button(page, 'Créer une discussion').click()
+      for (const name of ['Nicolas Ferrand', 'Chloé Barbier']) {
+        await page.getByRole('dialog').getByRole('combobox').fill(name.slice(0, 6))
+        await page.getByRole('dialog').getByRole('option', { name }).click()
+      }
+      await page.getByRole('textbox', { name: 'Nom du fil de discussion' }).fill(words)
+    },
+    send: (page) => inDialog(page, 'Valider').click(),
+    count: countIn('channels'),
+  },
+  'an instruction to an author': {
+    who: 'manager',
+    path: '/posts/review',
+    address: /\/posts\/comments$/,
+    async fill(page) {
+      await button(page, 'Refuser').first().click()
+      await inDialog(page, 'Demander des modifications').click()
+      await page.getByLabel("Vos consignes pour l'auteur").fill(words)
+    },
+    send: (page) => inDialog(page, 'Envoyer').click(),
+    count: countIn('comments'),
+  },
+  'a note about a lead': {
+    who: 'employee',
+    path(server) {
+      const { id } = server.people.byName('employee@demo.test')!
+      return `/palvoren/lead?id=${new Sponsorship(server).leads.find(({ ownerId }) => ownerId === id)!.id}`
+    },
+    address: /\/sponsorship\/lead\/note$/,
+    fill: (page) => page.getByLabel('Envoyer un note').fill(words),
+    send: (page) => page.getByRole('button', { name: 'Envoyer', exact: true }).click(),
+    count: (server) =>
+      new Sponsorship(server).leads.all().flatMap(({ notes }) => notes.filter(({ content }) => content === words))
+        .length,
+  },
+  'the booking of a slot': {
+    who: 'employee',
+    path: (server) => `/slots?track=${server.slots.tracks.find(({ isAutoBooking }) => !isAutoBooking)!.id}`,
+    address: /\/booking$/,
+    async fill(page) {
+      await button(page, /^Réserver le créneau/)
+        .first()
+        .click()
+      await page.getByRole('dialog').getByLabel('Titre').fill(words)
+    },
+    send: (page) => inDialog(page, 'Sauvegarder').click(),
+    count: countIn('slots'),
+  },
+  'the verdict on a comment': {
+    who: 'manager',
+    path({ discussions, posts, workspaces, people }) {
+      const manager = people.byName('manager@demo.test')!
+      const known = discussions.comments.find(
+        ({ kind, subjectId }) =>
+          kind === 'post' && workspaces.mayManage(posts.workspaceOf(posts.all.get(subjectId)!), manager),
+      )!
+      discussions.comments.removeWhere((comment) => comment.waiting_for_review)
+      discussions.comments.insert({ ...known, id: undefined, content: words, waiting_for_review: true })
+      return '/posts/review?tab=comments'
+    },
+    address: /\/comments\/\d+\/publish$/,
+    method: 'PUT',
+    fill: (page) => page.waitForLoadState('networkidle'),
+    send: (page) =>
+      button(page, /^Publier/)
+        .first()
+        .click(),
+    count: ({ discussions }) =>
+      discussions.comments.filter((comment) => comment.content === words && !comment.waiting_for_review).length,
+  },
+  'a tip of the back office': {
+    who: 'admin',
+    path: '/admin/tips',
+    address: /\/tips$/,
+    async fill(page) {
+      await button(page, 'Créer une astuce').click()
+      await page.getByRole('dialog').getByRole('textbox').first().fill(words)
+    },
+    send: (page) => inDialog(page, /^(Enregistrer|Sauvegarder|Valider)/).click(),
+    count: countIn('tips'),
+  },
+}
+
+for (const [name, { who, path, address, method = 'POST', fill, send, count }] of Object.entries(kinds))
+  test(`${name}, sent again after a lost answer, is there once`, async ({ open, server }) => {
+    const page = await open(who, typeof path === 'string' ? path : path(server))
+    await fill(page)
+    const line = await loseAnswer(page, method, address)
+    await send(page)
+    await line.isStored()
+    await line.restore()
+    await send(page)
+    await page.waitForLoadState('networkidle')
+    await expect(page.getByText(/par un collègue|plus disponible|n'a pas|Une erreur/)).toHaveCount(0)
+    expect(count(server)).toBe(1)
+  })
